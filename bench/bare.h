@@ -1,5 +1,5 @@
 #pragma once
-// A coroutine with nothing around it: what a task is measured against.
+// A plain coroutine without anything around it, with which tasks are compared.
 
 #include <coroutine>
 

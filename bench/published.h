@@ -1,5 +1,5 @@
 #pragma once
-// The default content, as it is published, in a folder for this run: for programs that measure the whole game.
+// Publishes the default content into a folder for this run: for programs that measure the whole game.
 
 #include <filesystem>
 

@@ -2,16 +2,16 @@
 #
 #   folder(engine/core USES engine/data)    declares src/engine/core, library "engine_core", tests "engine_core_tests"
 #   game_folders(core map USES engine/ui)   declares several folders that use each other, and the named ones
-#   folder_programs()                       once, after all folders: makes the test programs
+#   folder_programs()                       creates the test programs; call it once, after all folders
 #
-# Folders are object libraries: everything that registers itself by name is always linked in,
-# and two folders may use each other. A program links its folder and all that it reaches.
+# Folders are object libraries. So everything that registers itself by name is always linked in, and two folders may use
+# each other. A program links its folder and everything that this uses, directly or not.
 
 set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
     PkgConfig::SQLITE PkgConfig::ZSTD PkgConfig::BOX2D nlohmann_json::nlohmann_json Threads::Threads)
 
-# precompile(name header [flags]): compiles what most sources include, once for all of them; that halves the time of a build.
-# ccache knows the result by its content (.sum), so that working copies side by side share what they compile.
+# precompile(name header [flags]): compiles what most sources include, once for all of them. That halves the time of a
+# build. ccache recognises the result by its content (.sum), so that several working copies share what they compile.
 function(precompile name header)
   set(result ${PROJECT_BINARY_DIR}/${name}.pch)
   get_directory_property(options COMPILE_OPTIONS)
@@ -19,8 +19,8 @@ function(precompile name header)
                      "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION} ${ARGN}")
   set(compile ${CMAKE_CXX_COMPILER} ${flags} ${options} -I${PROJECT_SOURCE_DIR}/src -I${PROJECT_SOURCE_DIR}/tests
               -x c++-header ${PROJECT_SOURCE_DIR}/${header})
-  # A package that Debian renews has headers with old dates: ninja notices nothing, but the compiler refuses the result
-  # from then on. So each change of packages makes it anew.
+  # When Debian updates a package, its headers have old dates: ninja doesn't notice, but the compiler refuses the
+  # precompiled headers from then on. So they are rebuilt after each change of packages.
   file(GLOB packages /var/lib/dpkg/status)
   add_custom_command(
     OUTPUT ${result} ${result}.sum
@@ -40,8 +40,8 @@ function(use_precompiled target name)
   target_compile_options(${target} PRIVATE -include-pch ${PROJECT_BINARY_DIR}/${name}.pch)
 endfunction()
 
-# group_sources(result source...): neighbours in a folder are compiled as one, since most of the time goes into headers.
-# What a source keeps to itself therefore needs a name that its folder doesn't have yet.
+# group_sources(result source...): compiles neighbouring sources of a folder as one, since most of the time is spent on
+# headers. Therefore names that are private to a source must be unique in its folder.
 if(SANITIZE)
   set(group 1)  # shows that each source includes what it uses
 else()
@@ -76,7 +76,7 @@ function(folder path)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   string(REPLACE "/" "_" name ${path})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # that of a program, not of its tests
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")  # main() belongs to a program, not to its tests
   group_sources(sources ${sources})
   add_library(${name} OBJECT ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
@@ -96,7 +96,7 @@ function(game_folders)
   endforeach()
 endfunction()
 
-# link_folders(program folder...): a program that calls the folders, with everything they use, directly or not.
+# link_folders(program folder...): links these folders to a program, with everything that they use, directly or not.
 function(link_folders program)
   set(open ${ARGN})
   set(done "")
@@ -112,12 +112,13 @@ function(link_folders program)
   target_link_libraries(${program} PRIVATE ${done} ${ALL_LIBRARIES})
 endfunction()
 
-# Tests and benchmarks find the assets from wherever they are started.
+# Lets tests and benchmarks find the assets, wherever they are started.
 add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_folder.cpp)
 target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
 target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
 
-# test_program(name path folder): makes a program of tests/<path>/ that calls the folder, if there are any.
+# test_program(name path folder): creates a program from the tests in tests/<path>/, if there are any, and links this
+# folder to it.
 function(test_program name path folder)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
   if(NOT tests)
@@ -127,7 +128,7 @@ function(test_program name path folder)
   add_executable(${name}_tests ${tests})
   link_folders(${name}_tests ${folder})
   use_precompiled(${name}_tests precompiled_tests)
-  if(NOT name MATCHES "^engine_|^services$")  # these can play the whole game: tests/game_test.h
+  if(NOT name MATCHES "^engine_|^services$")  # all other tests can play the whole game: tests/game_test.h
     target_link_libraries(${name}_tests PRIVATE game_test content_builder)
   endif()
   target_link_libraries(${name}_tests PRIVATE in_project_folder GTest::gtest_main)
@@ -135,7 +136,8 @@ function(test_program name path folder)
     add_test(NAME ${name} COMMAND ${name}_tests)
     return()
   endif()
-  # These take minutes. In parts they keep all processors busy to the end; those that play the whole game begin.
+  # With sanitizers, tests take minutes. Split into parts, they keep all processors busy to the end. Those that play the
+  # whole game start first.
   foreach(part RANGE 3)
     add_test(NAME ${name}.${part} COMMAND ${name}_tests)
     set_tests_properties(${name}.${part} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=4;GTEST_SHARD_INDEX=${part}")
@@ -153,7 +155,7 @@ function(folder_programs)
   endforeach()
 endfunction()
 
-# benchmarks(program folder USES folder): makes a program of bench/<folder>/.
+# benchmarks(program folder USES folder): creates a program from bench/<folder>/.
 function(benchmarks program folder)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   file(GLOB benches CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${folder}/*.cpp)
@@ -161,5 +163,5 @@ function(benchmarks program folder)
   link_folders(${program} ${ARG_USES})
   use_precompiled(${program} precompiled)
   target_link_libraries(${program} PRIVATE in_project_folder benchmark::benchmark_main)
-  set_target_properties(${program} PROPERTIES EXCLUDE_FROM_ALL ${SANITIZE})  # there they would measure the sanitizers
+  set_target_properties(${program} PROPERTIES EXCLUDE_FROM_ALL ${SANITIZE})  # or they would measure the sanitizers
 endfunction()

@@ -1,5 +1,5 @@
-# cmake --install build --prefix FOLDER puts the game where desktops look for one. What isn't built or published yet is so
-# first, as in ./play.
+# cmake --install build --prefix FOLDER installs the game where desktops look for programs. Whatever isn't built or
+# published yet is built and published first, as in ./play.
 
 install(CODE "
   set(build \"${PROJECT_BINARY_DIR}\")
@@ -16,7 +16,7 @@ install(CODE [==[
     file(MAKE_DIRECTORY "${folder}")
     run("${build}/paint_icon" ${pixels} "${folder}/duskmere.png")
   endforeach()
-  # The entry names the whole path, and some letters have a meaning there.
+  # The desktop entry contains the whole path, in which some characters have to be escaped.
   get_filename_component(program "${CMAKE_INSTALL_PREFIX}/bin/duskmere" ABSOLUTE)
   string(REPLACE "%" "%%" program "${program}")
   string(REGEX REPLACE [=[["`$]]=] [=[\\\\\0]=] program "${program}")

@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every file includes, compiled once for all of them. Each file still includes what it uses.
+// Headers that nearly every file includes, precompiled. Each file must still include what it uses.
 
 #include <algorithm>
 #include <array>

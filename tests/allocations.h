@@ -1,6 +1,6 @@
 #pragma once
-// Counts how often this thread asks for memory. It takes the place of the usual `new`, so one file of a program includes
-// it, once.
+// Counts the memory allocations of this thread. Replaces the global `new`, so only one file of a program may include
+// it.
 
 #include <cstddef>
 #include <cstdlib>

@@ -34,9 +34,8 @@
 namespace game {
 namespace {
 
-// The game's content, published once for all tests of a program. Whoever runs many of them names a folder where it is
-// published already; they play with a copy, as new content there would send a player in the middle of a fight back to
-// the start.
+// The game's content, published once for all tests of a program. To run many programs, publish it once and set
+// PUBLISHED_CONTENT to that folder. Each program uses a copy, since a change in the folder would reload the game.
 class Published {
 public:
     Published() {
@@ -57,8 +56,8 @@ private:
     std::string path_;
 };
 
-// An ASSERT that fails in a function called by a test ends the test, too. Otherwise it would go on without the screen
-// that never opened, and crash before anybody reads why.
+// Makes a failed ASSERT in a called function end the test as well. Otherwise the test would continue, for example
+// without the screen that never opened, and crash before it has reported the reason.
 class LastWord final : public testing::EmptyTestEventListener {
     void OnTestPartResult(const testing::TestPartResult& result) override {
         if (result.fatally_failed()) throw testing::AssertionException(result);
@@ -86,9 +85,9 @@ void GameTest::SetUp() {
         (testing::UnitTest::GetInstance()->listeners().Append(new LastWord), true);
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
-    DialogueSystem::TapsOnAfter = 0.5f;  // tests of conversations tap on themselves
+    DialogueSystem::TapsOnAfter = 0.5f;  // conversations continue on their own; their tests change this
     SetClockByFrames();
-    player = {};  // whose life begins by this clock
+    player = {};  // again, since its records contain times of this clock
     DevelopersGame::IsOn = true;
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));
@@ -102,14 +101,14 @@ void GameTest::TearDown() {
 }
 
 void GameTest::StartGame() {
-    Node::OffersItsBattle = false;  // the map waits for the finger of the test
+    Node::OffersItsBattle = false;  // otherwise the map would open battles on its own
     const engine::Async<bool> start = player.StartGame();
     ASSERT_TRUE(Run([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
     ASSERT_TRUE(start.Result());
-    // Whatever opens on the map does so now: until then nothing can be touched.
+    // Let everything that opens automatically on the map do so now. Until then all input is refused.
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
-    // A test that counts on them fails further on, and couldn't say why.
+    // Without this warning, a test that needs the creature would fail later for no obvious reason.
     for (const auto& creature : player.creatures)
         if (!creature->Content())
             engine::LogWarning("The game has no creature " + engine::ToText(*creature->tid) + ", whom the player owns");
@@ -124,7 +123,7 @@ void GameTest::Restart() {
 void GameTest::Reload() {
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
     GameBaseLoader::Instance()->ReloadGame();
-    ASSERT_TRUE(Run([&] { return !before && HasStarted(); })) << "the game doesn't begin anew";
+    ASSERT_TRUE(Run([&] { return !before && HasStarted(); })) << "the game doesn't reload";
 }
 
 bool GameTest::Run(const std::function<bool()>& condition) {

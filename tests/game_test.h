@@ -1,21 +1,21 @@
 #pragma once
-// For tests of what the player sees and does: the whole game with the content that ships, a player who is signed in,
-// and a finger. It needs neither a window nor time.
+// For tests of what the player sees and does: the whole game with its real content, a signed-in player, and a simulated
+// finger. The tests need no window, and don't wait for real time.
 //
 //   class ShopTest : public GameTest {};
 //
 //   TEST_F(ShopTest, AnEggCostsCoins) {
 //       player.purse->SoftCurrency = 500;
 //       StartGame();
-//       auto& buying = Answers(MBuyEgg::SMsg{.Price = 100});         // in place of the server
+//       auto& buying = Answers(MBuyEgg::SMsg{.Price = 100});         // replies instead of the server
 //       Open<State::Shop>();
 //       Press("BuyEgg");
 //       EXPECT_EQ(buying.Requests.at(0).EggPID, 7u);
 //       EXPECT_EQ(TextOf("Coins"), "400");
-//       TakePicture("shop");             // with PICTURES=/tmp in the environment, and GAME_LANGUAGE=German
+//       TakePicture("shop");             // if PICTURES=/tmp is set; GAME_LANGUAGE=German changes the language
 //   }
 //
-// A test that needs a player, but no game around him, calls SignIn().
+// Tests that need a player, but not the whole game, call SignIn().
 
 #include "data/layer/data_layer.h"
 #include "devtools/answer.h"
@@ -28,7 +28,7 @@
 
 namespace game {
 
-// A new player's records, simply there.
+// Creates the records of a new player, without a server.
 UserData& SignIn();
 
 class GameTest : public EngineTest {
@@ -36,21 +36,21 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    // ---- Before the start: who plays ----
+    // ---- The player, to be changed before StartGame() ----
     MadeUpPlayer player;
 
     // ---- The game ----
-    void StartGame();       // up to the first screen
-    static void Restart();  // the program ends without a goodbye, and the same player starts it again
-    static void Reload();   // as after another language was chosen: the program goes on, and the game begins anew
-    // Steps until it holds. False when that takes too long. Files and pictures that are under way take no time.
+    void StartGame();       // until the first screen is open
+    static void Restart();  // kills the program, and starts it again with the same player
+    static void Reload();   // reloads the game while the program keeps running, as after a change of the language
+    // Runs frames until the condition holds; false if that takes too long. Waiting for files or pictures doesn't count.
     static bool Run(const std::function<bool()>& condition);
 
-    // On another day, for client and server alike. He has played on those between.
+    // Moves client and server to another time, as if the player had played on the days between.
     static void GoTo(engine::DateTime time);
-    static void LeaveOpenUntil(engine::DateTime time);  // the game; nobody touches it
+    static void LeaveOpenUntil(engine::DateTime time);  // the same, but without any input in the meantime
 
-    // What the server replies from now on; or a function of the request.
+    // Replaces the server's reply to a request, by a fixed one or by a function of the request.
     template <class Reply>
     static Answer<typename Reply::Definition>& Answers(Reply reply) {
         return Answers<typename Reply::Definition>([reply](const auto&) { return reply; });
@@ -62,18 +62,18 @@ protected:
         return *answer;
     }
 
-    // ---- What the player does and sees; objects are called by name ----
+    // ---- What the player does and sees; objects are found by name ----
     template <class S>
     static void Open() {
         Open(S());
     }
-    static void Open(State::Type screen);          // and waits for the curtain
-    static void EnterBattle(bool for_key = true);  // the first one that there is, up to its start
+    static void Open(State::Type screen);          // also waits until the curtain is open
+    static void EnterBattle(bool for_key = true);  // starts the first loaded battle
     static void Press(std::string_view name);
-    static std::string TextOf(std::string_view name);  // of the object, or the first text in it
-    static void TakePicture(const std::string& name);  // nothing without a folder for them
+    static std::string TextOf(std::string_view name);  // the first text in the object
+    static void TakePicture(const std::string& name);  // does nothing if PICTURES isn't set
 
-    // The server knows him as his game does.
+    // Checks that client and server have the same records.
     static void ExpectSameOnServer(const std::string& when = "");
 
 private:

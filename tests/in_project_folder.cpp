@@ -1,5 +1,5 @@
-// Test programs run in the project's folder, wherever they are started. Only this file knows where that is: the others
-// compile to the same in every working copy.
+// Makes test programs run in the project's folder, wherever they are started. Only this file contains its path, so that
+// all others compile to the same result in every working copy.
 
 #include <unistd.h>
 

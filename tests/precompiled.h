@@ -1,5 +1,5 @@
 #pragma once
-// As src/precompiled.h, for the tests.
+// Like src/precompiled.h, but for the tests.
 
 #include <gtest/gtest.h>
 

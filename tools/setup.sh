@@ -9,7 +9,7 @@ packages="
     libgtest-dev libbenchmark-dev ca-certificates tzdata
     fonts-quicksand fonts-noto-color-emoji fonts-noto-core fonts-wqy-microhei"
 
-# tell_usage [option]: where one is given, the script prints what it says of itself at its top, and ends.
+# tell_usage [option]: if an option is given, prints the comment at the top of the script, and ends the script.
 tell_usage() {
     [[ $1 == -* ]] || return 0
     sed -n '2,/^[^#]/s/^# \?//p' "$0"
@@ -17,7 +17,7 @@ tell_usage() {
     exit
 }
 
-# install_missing [package...]: installs what this machine lacks, and the named ones.
+# install_missing [package...]: installs the packages that this machine lacks, including the named ones.
 install_missing() {
     local packages="$packages $*"
     local installed missing="" package as_root=""
@@ -50,12 +50,12 @@ build() {
     cmake --build "$folder" --target "$target"
 }
 
-# publish_content FOLDER: makes the files that the game downloads, from assets/content. Only what changed.
+# publish_content FOLDER: creates the files that the game downloads, from assets/content. Writes only what has changed.
 publish_content() {
     build "$1" build_content && "$root/$1/build_content" "$root/assets/content" "$root/$1/content"
 }
 
-# open_display SIZE: a screen that nobody sees, until close_display.
+# open_display SIZE: starts a screen that isn't visible. close_display ends it.
 display=
 open_display() {
     local number

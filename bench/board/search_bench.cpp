@@ -1,5 +1,5 @@
-// The opponent thinks through every move on a full board, up to 686 with all that follows from them. He moves within
-// one frame, so it may take 2 ms.
+// Measures how long the opponent needs to try every move on a full board: up to 686, with all cascades. It happens
+// within one frame, so it may take 2 ms.
 #include <benchmark/benchmark.h>
 
 #include "allocations.h"
@@ -13,7 +13,8 @@ using namespace game;
 
 namespace {
 
-// Full but for the danger zone. Two blocks have room where one of them lay.
+// Returns a board that is full except for the danger zone. Two blocks fit into a column from which one of them was
+// taken.
 std::string Blocks(std::string_view kinds) {
     std::string text = ".......\n-------\n";
     for (int row = 0; row < 8; ++row) {

@@ -1,5 +1,5 @@
-// A start of the game with all its content on the disk: reading the whole catalogue and all texts, beside the JSON
-// library's own parse of the same bytes.
+// Measures a start of the game with all its content on the disk: reading the whole catalogue and all texts, compared
+// with the JSON library's own parsing of the same bytes.
 #include <benchmark/benchmark.h>
 
 #include <nlohmann/json.hpp>
@@ -23,7 +23,7 @@ using namespace game;
 
 namespace {
 
-// And what is in its files.
+// The published content, with what its files contain.
 struct Readable : Published {
     Readable() {
         engine::Folder content(Folder());
@@ -79,8 +79,8 @@ void GameLoads(benchmark::State& state) {
 }
 BENCHMARK(GameLoads)->Name("Content/the game loads them (at most three times)")->Unit(benchmark::kMicrosecond);
 
-// The whole way from nothing to the first screen, as a returning player goes it. The time is the work; "played" is how
-// long he waits on a machine that does it beside the opening: under 2 seconds.
+// Measures the whole start up to the first screen, for a returning player. The time is the work; "played" is how long
+// the player waits on a machine that does this work during the opening: under 2 seconds.
 void GameStarts(benchmark::State& state) {
     Content();
     engine::Loop::Restart();
@@ -103,8 +103,7 @@ void GameStarts(benchmark::State& state) {
 }
 BENCHMARK(GameStarts)->Name("Start/up to the first screen")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The pictures of the opening, while the game loads between them: from the dark to the name over the lake. Returns how
-// many milliseconds each took.
+// Draws the whole opening, while the game loads between its frames. Returns how many milliseconds each frame took.
 std::vector<double> DrawOpening(engine::Painter& painter) {
     std::vector<double> pictures;
     engine::Loop::Restart();

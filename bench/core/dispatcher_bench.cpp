@@ -1,4 +1,4 @@
-// A request and its reply, beside two bare coroutine frames made and finished in the same run.
+// Measures a request and its reply, compared with creating and finishing two plain coroutines.
 
 #include <benchmark/benchmark.h>
 

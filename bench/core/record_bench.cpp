@@ -1,4 +1,4 @@
-// Changing a property that nobody observes takes no memory.
+// Shows that changing a property without observers allocates no memory.
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-// A frame of what moves: animators that play a clip, and tweens.
+// Measures a frame with many things that move: animators that play a clip, and tweens.
 
 #include <benchmark/benchmark.h>
 

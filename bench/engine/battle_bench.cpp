@@ -1,5 +1,5 @@
-// A battle at its busiest, drawn without a graphics card: creatures that breathe, a full board, lights everywhere. At
-// 60 pictures a second there are 16 ms for one.
+// Measures a battle at its busiest, drawn without a graphics card: creatures that breathe, a full board, lights
+// everywhere. At 60 frames per second there are 16 ms for one.
 
 #include <benchmark/benchmark.h>
 
@@ -10,7 +10,7 @@ namespace {
 
 using namespace engine;
 
-// ---- What the artists paint ----
+// ---- Pictures ----
 
 void PaintStage(Painting& p, std::string_view) {
     p.Everywhere([](Vec2 at) {
@@ -117,7 +117,7 @@ private:
         }
     }
 
-    // What shines: rays behind the praise, a halo around each block that matches, sparks, orbs on their way.
+    // Draws everything that shines: rays behind the praise, a halo around each matching block, sparks, and flying orbs.
     void Lights(Painter& painter, float time) const {
         const auto shine = [&](const Sprite& sprite, Vec2 at, float size, float angle, Color color) {
             Paint paint(color, true);

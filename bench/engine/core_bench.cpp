@@ -1,4 +1,4 @@
-// What the engine's core costs beside the bare thing that it wraps, measured in the same run.
+// Measures what the engine's core costs, compared with the plain C++ that it wraps.
 
 #include <benchmark/benchmark.h>
 
@@ -17,7 +17,7 @@ using namespace engine;
 constexpr int kTasks = 100000;
 constexpr int kComponents = 10000;
 
-// ---- A task that waits for the next frame, beside a bare coroutine handle ----
+// ---- A task that waits for the next frame, compared with a plain coroutine handle ----
 
 Bare CountBare(int64_t& count) {
     for (;;) {
@@ -55,7 +55,7 @@ void WaitingTasks(benchmark::State& state) {
 }
 BENCHMARK(WaitingTasks)->Unit(benchmark::kMillisecond);
 
-// ---- Updating components, beside a loop of virtual calls ----
+// ---- Updating components, compared with a loop of virtual calls ----
 
 struct Spinner : Component {
     void Update() override { angle += 1; }
@@ -81,7 +81,7 @@ void UpdatingComponents(benchmark::State& state) {
 }
 BENCHMARK(UpdatingComponents)->Unit(benchmark::kMicrosecond);
 
-// ---- A screen of two thousand components is hidden and shown; ten thousand objects go ----
+// ---- Hiding and showing a screen of two thousand components; destroying ten thousand objects ----
 
 void HidingAndShowing(benchmark::State& state) {
     Loop::Restart();
@@ -111,7 +111,7 @@ void DestroyingChildren(benchmark::State& state) {
 }
 BENCHMARK(DestroyingChildren)->Unit(benchmark::kMicrosecond);
 
-// ---- Raising an event with ten handlers, beside ten std::function calls ----
+// ---- Raising an event with ten handlers, compared with ten std::function calls ----
 
 void TenFunctions(benchmark::State& state) {
     int64_t sum = 0;

@@ -1,4 +1,5 @@
-// Reading and writing a described record, beside the JSON library's own parse and dump of the same text.
+// Measures reading and writing a described record, compared with the JSON library's own parse and dump of the same
+// text.
 #include <benchmark/benchmark.h>
 
 #include <nlohmann/json.hpp>

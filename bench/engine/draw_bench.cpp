@@ -1,5 +1,5 @@
-// A full screen in the size of a desktop window, drawn without a graphics card. At 60 pictures a second there are 16
-// ms.
+// Measures how long it takes to draw a full screen in the size of a desktop window without a graphics card. At 60
+// frames per second there are 16 ms for one.
 
 #include <benchmark/benchmark.h>
 
@@ -9,7 +9,7 @@ namespace {
 
 using namespace engine;
 
-// Everything moves by a pixel from picture to picture: what stands still isn't drawn again.
+// Moves everything by a pixel in each frame, because what stands still isn't drawn again.
 void Draw(benchmark::State& state, const std::function<void(Painter&)>& content) {
     const auto painter = Painter::Offscreen(540, 960);
     float shift = 0;
@@ -45,7 +45,7 @@ void TextLines(benchmark::State& state) {
 }
 BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
-// Lights that grow and shrink: no two pictures show them in the same size.
+// Lights that grow and shrink, so that no two frames show them in the same size.
 void BreathingGlows(benchmark::State& state) {
     const Sprite glow = Sprite::Parse("circle:#ffe08a glow:#ffcf70,160");
     float size = 300;

@@ -1,4 +1,5 @@
-// One frame of a full screen: the gallery, with its hundred rows. At 60 pictures a second there are 16 ms.
+// Measures one frame of a full screen: the gallery, with its hundred rows. At 60 frames per second there are 16 ms for
+// one.
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-// What a frame pays when a preference has changed, beside waiting until the disk has it.
+// Measures what a frame costs after a preference has changed, compared with waiting until the disk has it.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// The frames in between are left out: the disk has time to finish.
+// Lets the disk finish between two measurements, as it could between two changes in the game.
 void ChangeOne(benchmark::State& state, const std::function<void()>& save) {
     std::string folder = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
     if (!mkdtemp(folder.data()) || !OpenPlayerData(folder)) std::abort();

@@ -1,4 +1,5 @@
-// Copying a template as a board does with its blocks, beside making the same objects and components by hand.
+// Measures copying a template, as a board does for its blocks, compared with creating the same objects and components
+// by hand.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/loop.h"
@@ -11,7 +12,8 @@ using namespace engine;
 
 namespace {
 
-// As many as a board has. They go together: stopping the clock for each would cost as much as making it.
+// Creates as many blocks as a board has, and then destroys them together: stopping the clock for each would take as
+// long as creating it.
 void MakeBlocks(benchmark::State& state, const std::function<Object*()>& make) {
     constexpr int kBlocks = 64;
     std::vector<Object*> blocks(kBlocks);

@@ -1,4 +1,5 @@
-// What sound costs: reading what there is at the start, making it on other threads, and mixing it all the time.
+// Measures what sound costs: reading the tables at the start, creating sounds on other threads, and mixing them all the
+// time.
 
 #include <benchmark/benchmark.h>
 
@@ -34,7 +35,7 @@ BENCHMARK_CAPTURE(MakingASound, OfACreature, "creature_Beast_Fire_Tank_special")
     ->UseRealTime();
 BENCHMARK_CAPTURE(MakingASound, OfTheLake, "music/lake")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// A busy battle: music, fifteen effects, and a hundred sources that are free.
+// A busy battle: music, fifteen effects, and a hundred idle sources.
 void MixingASecond(benchmark::State& state) {
     const auto clip = LoadAll() ? FindSound("music/lake") : nullptr;
     if (!clip) return state.SkipWithError("there is no music");

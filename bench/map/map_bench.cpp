@@ -1,4 +1,4 @@
-// The map as the player meets it: coming from the town may take 300 ms, a frame while he drags along the way 16 ms.
+// Measures the map: opening it from the town may take 300 ms, a frame while the player drags it 16 ms.
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -21,11 +21,12 @@ namespace {
 class Player {
 public:
     Player() {
-        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // the curtain takes no time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
         ShowOn(540);
         const auto start = MadeUpPlayer::Experienced().StartGame();
         while (!start.IsDone()) Wait();
-        // What is painted when it is first seen is there afterwards.
+        // Some pictures are painted when they are shown for the first time, so both screens are opened before anything
+        // is measured.
         for (const State::Type screen : {State::Type(State::Map()), State::Type(State::Hub())}) {
             GoTo(screen);
             for (int frame = 0; frame < 100; ++frame) Frame();
@@ -81,7 +82,7 @@ void Drags(benchmark::State& state) {
     const int from = MapManager::Instance()->CurrentNodeIndex;
     int step = 0;
     bool has_moved = false;
-    for (auto _ : state) {  // half a screen down, and again: back along the way, and then forwards
+    for (auto _ : state) {  // half a screen at a time: ten times back along the way, and then ten times forwards
         const float part = float(step % 20) / 20, side = step / 200 % 2 ? 1.0f : -1.0f;
         const engine::Vec2 finger{screen.x / 2, screen.y * (0.5f + side * (part - 0.5f) * 0.5f)};
         if (step % 20 == 0)

@@ -1,4 +1,5 @@
-// The player's collection with 600 creatures in it. To open it may take 100 ms, another filter one frame: 16 ms.
+// Measures the player's collection with 600 creatures in it. Opening it may take 100 ms, changing the filter one frame:
+// 16 ms.
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -26,13 +27,14 @@ constexpr int kCreatures = 600;
 class Player {
 public:
     Player() {
-        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // the curtain takes no time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
         engine::SetScreen({540, 960}, 200);
         MadeUpPlayer player = MadeUpPlayer::Experienced();
         for (int i = 0; i < kCreatures; ++i) player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
         const auto start = player.StartGame();
         while (!start.IsDone()) Wait();
-        // What is painted when it is first seen is there afterwards.
+        // Some pictures are painted when they are shown for the first time, so the screen is opened before anything is
+        // measured.
         GoTo(State::MonsterCollection());
         if (MonsterCollectionSystem::Instance()->FilteredList.size() < kCreatures) std::abort();
         for (int frame = 0; frame < 100; ++frame) Frame();
@@ -65,7 +67,7 @@ Player& ThePlayer() {
     return player;
 }
 
-// As when it is opened for the first time: its templates are copied, its content is loaded.
+// Opens the screen as if for the first time: its templates are copied, and its content is loaded.
 void Opens(benchmark::State& state) {
     Player& player = ThePlayer();
     for (auto _ : state) {

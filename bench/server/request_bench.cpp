@@ -1,5 +1,5 @@
-// What a request costs that changes one record, beside writing that record as it is stored. At most three times as
-// much.
+// Measures a request that changes one record, compared with just writing that record as it is stored. It may cost three
+// times as much.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -21,7 +21,7 @@ using engine::Loop::RunUntil;
 
 namespace {
 
-// A guest in a folder on a real disk, with the record of somebody who has played for long.
+// A guest account in a folder on a real disk, with the records of an experienced player.
 class Player {
 public:
     Player() {

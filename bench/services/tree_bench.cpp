@@ -1,5 +1,5 @@
-// What a save costs the frame in which it happens: the whole record of a player, some creatures of a collection, and
-// reading a full collection at the start. What the copy of each midnight costs.
+// Measures what a save costs the frame in which it happens: for the whole record of a player, and for some creatures of
+// a collection. Also measures reading a full collection at the start, and the backup that is made each midnight.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -63,7 +63,7 @@ void ReadCollection(benchmark::State& state) {
 }
 BENCHMARK(ReadCollection)->Unit(benchmark::kMicrosecond);
 
-// After a day on which he has saved a hundred times.
+// Measures the backup after a day with a hundred saves.
 void KeepDailyCopy(benchmark::State& state) {
     Json collection;
     for (int i = 0; i < 120; ++i) collection[std::to_string(i)] = Record(25);

@@ -1,5 +1,5 @@
 #pragma once
-// One sheet of small pictures, a moment apart: what led to the end of a run, for those who judge how things move.
+// Collects the last pictures of a run on one sheet, to judge how things move.
 
 #include <deque>
 #include <string>
@@ -10,7 +10,7 @@ namespace app {
 
 class Film {
 public:
-    // So many seconds apart. Large ones show each number, but fewer of them find room.
+    // The pictures are `apart` seconds apart. On large ones every number is legible, but the sheet holds fewer of them.
     explicit Film(double apart, bool large = false)
         : apart_(apart), width_(large ? 360 : 200), in_a_row_(large ? 6 : 10), most_(large ? 18 : 50) {}
     bool IsDue(double now) const { return now >= next_; }

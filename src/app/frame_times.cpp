@@ -14,7 +14,7 @@
 namespace app {
 namespace {
 
-constexpr double kLate = 0.033;  // two of sixty pictures a second
+constexpr double kLate = 0.033;  // seconds: two frames at 60 frames per second
 
 double Read(clockid_t clock) {
     timespec now;
@@ -22,12 +22,12 @@ double Read(clockid_t clock) {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-// On the clock that also runs while the machine sleeps. Loading the program counts.
+// Returns when the program was started, on CLOCK_BOOTTIME. So the times include how long it took to load the program.
 double ProgramStart() {
     std::ifstream file("/proc/self/stat");
     std::string text(std::istreambuf_iterator<char>(file), {});
     std::istringstream words(text.substr(std::min(text.rfind(')') + 1, text.size())));
-    constexpr int kStartTime = 20;  // behind the program's name
+    constexpr int kStartTime = 20;  // the start time is the 20th word after the program's name
     std::string word;
     for (int i = 0; i < kStartTime; ++i) words >> word;
     return engine::ParseNumber<double>(word).value_or(0) / double(sysconf(_SC_CLK_TCK));
@@ -66,8 +66,8 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
-// Between two moments of the game's clock. A machine that is busy with other things shows fewer pictures: what counts
-// is what all of them would take.
+// Returns how much of a core the game took between two moments of its clock. A machine that is busy with other things
+// shows fewer frames, so this is what the full number of frames would take.
 double FrameTimes::ShareOfCore(double from, double to) const {
     const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
                last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);

@@ -1,5 +1,5 @@
 #pragma once
-// How long the frames of a run took, and where: a line for each, for those who look for what makes the game stutter.
+// Records how long each frame of a run took, and on which screen, to find out what makes the game stutter.
 //
 //   ./play --frames times.csv
 
@@ -10,22 +10,22 @@ namespace app {
 
 class FrameTimes {
 public:
-    void Begin();  // a frame's work, once its time has come
-    void Drawn();  // the world has moved on; what follows puts it on the screen
+    void Begin();  // call it when a frame begins, after waiting for its time
+    void Drawn();  // call it after the game's step, before the picture is shown
     void End(std::string screen);
     bool Save(const std::string& file) const;
-    // How many, how many came late, and the slowest; and what the last screen took of a core, soon after it was opened
-    // and when nobody had touched anything for a while.
+    // Returns the number of frames, the number of late ones, and the slowest one; and how much of a core the last
+    // screen took, soon after it was opened and in the last seconds of the run.
     std::string Summary() const;
 
 private:
     struct Moment {
-        double clock, main, all;  // of the machine, and of the processor: the main thread's, and that of all threads
+        double clock, main, all;  // real time, and processor time of the main thread and of all threads
     };
     struct Frame {
         double at;  // seconds since the program was started
         double took, stepped, main, all;
-        double played, spent;  // until its end, by the game's clock and by that of the processor
+        double played, spent;  // at its end: the game's clock, and the processor time of all threads
         std::string screen;
     };
     double ShareOfCore(double from, double to) const;

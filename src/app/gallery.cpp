@@ -49,7 +49,7 @@ void Gallery::OnCoin(Particle) {
     purse->Play("pulse");
 }
 
-// ---- What is fetched flies, the counter counts, and its row leaves ----
+// ---- Rewards: coins fly, the counter counts up, and the row disappears ----
 
 void Gallery::Fetch() {
     Object* row = GetObject()->Child("Content/Days/Column/Window/Things/Wheel");
@@ -70,7 +70,7 @@ Routine Gallery::Strike() {
     fox->Set("idle", true);
 }
 
-// The animation says when a blow lands.
+// Called by the animation of the attack when the blow lands.
 void Gallery::OnHit(ClipEvent) {
     dragon->Set("hit");
     dragon->Queue("idle", true);

@@ -1,6 +1,6 @@
 #pragma once
-// The gallery: everything that screens are made of, and an example of how one is written. Its objects and what they are
-// wired to are in assets/scenes/gallery.json.
+// The gallery shows everything that screens are made of, and is an example of how to write one. Its objects and the
+// connections between them are in assets/scenes/gallery.json.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"

@@ -16,12 +16,13 @@ namespace {
 
 using namespace game;
 
-// Whose sound is still being made isn't heard. Without loudspeakers nobody makes any.
+// A voice can't be heard before its sound has been rendered. Without an audio device nothing is rendered, and `data` is
+// empty.
 bool IsHeardMusic(const engine::mixer::Voice& voice) {
     return voice.Runs() && voice.group->in && voice.group->in->name == "Music" && (!voice.data || voice.data.IsReady());
 }
 
-// What comes after a fight is another place, which sounds otherwise.
+// The results of a battle have music of their own, so they are recorded as another screen.
 bool IsFightOver() {
     const State::Type screen = StateManager::CurrentState();
     if ((screen != State::Battle() && screen != State::BattlePvP()) || CombatSystemBase::IsNull()) return false;
@@ -41,7 +42,7 @@ void HeardMusic::Listen(const std::string& screen) {
     float most = 0;
     for (const auto& voice : engine::mixer::voices) {
         const float loudness = IsHeardMusic(*voice) ? voice->volume * voice->group->Loudness() : 0;
-        if (loudness <= most) continue;  // one piece fades into another
+        if (loudness <= most) continue;  // while one piece fades into another, the louder one counts
         most = loudness;
         second.piece = voice->clip->Name();
         second.position = float(voice->position);

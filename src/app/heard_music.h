@@ -1,5 +1,5 @@
 #pragma once
-// Which music was heard, and where in it: a line for each second, for those who look after its variety.
+// Records which piece of music was heard in each second, and at which position, to judge how varied the music is.
 //
 //   ./play --music heard.csv
 
@@ -10,7 +10,7 @@ namespace app {
 
 class HeardMusic {
 public:
-    void Listen(const std::string& screen);  // once a frame
+    void Listen(const std::string& screen);  // call it once per frame
     bool Save(const std::string& file) const;
 
 private:

@@ -19,7 +19,7 @@ void SetIcon(SDL_Window* window, const engine::Bitmap& icon) {
     for (int y = 0; y < icon.height; ++y) {
         auto* row = reinterpret_cast<Uint32*>(static_cast<std::byte*>(surface->pixels) + y * surface->pitch);
         for (int x = 0; x < icon.width; ++x) {
-            const engine::Color color = icon.At(x, y);  // there it isn't multiplied by alpha
+            const engine::Color color = icon.At(x, y);  // not premultiplied by alpha
             const auto byte = [](float part) { return Uint32(std::lround(part * 255)); };
             row[x] = byte(color.a) << 24 | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
         }

@@ -1,5 +1,5 @@
 #pragma once
-// The picture of the game in the window's corner and in the task bar: the first companion, before the lake at dusk.
+// The icon of the game in the window and in the task bar: the first companion, in front of the lake at dusk.
 
 #include "engine/draw/workshop.h"
 
@@ -7,7 +7,7 @@ struct SDL_Window;
 
 namespace app {
 
-engine::Workshop::Order PaintIcon();  // beside the game: the first picture doesn't wait for it
+engine::Workshop::Order PaintIcon();  // on another thread: the first frame doesn't wait for it
 void SetIcon(SDL_Window* window, const engine::Bitmap& icon);
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// The program: reads the options, opens folders, window and loudspeakers, loads the first scene and keeps time.
+// main(): reads the options, opens folders, window and audio device, loads the first scene, and runs the game.
 
 #include <malloc.h>
 #include <unistd.h>
@@ -50,7 +50,7 @@ namespace {
 using Time = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-constexpr double kLongestFrame = 0.25;  // after a pause of the machine the game goes on where it was
+constexpr double kLongestFrame = 0.25;  // seconds; after the machine has slept, the game resumes where it was
 
 // Seconds since the machine started, including those that it slept.
 double SecondsSinceBoot() {
@@ -59,9 +59,9 @@ double SecondsSinceBoot() {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-// What comes with the program. Installed, it lies in share/games/duskmere, as ~/.local/share/duskmere is the player's;
-// else the assets lie beside the folder where the program was built, and the content that it downloads is published in
-// there.
+// Finds the files that come with the program. If the game is installed, they are in share/games/duskmere, because
+// ~/.local/share/duskmere holds the player's data. Otherwise the assets are beside the build folder, and the content
+// that the game downloads is inside it.
 struct GameFolders {
     std::filesystem::path assets, content;
 };
@@ -73,7 +73,7 @@ GameFolders FindGame() {
     return {program.parent_path() / "assets", program / "content"};
 }
 
-// Says why the game doesn't start: in the terminal, or in a window where there is none.
+// Tells the player why the game can't start, also in a dialog if there is no terminal. Returns the exit code.
 int Refuse(const app::Options& options, const std::string& reason) {
     const std::string text = app::InPlayersLanguage("The game can't start. " + reason);
     std::fprintf(stderr, "%s\n", text.c_str());
@@ -91,12 +91,12 @@ engine::FileStatus OpenFolders(const std::filesystem::path& data) {
     return status;
 }
 
-// Whoever plays a screen or a scene by itself.
+// A single screen or scene is opened with an invented player.
 bool IsForSomebodyMadeUp(const app::Options& options) {
     return !options.screen.empty() || !options.scene.empty();
 }
 
-// The folder of the player's data. That of somebody made up goes with the program.
+// The folder of the player's data. Without --data, an invented player has a temporary one, which is deleted at the end.
 class PlayerFolder {
 public:
     explicit PlayerFolder(const app::Options& options) : path_(options.data) {
@@ -119,7 +119,8 @@ private:
     bool goes_ = false;
 };
 
-// Lies where somebody made up lives: another one may take his place, until a player goes on there.
+// A file that marks the data of an invented player, which another invented player may replace. It is removed as soon as
+// a real player uses the folder.
 constexpr const char* kMadeUp = "made_up";
 
 void TellWhoLivesIn(const std::filesystem::path& folder, bool is_made_up) {
@@ -135,7 +136,7 @@ bool IsFreeForSomebodyMadeUp(const std::filesystem::path& folder) {
     return !services::RecordStore::HasPlayer(folder) || std::filesystem::exists(folder / kMadeUp, error);
 }
 
-// In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
+// In a fast run the device's clock advances with the frames. With the real time, the game's timers would be too slow.
 void SetClock(const app::Options& options) {
     if (!options.fast && options.date.empty()) return;
     const engine::DateTime start = engine::ParseDate(options.date, engine::Zone::Utc).value_or(engine::UtcNow());
@@ -144,14 +145,14 @@ void SetClock(const app::Options& options) {
     });
 }
 
-std::string failure;                // why the scene that was asked for can't be shown
-std::optional<double> begun = 0.0;  // from when on the seconds of play count
+std::string failure;                // why the requested scene can't be shown
+std::optional<double> begun = 0.0;  // from when on --seconds counts; empty: not yet
 
 void TakeTaps(const app::Options& options) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 }
 
-// Seconds count from when all is done.
+// Runs the commands of --do. The seconds of play count from when the last one is done.
 void FollowOrders(const app::Options& options) {
     begun.reset();
     const auto begin = [] { begun = engine::Clock::RealNow(); };
@@ -168,7 +169,7 @@ engine::Async<void> OpenScreen(app::Options options) {
     TakeTaps(options);
 }
 
-// The game, one of its screens, or another scene that was asked for.
+// Starts the game, or the single screen or scene that was requested.
 engine::Async<void> Begin(app::Options options) {
     if (!options.screen.empty()) co_return co_await OpenScreen(options);
     TakeTaps(options);
@@ -190,7 +191,7 @@ bool IsOpen(const std::string& screen) {
            game::StateManager::CurrentState().Name() == screen && !game::SplashScreen::IsShown();
 }
 
-// In words: a change of screens and the loading picture are places of their own.
+// Returns the name of the current screen. Changes of screens and the loading screen have names of their own.
 std::string Place() {
     if (game::SplashScreen::IsShown()) return "Loading";
     if (game::StateManager::IsNull()) return "Start";
@@ -212,7 +213,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
         if (options.fast) {
             game::WaitForOutsideWork();
         } else {
-            // A frame that came late takes nothing from the next one.
+            // Don't catch up after a late frame: that would shorten the next ones.
             due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());
             std::this_thread::sleep_until(due);
             const double now = SecondsSinceBoot(), since = now - std::exchange(last, now);
@@ -239,7 +240,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
     engine::LogInfo(*engine::Format("Played {0:0.0} s at {1:0} frames a second", played, pace.Pictures() / played));
 }
 
-// Whatever a tap would reach now.
+// Returns the names of all objects that could be tapped now.
 std::set<std::string> NamesInReach() {
     std::set<std::string> names;
     for (const engine::Object* one : engine::Finger::Choices()) names.insert(one->Name());
@@ -249,8 +250,8 @@ std::set<std::string> NamesInReach() {
 }  // namespace
 
 int main(int count, char** words) {
-    mallopt(M_ARENA_MAX, 1);             // else each thread keeps the memory of the pictures that it has painted
-    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the largest are given back at once; with smaller ones that takes too long
+    mallopt(M_ARENA_MAX, 1);             // otherwise each thread keeps the memory of the pictures it has painted
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // blocks from 4 MB on are returned at once; for smaller ones that is too slow
     const app::Options options = app::ParseOptions({words + 1, words + count});
     if (options.help || !options.error.empty()) {
         if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());

@@ -1,5 +1,5 @@
 #pragma once
-// What the player may say on the command line.
+// The options on the command line.
 
 #include <string>
 #include <vector>
@@ -10,27 +10,27 @@ struct Options {
     bool headless = false;
     bool fast = false;
     double offline = 0;  // seconds at the start without a connection
-    double seconds = 0;  // of play, then the game ends; 0: never
+    double seconds = 0;  // of play, until the game ends; 0: it doesn't end by itself
     std::string screenshot;
     std::string film;
-    double apart = 0.1;  // seconds between two of its pictures
+    double apart = 0.1;  // seconds between two pictures of the film
     bool large = false;
-    bool beginner = false;            // plays it
-    bool developers = false;          // for those who make the game: with a console and cheats
-    std::vector<std::string> orders;  // for that console, in this order
-    std::string frames;               // how long each took
-    std::string music;                // what was heard of it
+    bool beginner = false;            // the game is played automatically, as by a new player
+    bool developers = false;          // with a console and cheats
+    std::vector<std::string> orders;  // commands for that console, in this order
+    std::string frames;               // file for how long each frame took
+    std::string music;                // file for the music that was heard
     std::string data;
-    std::string date;  // from when on the device's clock runs
+    std::string date;  // at which the device's clock starts
     std::string scene;
-    std::string screen;             // opened alone, by somebody made up
-    std::string until;              // the screen at which the game ends; not to get there is a failure
-    std::vector<std::string> taps;  // in this order
+    std::string screen;             // opened at once, with an invented player
+    std::string until;              // the game ends when this screen opens, and fails if it never does
+    std::vector<std::string> taps;  // names of objects, in this order
     bool help = false;
-    std::string error;  // says what was wrong; the game must not start then
+    std::string error;  // if not empty, the options are wrong, and the game must not start
 };
 
 Options ParseOptions(const std::vector<std::string>& arguments);
-std::string OptionList();  // for the player, a line each
+std::string OptionList();  // the help, with one line for each option
 
 }  // namespace app

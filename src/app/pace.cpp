@@ -14,25 +14,25 @@
 namespace app {
 namespace {
 
-constexpr int kStepsOfLoading = 8;  // for one picture
-// Seconds since something went on.
+constexpr int kStepsOfLoading = 8;  // frames per picture while the game loads
+// Seconds without activity after which fewer frames are shown.
 constexpr double kStillBegins = 4;
 constexpr double kRestBegins = 10;   // longer than an egg takes to hatch
-constexpr double kSleepBegins = 22;  // nobody has looked for a while
+constexpr double kSleepBegins = 22;  // by now the player is probably looking elsewhere
 
 double PicturesApart() {
     return 1.0 / engine::Clock::TargetFrameRate();
 }
 
-// And doesn't just wait for a tap.
+// True during a conversation, except while it waits for a tap.
 bool IsSomebodySpeaking() {
     if (!game::IsTalkRunning()) return false;
     const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
     return !statement || !statement->WaitingForInput;
 }
 
-// And the board doesn't just wait for the player's move; in a lesson a hand shows him how. When the board has gone,
-// only the result is left to look at.
+// False while the board waits for the player's move, except in a lesson, where a hand shows how it is done. Also false
+// once the board is gone, because only the result is left to look at.
 bool IsFighting() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;
@@ -44,13 +44,13 @@ bool SomethingGoesOn() {
            game::StateManager::IsChangingState() || IsFighting() || IsSomebodySpeaking();
 }
 
-// On the way, and while a fight waits for a move. Elsewhere somebody may hatch, or a wheel turn.
+// True on the map, in the town, and in a battle. On other screens an egg may hatch, or a wheel may turn.
 bool OnlyLeavesMove() {
     return game::StateManager::IsState<game::State::Map>() || game::StateManager::IsState<game::State::Hub>() ||
            game::DropCollectionSystem::TypedInstance();
 }
 
-// Pictures, before the next one is shown.
+// Returns how many frames to skip before the next one is shown.
 int LeftOut(double rest) {
     if (rest > kSleepBegins) return 5;
     if (rest > kRestBegins) return 2;

@@ -1,23 +1,23 @@
 #pragma once
-// How soon the next frame of the game follows, and whether the window shows it.
+// Decides how soon the next frame of the game follows, and whether the window shows it.
 //
-// What the game loads passes through many short waits for the next frame, so behind its name they come faster than
-// pictures. Where nothing goes on and nobody has touched anything for a while, a few leaves and lights move: half of the
-// pictures shows them as well, later a third and a sixth, and spares the battery.
+// Loading often waits for the next frame, so behind the title screen frames follow each other faster than the window
+// shows them. When nothing happens and the player hasn't touched anything for a while, only a few leaves and lights
+// move. Then it is enough to show every second frame, later every third and every sixth, which saves the battery.
 
 namespace app {
 
 class Pace {
 public:
-    void Watch();                               // once a frame, before it
-    double Frame() const;                       // seconds until the next one
-    bool IsPictureDue();                        // once a frame, after it
-    int Pictures() const { return pictures_; }  // so far
+    void Watch();                               // call it once per frame, before the frame
+    double Frame() const;                       // seconds until the next frame
+    bool IsPictureDue();                        // call it once per frame, after the frame
+    int Pictures() const { return pictures_; }  // shown so far
 
 private:
     double busy_at_ = 0, shown_at_ = -1;
     bool is_loading_ = false;
-    int left_out_ = 0;  // since the last picture
+    int left_out_ = 0;  // frames since the last one that was shown
     int pictures_ = 0;
 };
 

@@ -24,7 +24,7 @@ constexpr Sentence kSentences[] = {
     {"No space left on device", "hier ist kein Platz mehr"},
 };
 
-// Of the languages that he reads, the first one that is known here.
+// Returns whether the player prefers German to English.
 bool ReadsGerman() {
     if (engine::Device().language == "German") return true;
     if (engine::Device().language == "English") return false;

@@ -1,10 +1,11 @@
 #pragma once
-// Why the game doesn't start. Its own texts can't be read yet then, so these few stand in the program.
+// Messages for when the game can't start. At that time its text files can't be read, so these translations are part of
+// the program.
 
 #include <string>
 
 namespace app {
 
-std::string InPlayersLanguage(std::string text);  // as far as its sentences are known here; the rest stays as it is
+std::string InPlayersLanguage(std::string text);  // translates the sentences that it knows; the rest stays English
 
 }  // namespace app

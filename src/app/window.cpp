@@ -22,10 +22,10 @@ namespace {
 
 using engine::Input::Key;
 
-constexpr int kWidth = 1080, kHeight = 1920;                  // of the picture without a window
-constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // what phones are like
+constexpr int kWidth = 1080, kHeight = 1920;                  // pixels of the picture in a headless run
+constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // aspect ratios of phones
 
-const engine::Color kGround(0.051f, 0.082f, 0.188f);  // as the curtain, which covers only the game
+const engine::Color kGround(0.051f, 0.082f, 0.188f);  // the colour of the curtain, which doesn't cover the margins
 
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Return},      {SDLK_KP_ENTER, Key::Return}, {SDLK_SPACE, Key::Space},
@@ -38,7 +38,7 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     return {};
 }
 
-// While the console of developers is open, the keyboard is its own.
+// While the developers' console is open, it gets the keys instead of the game.
 using game::DebugConsole;
 constexpr std::pair<SDL_Keycode, void (DebugConsole::*)()> kConsoleKeys[] = {
     {SDLK_ESCAPE, &DebugConsole::Toggle},   {SDLK_RETURN, &DebugConsole::Enter}, {SDLK_KP_ENTER, &DebugConsole::Enter},
@@ -55,7 +55,7 @@ void TellFocus(bool focused) {
     engine::objects::TellEach([&](engine::Component& component) { component.OnFocus(focused); });
 }
 
-// Without a display SDL falls back on one that nobody sees, unless somebody asked for that.
+// Without a display SDL falls back to an invisible one. That only counts if SDL_VIDEODRIVER asks for it.
 bool HasDisplay() {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
     return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
@@ -77,13 +77,13 @@ Window::Window(bool headless) {
     });
 }
 
-// Whatever shape the player gives the window, the game fills an upright part of it.
+// The game fills an upright part of the window, whatever shape the player gives the window.
 void Window::Measure() {
     engine::Device().has_window = !IsHeadless();
     const engine::Vec2 pixels = painter_->PixelSize();
     const engine::Vec2 size{std::min(pixels.x, std::round(pixels.y * kWidest)),
                             std::min(pixels.y, std::round(pixels.x / kNarrowest))};
-    // As if the picture were as large as a phone's.
+    // The resolution is that of a phone whose screen shows the whole picture.
     if (engine::Device().screen_size != size) engine::SetScreen(size, 400 * size.y / float(kHeight));
 }
 
@@ -153,7 +153,7 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
     if (code == SDLK_a && event.keysym.mod & KMOD_CTRL) return engine::Input::KeyDown(Key::MarkAll);
     const std::optional<Key> key = KeyOf(code);
     const bool edits = key && *key != Key::Escape && *key != Key::Return && *key != Key::Space;
-    if (event.repeat && !edits) return;  // held down, it went down once
+    if (event.repeat && !edits) return;  // only keys for editing repeat while they are held down
     if (code == SDLK_q && event.keysym.mod & KMOD_CTRL) return engine::Loop::Quit();
     if (code == SDLK_F11 || (key == Key::Return && event.keysym.mod & KMOD_ALT))
         return WindowPlace::SwitchFullScreen(painter_->Window());

@@ -1,5 +1,5 @@
 #pragma once
-// The window on the player's desk, or the picture that a headless run can save: the same scenes either way.
+// The window of the game, or the picture that a headless run can save. Both show the same scenes.
 
 #include <memory>
 #include <string>
@@ -16,13 +16,13 @@ namespace app {
 
 class Window {
 public:
-    explicit Window(bool headless);  // headless all the same, and a log line, where there is no display
+    explicit Window(bool headless);  // also headless if there is no display
 
     bool IsHeadless() const { return !painter_->Window(); }
-    void TakeInput();                       // of the player's mouse and keys, into the engine
-    void Show();                            // the picture of now, unless nobody can see it
-    engine::Bitmap Picture();               // of now
-    bool Save(const std::string& picture);  // of what is on the screen now
+    void TakeInput();                       // passes mouse and keyboard events to the engine
+    void Show();                            // draws the current frame, unless the window is hidden
+    engine::Bitmap Picture();               // a picture of the current frame
+    bool Save(const std::string& picture);  // writes a picture of the current frame
 
 private:
     void Draw();
@@ -33,12 +33,12 @@ private:
 
     std::unique_ptr<engine::Painter> painter_;
     WindowPlace place_;
-    engine::Workshop::Order icon_;     // until it is painted
-    bool is_away_ = false;             // minimised: the game is told that it is paused
-    services::Subscription reminder_;  // a click on one brings the window back
+    engine::Workshop::Order icon_;     // empty once the window has it
+    bool is_away_ = false;             // minimised: the game has been told to pause
+    services::Subscription reminder_;  // a click on a reminder brings the window back
 };
 
-// For what must be said where there is no game to say it.
+// Shows an error in a dialog of its own, for when the game can't start.
 void ShowMessage(const std::string& text);
 
 }  // namespace app

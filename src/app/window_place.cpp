@@ -13,11 +13,11 @@ namespace {
 namespace Preferences = engine::Preferences;
 
 constexpr float kShape = 9.0f / 16;
-constexpr int kHighest = 1920;                        // unless the player wants more
+constexpr int kHighest = 1920;                        // of a new window; players can make it higher
 constexpr float kPartOfScreen = 0.9f;                 // the rest is for the window's frame
-constexpr int kLeastWidth = 270, kLeastHeight = 480;  // smaller, a finger would miss the blocks
+constexpr int kLeastWidth = 270, kLeastHeight = 480;  // in a smaller window blocks are hard to hit
 
-constexpr int kUsualFrame = 30;  // until it has been seen
+constexpr int kUsualFrame = 30;  // until the real one is known
 
 constexpr const char *kLook = "Window_Look", *kFrame = "Window_Frame";
 
@@ -60,7 +60,7 @@ SDL_Rect AreaOf(SDL_Window* window) {
     SDL_Rect area;
     SDL_GetWindowPosition(window, &area.x, &area.y);
     SDL_GetWindowSize(window, &area.w, &area.h);
-    const Frame frame = FrameOf(window);  // the next window is placed by its corner
+    const Frame frame = FrameOf(window);  // windows are placed by the corner of their frame
     return {area.x - frame.left, area.y - frame.top, area.w, area.h};
 }
 
@@ -101,9 +101,9 @@ void WindowPlace::Open(SDL_Window* window) {
     if (look == Maximised) SDL_MaximizeWindow(window);
 }
 
-// One that fills the screen for a while comes back to where it was before.
+// While the window fills the screen, its place isn't stored, so that it can return to where it was before.
 void WindowPlace::Follow(SDL_Window* window) {
-    constexpr Uint64 kRest = 500;  // milliseconds: where it is and how it looks don't change at once
+    constexpr Uint64 kRest = 500;  // milliseconds: the place and the look of a window change one after the other
     if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     const SDL_Rect area = AreaOf(window);
     const Look look = LookOf(window);
@@ -119,7 +119,7 @@ void WindowPlace::Follow(SDL_Window* window) {
     Preferences::SetInt(kFrame, frame.top + frame.bottom);
     if (!given_) given_ = area;
     if (SDL_RectEquals(&area, &*given_)) return;
-    given_ = SDL_Rect{};  // from now on he says where
+    given_ = SDL_Rect{};  // empty: from now on every place is the player's choice
     for (const Side& side : kSides) Preferences::SetInt(side.name, area.*side.length);
 }
 

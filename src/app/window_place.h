@@ -1,7 +1,7 @@
 #pragma once
-// Where the window stands: as large as its player has made it, and where he has put it. The preferences keep that from
-// one evening to the next. It is put right when there is less room by then, but only for that evening: whoever has his
-// large screen again finds it there as it was.
+// Opens the window at the size and place that the player gave it last time, which are stored in the preferences. If the
+// screen has become too small for that, the window is moved or shrunk, but the stored place stays the same: it applies
+// again as soon as there is room.
 
 #include <SDL_rect.h>
 
@@ -14,24 +14,24 @@ namespace app {
 
 class WindowPlace {
 public:
-    void Open(SDL_Window* window);    // that is still hidden
-    void Follow(SDL_Window* window);  // each frame: keeps its place once it has come to rest there
+    void Open(SDL_Window* window);    // the window must still be hidden
+    void Follow(SDL_Window* window);  // call it in each frame: stores the place once it stops changing
     static void SwitchFullScreen(SDL_Window* window);
 
-    // Of each screen what no panel covers; the first one is the main screen. The frame is what the desktop puts above
-    // and below the window, in pixels.
-    // A window that nobody has placed yet stands in the middle. Another one stays where it is if all of it can be seen
-    // there, else it goes to the nearest place where it can, and gets smaller if it must.
+    // Returns where to open the window. `frame` is the height in pixels of what the desktop adds above and below it.
+    // `screens` are the parts of the screens that no panel covers, with the main screen first. A window without a
+    // stored place is centred. Others stay where they were if they fit there; otherwise they go to the nearest place
+    // where they do, and are shrunk if necessary.
     static SDL_Rect Find(const SDL_Rect& wished, int frame, std::span<const SDL_Rect> screens);
 
 private:
     enum Look { Free, Maximised, FullScreen };
     static Look LookOf(SDL_Window* window);
 
-    SDL_Rect area_{};                // from the frame's upper left corner on
-    std::optional<SDL_Rect> given_;  // where it came to rest by itself
+    SDL_Rect area_{};                // upper left corner of the frame, and size of the window inside
+    std::optional<SDL_Rect> given_;  // where the window was before the player moved it
     Look look_ = Free;
-    Uint64 since_ = 0;  // when the window has been like that
+    Uint64 since_ = 0;  // milliseconds: when area_ or look_ last changed
 };
 
 }  // namespace app

@@ -28,7 +28,7 @@ static bool IsNewcomer() {
     return !UtilityMethods::PlayedArenaTutorial() && OwnProfile().Trophies < 1;
 }
 
-// The door has opened for somebody who has never been behind it.
+// Returns true if the arena is open, but the player has never been there.
 static bool WaitsForFirstVisit() {
     return FeatureController::IsFeatureUnlocked(Feature::Arena) &&
            FeatureController::IsFeatureUnlocked(Feature::PlayArena) && DataLayer::Instance()->PvPData && IsNewcomer() &&
@@ -56,7 +56,8 @@ void ArenaButton::OnEnterState(State::All, State::Type) {
             ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_MapOrHub, &ArenaButton::Announce, 0));
 }
 
-// Levels come in fights, where nobody sees that a lock has gone.
+// Tells the player that the arena has opened. Levels are reached in battles, where the lock on the button can't be
+// seen.
 void ArenaButton::Announce() {
     if (!WaitsForFirstVisit()) return;
     constexpr float kTimeToRead = 4;
@@ -103,7 +104,7 @@ void ArenaButton::Welcome() {
     if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
 }
 
-// At the first tap Doorstop explains in person that the arena is still closed. False when he has done so before.
+// At the first tap, Doorstop explains in person that the arena is still closed. Returns false if he has done so before.
 bool ArenaButton::IntroduceDoorstop() {
     TutorialSystem& tutorials = *TutorialSystem::Instance();
     const TutorialData* refusal = tutorials.Tutorials.Find("arena_closed");

@@ -1,6 +1,6 @@
 #pragma once
-// The way into the arena, among the places below every screen. Doorstop keeps the door: he wants to see a level, and
-// three creatures.
+// The button of the arena, in the bar below every screen. Doorstop, who guards the door, only lets players in who have
+// reached a certain level and have three creatures.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -13,8 +13,8 @@ struct TutorialData;
 class ArenaButton final : public ListenerHandlerSingleton<ArenaButton, IStateHandler<State::All>> {
 public:
     void ToPvPArena();
-    static const TutorialData* GetTutorial();  // his first words; null while the player has too few creatures
-    static void Welcome();                     // he says them to whoever comes in for the first time, on whatever way
+    static const TutorialData* GetTutorial();  // Doorstop's welcome; null while the player has too few creatures
+    static void Welcome();                     // shows this welcome on the first visit, however the player got there
     void ArenaLockState();
     void ArenaUnlockState();
 
@@ -28,7 +28,7 @@ private:
     static bool IntroduceDoorstop();
     static void Announce();
 
-    engine::Ref<engine::Object> LockImage, FirstVisit;  // a badge, until he comes in for the first time
+    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge, until the player has been there
     engine::TaskHandle announcing_;
 };
 

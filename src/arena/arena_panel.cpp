@@ -24,7 +24,7 @@ namespace {
 
 using Leagues = std::vector<const ContentLeagueData*>;
 
-Leagues AllLeagues() {  // from the bottom up
+Leagues AllLeagues() {  // the lowest one first
     Leagues leagues;
     for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>()) leagues.push_back(league);
     return leagues;
@@ -38,7 +38,7 @@ const ContentLeagueData* LeagueOf(const UserPvPData& player, const Leagues& leag
 
 }  // namespace
 
-// ---- Signs on the way ----
+// ---- Marks ----
 
 void LeagueProgressPip::SetPipe(int minTrophy, int maxTrophy) {
     MinTrophy = minTrophy;
@@ -92,7 +92,7 @@ void ArenaPanel::SetLeague() {
     SetDailyRewardStatus();
 }
 
-// Each stands where its gift lies between this league and the next.
+// Places each mark by the trophies that its gift needs, between the beginnings of this league and the next one.
 void ArenaPanel::SetPips() {
     for (const auto& pip : ProgressPips) {
         pip->SetPipeOff();
@@ -106,7 +106,8 @@ void ArenaPanel::SetPips() {
         if (count == ProgressPips.size()) break;
         LeagueProgressPip& pip = *ProgressPips[count++];
         pip.SetPipe(std::exchange(before, needed), needed);
-        // The last league has no end: whatever lies beyond its beginning lies far away.
+        // Computed with floats: the last league has no end, so its MaxTrophies is the largest int, and + 1 would
+        // overflow.
         const float length = float(leagueData->MaxTrophies) + 1 - float(leagueData->MinTrophies);
         const float part = float(needed - leagueData->MinTrophies) / std::max(length, 1.0f);
         engine::RectTransform& rect = *pip.Get<engine::RectTransform>();
@@ -134,7 +135,7 @@ void ArenaPanel::ShowLeagueProgressToolTip() const {
         false);
 }
 
-// ---- Today ----
+// ---- Rewards for today's victories ----
 
 void ArenaPanel::SetDailyRewardStatus() {
     ClearTimer();
@@ -162,7 +163,7 @@ void ArenaPanel::UpdateRewardTime(bool sendRequest) {
         ClearTimer();
         Dispatcher::Send(MPvPResetRewardTimer::CMsg{.UserID = OrvaneAccounts::UserID()});
     } else {
-        ShowDailyReward();  // as it will be in a moment
+        ShowDailyReward();  // of the new day, which the server will confirm in a moment
     }
 }
 
@@ -181,7 +182,7 @@ void ArenaPanel::ShowDailyReward() {
     const int paid = keys / std::max(leagueData->KeysVictory, 1);
     const auto& signs = PaidWins->Children();
     for (size_t i = 0; i < signs.size(); ++i) signs[i]->Child("Done")->SetActive(int(i) < paid);
-    // Whoever has moved up today has more of them than there are signs.
+    // After a promotion, more victories can give a reward today than there are marks.
     const int left = PaidWinsLeft(*leagueData);
     const bool is_usual = paid + left <= int(signs.size());
     PaidWins->SetActive(is_usual);

@@ -1,6 +1,5 @@
 #pragma once
-// Where the player stands in the arena's house: his league and the way to the next one, and what today's victories have
-// paid.
+// The player's league in the arena, with the progress to the next one, and the rewards for today's victories.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -14,7 +13,7 @@ namespace game {
 
 class ContentLeagueData;
 
-// One of several small signs in a row. What is reached is lit.
+// A small mark in a row. It is lit once the player has reached it.
 class ProgressPip : public engine::Component {
 public:
     engine::Ref<engine::Object> On;
@@ -22,7 +21,7 @@ public:
     DESCRIBE(ProgressPip, base(Component), fields(On))
 };
 
-// A gift of the trophy road on the way through the league: it fills as the player comes nearer.
+// The mark for a gift of the trophy road in the current league. It fills as the player gets nearer.
 class LeagueProgressPip final : public ProgressPip {
 public:
     int MinTrophy = 0, MaxTrophy = 0;
@@ -41,10 +40,10 @@ class ArenaPanel final : public ListenerHandlerComponent<IMessageHandler<MPvPRes
 public:
     void SetLeague();
     void SetPips();      // one for each gift of the league
-    void RefreshPips();  // lit as far as the player has come
+    void RefreshPips();  // lights them up to the player's trophies
     void ShowLeagueProgressToolTip() const;
 
-    // ---- What today still pays ----
+    // ---- Rewards for today's victories ----
     void SetDailyRewardStatus();
     void UpdateRewardTime(bool sendRequest);
     void ShowDailyReward();
@@ -65,7 +64,7 @@ private:
     engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
     engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;
-    engine::Ref<engine::Object> PaidWins;  // a sign for each victory that is paid today
+    engine::Ref<engine::Object> PaidWins;  // a mark for each victory that gives a reward today
     std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
 
     TimerManager::TimerHandle RewardRefreshTimerHandle;

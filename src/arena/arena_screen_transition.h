@@ -1,5 +1,5 @@
 #pragma once
-// The curtain that falls before and after a fight in the arena: it shows who meets whom.
+// The transition before and after a battle in the arena, which covers the screen with the cards of both players.
 
 #include "arena/battle_player.h"
 #include "core/base/singleton.h"

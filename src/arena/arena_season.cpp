@@ -1,5 +1,6 @@
-// The season on the arena's screen: how long it runs, what each of its days pays, and its end. When the clock says that
-// a day or a season is over, the server is asked what comes next: it sends no news by itself.
+// The season on the arena's screen: the time left, the rewards of each day, and the end of the season. When the clock
+// says that a day or the season is over, the client asks the server what comes next, because the server doesn't report
+// it by itself.
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
@@ -34,7 +35,7 @@ REGISTER(DailySeasonReward)
 
 namespace {
 
-constexpr float kFirstPause = 1, kLongestPause = 30;  // between two questions for what comes next
+constexpr float kFirstPause = 1, kLongestPause = 30;  // seconds between two requests for the next day or season
 
 const GlobalSeasonLeaderboardData* RunningSeason() {
     const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
@@ -55,7 +56,7 @@ typename M::CMsg AboutSeason() {
 
 }  // namespace
 
-// ---- The chest ----
+// ---- The chest for yesterday ----
 
 void DailySeasonReward::SetChest(bool available) {
     SetShown(ChestGroup, true);
@@ -77,8 +78,8 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
-// The player's place at the end of yesterday. Before the first fight of a season there is none, and the button only says
-// where it leads.
+// Shows yesterday's rank on the button that opens the leaderboards. Before the player's first battle of a season there
+// is no rank, and the button only says where it leads.
 void ArenaView::ShowLastPlace() {
     const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
     const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&
@@ -87,7 +88,7 @@ void ArenaView::ShowLastPlace() {
     SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_LAST_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
 }
 
-// ---- While it runs ----
+// ---- The running season ----
 
 void ArenaView::SetSeason() {
     UserPvPData& player = OwnProfile();
@@ -173,7 +174,7 @@ void ArenaView::LookForNews() {
     if (!waiting_ && !finishes_ && IsShown()) waiting_ = Start(WaitForNews());
 }
 
-// The player waits only for the first answer. When nothing is new yet, the next questions don't keep him.
+// The player only has to wait for the first reply. If there is nothing new yet, later requests don't block the screen.
 engine::Routine ArenaView::WaitForNews() {
     ServerWait::Show();
     for (float pause = kFirstPause;; pause = std::min(pause * 2, kLongestPause)) {
@@ -208,7 +209,7 @@ void ArenaView::FinishSeasonDay() {
 
 engine::Routine ArenaView::SendSeasonDay() {
     co_await engine::Until(&engine::NetworkReachable);
-    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // yesterday's rank is in it now
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // now has yesterday's rank
     Dispatcher::Send(AboutSeason<MAddDailySeasonRewardOnEndTime>());
 }
 
@@ -248,11 +249,11 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
         co_await gains.ShowCurrencyParticles(reply.collectedRewards, DailySeasonReward->ChestUnavailable);
 }
 
-// ---- Its end ----
+// ---- The end of the season ----
 
 namespace {
 
-// Who falls from the top league reads with how many trophies he goes on.
+// Players who drop out of the top league also read how many trophies they have left.
 std::string HowSeasonEnds() {
     const ContentLeagueData* lower = OwnProfile().LeagueAfterSeason();
     return lower ? Localise("LOC_ARENA_SEASON_OVER_FALLEN", WriteCount(lower->MinTrophies))
@@ -262,7 +263,7 @@ std::string HowSeasonEnds() {
 }  // namespace
 
 void ArenaView::FinishSeason() {
-    // A player who is on his way into a fight, or out of the arena, is told when he comes back.
+    // A player who is just entering a battle, or leaving the arena, sees the end of the season after returning.
     if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
     const GlobalSeasonLeaderboardData* next = RunningSeason();
     if (next && next->SeasonIndex == OwnProfile().SeasonIndex()) return;
@@ -272,7 +273,7 @@ void ArenaView::FinishSeason() {
         InformationPopUp::ShowInfoPopUp(HowSeasonEnds(), "", InformationType::Neutral, false);
     }
     finishes_ = true;
-    if (searches_) OnCancelSearch();  // whoever is found now would lie over the season's end
+    if (searches_) OnCancelSearch();  // an opponent found now would cover the end of the season
     waiting_.Stop();
     ServerWait::Show();
     waiting_ = Start(SendSeasonFinish());
@@ -280,7 +281,7 @@ void ArenaView::FinishSeason() {
 
 engine::Routine ArenaView::SendSeasonFinish() {
     co_await engine::Until(&engine::NetworkReachable);
-    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with the last day's rank
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // now has the last day's rank
     Dispatcher::Send(AboutSeason<MPvPSeasonFinish>());
 }
 
@@ -324,7 +325,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(BattleContent, false);
     CloseHelp();
     NameRegionMenu->Close();
-    NameRegionMenu->GetObject()->SetActive(false);  // also while he chooses a face
+    NameRegionMenu->GetObject()->SetActive(false);  // Close() doesn't do that while the avatars are open
     NavBarView::Instance()->ShowNavBar(false);
 }
 
@@ -332,7 +333,7 @@ void ArenaView::OnClickClaimButton() {
     Start(OpenChest());
 }
 
-// The rewards were paid when the server answered. This only shows them.
+// The rewards were paid when the server's reply arrived. This only shows them.
 engine::Routine ArenaView::OpenChest() {
     if (const auto shown = std::exchange(SeasonFinishedReward, std::nullopt)) {
         co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards,

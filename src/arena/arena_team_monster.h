@@ -17,7 +17,7 @@ public:
 
 private:
     engine::Ref<CreatureTile> Tile;
-    engine::Ref<engine::Object> Crown;  // only on the one who leads
+    engine::Ref<engine::Object> Crown;  // only the leader's tile has one
 };
 
 }  // namespace game

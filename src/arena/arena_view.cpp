@@ -35,9 +35,10 @@ REGISTER(ArenaInfoPopUp)
 
 namespace {
 
-constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which the search can still be called off
+constexpr float kMomentToCancel = 0.2f;  // seconds after the reply in which the search can still be cancelled
 
-// At his first visit others learn how he looks and what he is called: as in the story, with the number of his profile.
+// On the first visit, the player's profile gets an avatar and a name for other players to see: those from the story.
+// The name keeps the number of the default name.
 void Introduce(UserPvPData& player) {
     const bool is_clay = DataLayer::Instance()->UserGameData->gender == Gender::Male;
     player.Avatar = is_clay ? "Clay" : "Claudia";
@@ -48,7 +49,7 @@ void Introduce(UserPvPData& player) {
     PublishProfile();
 }
 
-// Nobody leaves a screen whose curtain is still opening, and what is said here would go with it.
+// A screen can't be left while it is still opening, and a change of screens would close the message.
 engine::Async<void> LeadToTeams(std::string why, std::string words) {
     const auto is_calm = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(is_calm);
@@ -64,7 +65,7 @@ void ArenaInfoPopUp::Show() {
     GetObject()->SetActive(true);
 }
 
-// ---- In and out ----
+// ---- Opening and leaving the screen ----
 
 void ArenaView::EnterState() {
     GetObject()->SetActive(true);
@@ -77,7 +78,7 @@ void ArenaView::EnterState() {
     BattleVsScreen->Show(comes_back);
     ShowBattleSection();
     SetSeason();
-    ShowPendingSeasonReward();  // of a season that ended just when the player left
+    ShowPendingSeasonReward();  // if a season ended just when the player left
 }
 
 void ArenaView::ExitState() {
@@ -112,7 +113,7 @@ void ArenaView::ShowScreen(bool shown) {
     SetShown(ArenaScreen, shown);
 }
 
-// The player may have taken the teams that were suggested against this opponent.
+// The player may have accepted the teams that were suggested against this opponent.
 void ArenaView::OnLeaveBattleVsScreen() {
     ShowScreen(true);
     UpdateTeamRating();
@@ -124,7 +125,7 @@ void ArenaView::ShowBattleSection() {
     if (!BattleVsScreen->IsActive()) NavBarView::Instance()->ShowNavBar(true);
 }
 
-// ---- What is shown ----
+// ---- Contents of the screen ----
 
 void ArenaView::Initialize() {
     OwnProfile().LeaveUnusedTeams();
@@ -244,7 +245,8 @@ void ArenaView::OnClickFindPlayerButton() {
     const UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
     if (rounds > 1 && DataLayer::Instance()->UserGameData->monster_count < rounds * kTeamSize) {
-        // No screen for teams helps a player who has too few creatures for them. Further down one team is enough.
+        // The player has too few creatures to complete the teams. A lower league only needs one team, so offer to go
+        // back there.
         SetShown(WayDownQuestion, true);
         InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS",
                                         InformationType::Neutral, false);
@@ -282,10 +284,10 @@ void ArenaView::OnCancelSearch() {
 }
 
 engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
-    // The price is paid, even if the search has been called off meanwhile.
+    // The price has been paid, even if the player has cancelled the search meanwhile.
     if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
     co_await engine::Seconds(kMomentToCancel);
-    if (cancelledFindOpponent || foundOpponent) co_return;  // a later search has found others
+    if (cancelledFindOpponent || foundOpponent) co_return;  // cancelled, or another search was answered first
     searches_ = false;
     ServerWait::Hide();
     foundOpponent = !reply.Players.empty();
@@ -318,7 +320,7 @@ void ArenaView::ShowOpponent(const PlayerRequestResponse& opponent) {
     if (IsShown()) BattleVsScreen->Show(true);
 }
 
-// Those who were found in the league above no longer fit.
+// Opponents that were found in the previous league don't fit any more.
 void ArenaView::ForgetOpponents() {
     PvPBattleData::Instance()->ClearBattleData();
     PvPArenaSystem::Instance()->ClearRequestedPlayers();
@@ -332,7 +334,7 @@ engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
     co_return;
 }
 
-// ---- Back to the league below ----
+// ---- Returning to the league below ----
 
 void ArenaView::ResetLeague() {
     ServerWait::Show();

@@ -1,6 +1,6 @@
 #pragma once
-// The arena, seen from the sand: where the player stands, what today still pays, with whom he fights, and the way to an
-// opponent. arena_view.cpp searches and enters; arena_season.cpp has the season, its days and its end.
+// The main screen of the arena: the player's profile, league and teams, the season, and the search for an opponent. The
+// season is in arena_season.cpp, everything else in arena_view.cpp.
 
 #include "arena/arena_team_monster.h"
 #include "core/base/dispatcher.h"
@@ -22,7 +22,6 @@ class UserPvPData;
 enum class SoundEvent;
 enum class TutorialCompletionType;
 
-// What the arena is about, in words.
 class ArenaInfoPopUp final : public engine::Component {
 public:
     void Show();
@@ -30,7 +29,7 @@ public:
     DESCRIBE(ArenaInfoPopUp, base(Component), method(Show, Hide))
 };
 
-// The chest for yesterday's place in the season.
+// The chest with the reward for yesterday's rank in the season.
 class DailySeasonReward final : public engine::Component {
 public:
     engine::Ref<engine::Object> ChestGroup, ChestUnavailable, ChestAvailable;
@@ -57,9 +56,9 @@ class ArenaView final
 public:
     void EnterState();
     void ExitState();
-    void Clear();  // its clocks stop
+    void Clear();  // stops all timers
 
-    // ---- What is shown ----
+    // ---- Contents of the screen ----
     void Initialize();
     void UpdateProfile();
     void UpdateTeamRating();
@@ -69,8 +68,9 @@ public:
     void OnEnterBattleVsScreen() { ShowScreen(false); }
     void OnLeaveBattleVsScreen();
 
-    // ---- An opponent ----
-    static bool CanFight();  // else the player is led to the first team where somebody is missing
+    // ---- The search for an opponent ----
+    // Returns false if a team is incomplete, and opens the screen where the player can complete it.
+    static bool CanFight();
     void OnClickFindPlayerButton();
     void ResetPlayerRequest() { cancelledFindOpponent = foundOpponent = false; }
     void ShowWaitScreen();
@@ -96,7 +96,7 @@ public:
     engine::Ref<game::BattleVsScreen> BattleVsScreen;
     engine::Ref<game::NameRegionMenu> NameRegionMenu;
     engine::Ref<LeaderboardView> Leaderboard;
-    std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // won, and not yet shown
+    std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // received, but not shown yet
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
 
@@ -113,7 +113,7 @@ public:
 
 private:
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
-    bool IsShown() const;  // and the player isn't leaving
+    bool IsShown() const;  // also false while the player is leaving
     void ShowScreen(bool shown);
     void CloseHelp();
     void ShowTeam();
@@ -151,21 +151,21 @@ private:
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,
         ArenaBattleButtonInfo, BattleButtonNotification, ArenaScreen, WayDown, WayDownQuestion;
-    std::vector<engine::Ref<ArenaTeamMonster>> TeamMembers;  // of the team whose tab is chosen
+    std::vector<engine::Ref<ArenaTeamMonster>> TeamMembers;  // of the team whose tab is selected
     engine::Ref<ArenaPanel> CurrentLeauge;
     engine::Ref<game::DailySeasonReward> DailySeasonReward;
     engine::Ref<ArenaInfoPopUp> ArenaHelpPopUp;
 
     bool cancelledFindOpponent = false, foundOpponent = false;
-    bool searches_ = false;  // its wait is shown
+    bool searches_ = false;  // the screen waits for an opponent
     TimerManager::TimerHandle activeSeasonTimerHandle, dailyRewardTimerHandler;
-    std::string day_left_;        // what is left of the season's day, in words
-    int day_ = 0;                 // of the season, as it is shown
-    bool finishes_ = false;       // the season; the answer is on its way
-    std::string season_end_;      // how the last one has ended for him, in words
-    engine::TaskHandle waiting_;  // for the next day, or season, or to ask for what it pays
+    std::string day_left_;        // time until the season's next day, as text
+    int day_ = 0;                 // the day of the season that is shown
+    bool finishes_ = false;       // the request that ends the season is pending
+    std::string season_end_;      // how the last season has ended for the player, as text
+    engine::TaskHandle waiting_;  // for the next day or season, or for its rewards
 
-    // What lies in the two chests at its end, while the player hasn't opened them.
+    // These hide the contents of the two chests at the end of a season, until the player has opened them.
     std::shared_ptr<Surprise> season_secret_, days_secret_;
 };
 

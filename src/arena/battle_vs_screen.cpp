@@ -80,13 +80,13 @@ void VersusRound::ShowChance(int round) {
     SetShown(Even, !is_better && !is_worse);
 }
 
-// ---- Open and closed ----
+// ---- Opening and closing the screen ----
 
 void BattleVsScreen::Show(bool active) {
     IsBattleButtonPressed = false;
     if (!active) return SetActive(false);
     for (const auto& part : {RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText}) SetShown(part, false);
-    if (IsActive())  // somebody else has been found
+    if (IsActive())  // another opponent was found, so it opens again
         GetObject()->SetActive(false);
     SetActive(true);
     PopulateSuggestedTeam();
@@ -116,7 +116,7 @@ void BattleVsScreen::SetRerollCost() {
     SetWords(RerollCostText, UtilityMethods::LocaliseNumberSeperators(OwnProfile().RerollCost()));
 }
 
-// ---- The two ----
+// ---- Both players ----
 
 void BattleVsScreen::SetPlayer() {
     Player->ShowSelf();
@@ -163,7 +163,7 @@ void BattleVsScreen::ShowStakes() {
     SetWords(RoundsWord, Localise(player.RoundsInFight() == 1 ? "LOC_ARENA_ONE_ROUND" : "LOC_ARENA_THREE_ROUNDS"));
 }
 
-// ---- Whom the game would send ----
+// ---- Suggested teams ----
 
 std::vector<ElementType> BattleVsScreen::ElementsOfOpponent(int team) {
     std::vector<ElementType> elements;
@@ -174,8 +174,8 @@ std::vector<ElementType> BattleVsScreen::ElementsOfOpponent(int team) {
     return elements;
 }
 
-// For each round those who suit it best. His own teams can be brought back however often others are suggested to him,
-// until he changes those himself.
+// Suggests the best creatures for each round. The player can restore their own teams after any number of accepted
+// suggestions, until they change a suggested team by hand.
 void BattleVsScreen::PopulateSuggestedTeam() {
     if (Members() != TakenTeam) {
         PreviousTeam = Members();
@@ -215,7 +215,8 @@ void BattleVsScreen::UndoTeam() {
     SetupSuggestedTeamUI();
 }
 
-// Who has moved out since then leaves his place to whoever has it, unless that one is needed elsewhere.
+// Forms the teams from these members. If one of them can't join any more, because the creature has left the player, the
+// current member keeps the place, unless it is needed in another one.
 void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
     if (members.size() != Seats()) return;
     UserPvPData& player = OwnProfile();
@@ -227,16 +228,16 @@ void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
         if (member != -1 && !TeamSlots::MayJoin(member, team)) member = engine::Contains(members, there) ? -1 : there;
         player.PvPTeamData.AddTeamMember(member, team, slot, false);
     }
-    player.SerializeTeams(true);  // nobody at all is an answer, too
+    player.SerializeTeams(true);  // stored even if all places are empty now
     player.MarkFighters();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();
 }
 
-// ---- Somebody else ----
+// ---- Another opponent ----
 
 void BattleVsScreen::OnClickRerollButton() {
-    if (!IsActive()) return;  // the season has ended while the player was asked for gems
+    if (!IsActive()) return;  // the season has ended while the player was buying coins
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
     if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();
@@ -258,7 +259,7 @@ void BattleVsScreen::DoReroll() {
     ZXAudioManager::PlayOneShot(SoundEvent::CurrencySpent);
 }
 
-// ---- To the teams, and into the fight ----
+// ---- Editing the teams, and starting the battle ----
 
 void BattleVsScreen::OnClickEditTeamButton() {
     ShowScreenOnEnterState = true;

@@ -1,6 +1,6 @@
 #pragma once
-// Somebody has been found: who he is, whom both bring to each round, and what is at stake. From here the player sits
-// down to the fight, changes his teams, or pays to meet somebody else.
+// The screen after an opponent has been found: both profiles, the teams of each round, and what can be won or lost.
+// From here the player starts the battle, changes the teams, or pays for another opponent.
 
 #include "arena/battle_player.h"
 #include "content/types/vocabulary.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A round of the two, and for whom it looks better.
+// Says which side has the better chance in a round.
 class VersusRound final : public engine::Component {
 public:
     void ShowChance(int round);  // from 1
@@ -21,20 +21,20 @@ private:
 
 class BattleVsScreen final : public engine::Component {
 public:
-    bool ShowScreenOnEnterState = false;  // the player only went to his teams, and comes back
-    bool IsBattleButtonPressed = false;   // the way into the fight has begun
+    bool ShowScreenOnEnterState = false;  // the player only went to edit the teams, and will be back
+    bool IsBattleButtonPressed = false;   // the battle is about to start
 
     bool IsActive() const { return GetObject()->ActiveSelf(); }
     void Show(bool active);
     void EnterPvPBattle();
 
-    // ---- What it shows ----
+    // ---- Contents of the screen ----
     void SetRerollCost();
     void SetPlayer();
     void SetOpponent();
     void UpdatePlayerTeam();
-    void Refresh();                                                // the teams of both
-    static std::vector<ElementType> ElementsOfOpponent(int team);  // of the round, from 0
+    void Refresh();                                                // updates the teams of both sides
+    static std::vector<ElementType> ElementsOfOpponent(int team);  // in this round; the first one is 0
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
 
@@ -66,7 +66,7 @@ private:
     engine::Ref<engine::Text> RoundsWord, RerollCostText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin;
     engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
         KeysToWinObject;
-    // Three for each round: whom the game would send now, the player's own, and the last suggestion that he has taken.
+    // Three creatures for each round: the current suggestion, the player's own teams, and the last accepted suggestion.
     std::vector<int> SuggestedTeam, PreviousTeam, TakenTeam;
 };
 

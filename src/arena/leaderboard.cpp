@@ -26,11 +26,11 @@ REGISTER(LocalLeaderboard)
 namespace {
 
 constexpr size_t kOnSteps = 3;
-constexpr int kAboveOwn = 2;  // places that are seen above the player's
+constexpr int kAboveOwn = 2;  // ranks that stay visible above the player's own
 
 }  // namespace
 
-// ---- A place ----
+// ---- A rank ----
 
 void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, bool currentPlayer,
                                   bool showLeagueIcon) {
@@ -60,7 +60,7 @@ void LeaderboardPlayer::OnClickTrophiesIcon() const {
     ToolTipManager::Instance()->Show("LOC_ARENA_SEASON_TROPHY_INFO", Trophies.Get());
 }
 
-// ---- A board ----
+// ---- A leaderboard ----
 
 void Leaderboard::SetLeaderboard(std::string players) {
     TopPlayersInString = std::move(players);
@@ -136,7 +136,7 @@ void Leaderboard::LateUpdate() {
     if (std::exchange(has_moved_, false)) PinOwnPlace();
 }
 
-// The player's place never scrolls away: it stays at the edge where it went.
+// While the player's own rank is scrolled out of view, a copy of it is shown at that edge of the list.
 void Leaderboard::PinOwnPlace() {
     bool is_above = false, is_below = false;
     const Entry* own = Own();

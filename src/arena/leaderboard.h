@@ -1,6 +1,6 @@
 #pragma once
-// A board of the arena. The first three stand on steps, all others in a list; the player's own place never scrolls
-// away.
+// A leaderboard of the arena. The first three players are on a podium, all others in a list. The player's own rank
+// stays visible when the list is scrolled.
 
 #include "data/records/leaderboard_top_players.h"
 #include "engine/ui/image.h"
@@ -11,7 +11,7 @@ namespace game {
 
 DESCRIBED_ENUM(LeaderboardType, Seasonal, Global, Regional)
 
-// A place on a board, with who has it.
+// A rank on a leaderboard, with the player who has it.
 class LeaderboardPlayer final : public engine::Component {
 public:
     int TrophiesCount = 0;
@@ -28,7 +28,7 @@ public:
 private:
     engine::Ref<engine::Image> Avatar, Region, Arena;
     engine::Ref<engine::Text> Rank, Trophies, Name;
-    engine::Ref<engine::Object> PlayerPanel;  // the look of the player's own place
+    engine::Ref<engine::Object> PlayerPanel;  // highlights the player's own rank
     int ranking_ = 0;
     bool current_player_ = false;
 };
@@ -36,20 +36,20 @@ private:
 class ILeaderboard {
 public:
     virtual ~ILeaderboard() = default;
-    virtual void SetLeaderboard(std::string players) = 0;           // as the cloud tells them
-    virtual void CreatePlayerList(const std::string& players) = 0;  // the best hundred
+    virtual void SetLeaderboard(std::string players) = 0;           // JSON from the cloud
+    virtual void CreatePlayerList(const std::string& players) = 0;  // JSON; only the best hundred are used
     virtual void ClearList() = 0;
     virtual void SetActive(bool active) = 0;
-    virtual void AddPlayerInLeaderboard() = 0;  // below all others, if he has fought and isn't among them
+    virtual void AddPlayerInLeaderboard() = 0;  // below all others, if the player has fought but isn't listed
     virtual bool CanShowLeaderboard() const = 0;
     virtual void ScrollToPlayerRank() = 0;
-    virtual void SetPlayerRank(int rank) = 0;  // 0: he isn't ranked
+    virtual void SetPlayerRank(int rank) = 0;  // 0: none
 };
 
 class Leaderboard : public engine::Component, public ILeaderboard {
 public:
     game::LeaderboardType LeaderboardType = LeaderboardType::Seasonal;
-    std::string TopPlayersInString;  // as the cloud told it; empty: not asked yet
+    std::string TopPlayersInString;  // JSON from the cloud; empty: not received yet
 
     void SetLeaderboard(std::string players) override;
     void CreatePlayerList(const std::string& players) override;
@@ -68,7 +68,7 @@ public:
         int rank = 0;
         bool is_player = false;
     };
-    const Entry* Own() const;  // null: he isn't on it
+    const Entry* Own() const;  // null if the player isn't listed
 
     int UpdateOrder() const override { return 2; }  // after the list has placed its rows
     void LateUpdate() override;
@@ -80,28 +80,29 @@ public:
 private:
     void PinOwnPlace();
 
-    std::vector<Entry> playersList;  // the first one stands at the top
+    std::vector<Entry> playersList;  // sorted by rank
     std::vector<engine::Ref<LeaderboardPlayer>> FirstPlaces;
-    engine::Ref<engine::LongList> List;                                  // of all the others
-    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // own place, when out of sight
+    engine::Ref<engine::LongList> List;                                  // all players below the podium
+    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // own rank, when out of view
     engine::Ref<engine::Object> NoResultDisplay;
     bool has_moved_ = false;
 };
 
-// Of those who were ranked with the player when the season began. It also knows which place pays him.
+// The players who share a leaderboard in this season, according to their leagues at its beginning. The player's rank
+// here decides about the rewards.
 class SeasonalLeaderboard final : public Leaderboard {
 public:
     void SetPlayerRank(int rank) override;
     DESCRIBE(SeasonalLeaderboard, base(Leaderboard))
 };
 
-// Of the whole house.
+// All players of the arena.
 class GlobalLeaderboard final : public Leaderboard {
 public:
     DESCRIBE(GlobalLeaderboard, base(Leaderboard))
 };
 
-// Of those who live nearby.
+// The players from the player's region.
 class LocalLeaderboard final : public Leaderboard {
 public:
     DESCRIBE(LocalLeaderboard, base(Leaderboard))

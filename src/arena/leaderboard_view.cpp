@@ -26,7 +26,7 @@ void LeaderboardNavigationButton::UpdateState(LeaderboardState currentState) {
     if (Text) Text->SetColor(is_current ? SelectedFontColor : UnselectedFontColor);
 }
 
-// ---- Open and closed ----
+// ---- Opening and closing ----
 
 void LeaderboardView::OnEnterLeaderboard() {
     is_open_ = true;
@@ -100,7 +100,7 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     SetShown(NoPlace, own == nullptr);
     SetShown(Pays, is_season && own);
     SetShown(Place, !is_season && own);
-    SetShown(AllRewards, is_season);  // places in the house and among the neighbours aren't paid
+    SetShown(AllRewards, is_season);  // the other leaderboards give no rewards
     if (!own) return;
     SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     const RankReward pay = UtilityMethods::GetRankReward(OwnProfile().SeasonLeaderboardPID(), own->rank);

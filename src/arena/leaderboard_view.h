@@ -1,5 +1,5 @@
 #pragma once
-// The boards of the arena: who has won most in this season, who stands highest in the house, and who lives nearby.
+// The leaderboards of the arena: for this season, for all players, and for the player's region.
 
 #include "arena/leaderboard.h"
 #include "core/base/dispatcher.h"
@@ -17,7 +17,6 @@ enum class SeasonLeaderboardCategory;
 
 DESCRIBED_ENUM(LeaderboardState, Seasonal, Global, Regional)
 
-// A tab.
 class LeaderboardNavigationButton final : public engine::Component {
 public:
     void UpdateState(LeaderboardState currentState);
@@ -41,10 +40,10 @@ class LeaderboardView final
 public:
     void OnEnterLeaderboard();
     void Hide();
-    // The sign of a season's board, to be copied; null without one.
+    // Returns the icon of a season's leaderboard, for the caller to copy. Null if there is none.
     const engine::Object* GetSeasonLeaderboardCategoryPrefab(SeasonLeaderboardCategory category) const;
 
-    // ---- Taps ----
+    // ---- Buttons ----
     void OnClickSeasonalLeaderboard() { Select(LeaderboardType::Seasonal); }
     void OnClickGlobalLeaderboard() { Select(LeaderboardType::Global); }
     void OnClickRegionLeaderboard() { Select(LeaderboardType::Regional); }
@@ -79,10 +78,10 @@ private:
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
     engine::Ref<engine::Object> NoPlace, Pays, AllRewards;
-    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each thing
+    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each reward
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
-    std::optional<LeaderboardType> asked_;  // the board that the server is about to send
+    std::optional<LeaderboardType> asked_;  // the pending request
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
-// The signs of the leagues, "painted:league,silver_2": a shield of its metal, with what stands on that storey. And the
-// trophy road: "painted:road" is a stretch, 800 high, that goes on into the next one; "painted:road_light" the same
-// way, lit.
+// The signs of the leagues, such as "painted:league,silver_2": a shield of the league's metal, with an object on it.
+// And the trophy road: "painted:road" is a piece of it, 800 pixels high, that continues in the next piece.
+// "painted:road_light" is the light on such a piece.
 
 #include <cmath>
 
@@ -41,7 +41,7 @@ struct Storey {
     std::string_view league;
     const Metal& metal;
     int gems;
-    std::string_view thing;  // that stands there
+    std::string_view thing;  // the object on the shield
 };
 constexpr Storey kStoreys[] = {
     {"stepping_stones", kStone, 0, "broom"},   {"bronze_1", kBronze, 1, "door"},
@@ -62,7 +62,7 @@ float Shield(Vec2 at, float grow) {
     return (at.y > 0 ? above : below) - grow;
 }
 
-// A leaf of the wreath, from the lowest one up.
+// A leaf of the wreath; 0 is the lowest one.
 Outline Leaf(int number, float side) {
     const float turn = -72 + float(number) * 12.5f, size = 0.125f + 0.004f * float(number);
     const float angle = turn * engine::kToRadians;
@@ -130,14 +130,14 @@ float FromMiddle(Vec2 at) {
     return std::abs(at.x - Middle(at.y)) / std::sqrt(1 + slope * slope);
 }
 
-// Noise that meets itself after a stretch.
+// Noise that repeats after each piece of the road, so that there is no visible seam.
 float Around(Vec2 at, float wide, float high, int seed) {
     const float part = at.y / kStretch;
     return Lerp(CloudNoise(at.x / wide, at.y / high, seed), CloudNoise(at.x / wide, (at.y - kStretch) / high, seed),
                 Ease(0.7f, 1, part));
 }
 
-Color Setts(Vec2 at) {  // laid in rows
+Color Setts(Vec2 at) {  // paving stones in rows
     constexpr float kLong = 48, kHigh = 32;
     const float row = std::floor(at.y / kHigh), shift = std::fmod(row, 2.0f) * kLong / 2;
     const float along = at.x - Middle(at.y) + 2000 + shift, stone = std::floor(along / kLong);

@@ -32,12 +32,12 @@ namespace {
 
 constexpr std::u32string_view kForbidden = U"~!#$%^&*()+{}:\"<>?.";
 constexpr int kMostOthers = 2;    // characters that are neither letters nor digits
-constexpr size_t kShortWord = 3;  // what is shorter says nothing bad
+constexpr size_t kShortWord = 3;  // shorter words aren't checked
 
 bool IsDigit(char32_t c) {
     return c >= U'0' && c <= U'9';
 }
-// In any alphabet: beyond the signs of the first 192, all but punctuation, symbols and little pictures.
+// Accepts letters of all alphabets: beyond ASCII, every character except for punctuation, symbols and emoji.
 bool IsLetter(char32_t c) {
     if (c < 0x80) return (c | 32) >= U'a' && (c | 32) <= U'z';
     constexpr std::pair<char32_t, char32_t> kNoLetters[] = {{0x80, 0xbf},     {0xd7, 0xd7},      {0xf7, 0xf7},
@@ -48,7 +48,7 @@ bool IsLetter(char32_t c) {
 
 }  // namespace
 
-// ---- What a name may be ----
+// ---- Rules for names ----
 
 bool NameRegionMenu::IsNameValid(const std::string& name) {
     const size_t length = engine::ToUtf16(name).size();
@@ -76,7 +76,7 @@ std::vector<std::string> NameRegionMenu::GetStringsForProfanityCheck(const std::
     return words;
 }
 
-// ---- Open and closed ----
+// ---- Opening and closing ----
 
 void NameRegionMenu::Open() {
     const UserPvPData& player = OwnProfile();
@@ -160,7 +160,7 @@ void NameRegionMenu::OnOKButtonPressed() {
     Close();
 }
 
-// ---- Faces ----
+// ---- Avatars ----
 
 void AvatarSelectionScreen::Awake() {
     for (int i = 0; i <= int(Avatar::Mercury); ++i) {
@@ -189,7 +189,7 @@ void AvatarSelectionScreen::RefreshScreen(Avatar avatar) {
 void AvatarSelectionScreen::SelectAvatar(Avatar avatar) {
     SelectedAvatar = avatar;
     NameMenu->UpdateAvatar(avatar);
-    NameMenu->Close();  // back to the page
+    NameMenu->Close();  // closes only the avatars, and returns to the profile
 }
 
 void AvatarSelect::SetAvatar(game::Avatar avatar) {

@@ -1,5 +1,5 @@
 #pragma once
-// How other Keepers see the player: his name, his flag and his face.
+// The player's profile, as other players see it: name, region and avatar.
 
 #include "data/records/user_pvp_data.h"
 #include "engine/ui/button.h"
@@ -11,7 +11,6 @@ namespace game {
 
 class AvatarSelectionScreen;
 
-// One of the faces.
 class AvatarSelect final : public engine::Component {
 public:
     game::Avatar Avatar = game::Avatar::Claudia;
@@ -28,7 +27,7 @@ private:
     engine::Ref<engine::Image> AvatarIcon, SelectedBG, Tick;
 };
 
-// The regions that a player can choose: the option's number is that of the region.
+// The regions that a player can choose. The index of each option is the value of its Region.
 class RegionDropDown final : public engine::Component {
 public:
     void Awake() override;
@@ -50,7 +49,7 @@ public:
     void OnCloseButtonPressed();
     void OnOKButtonPressed();
 
-    // ---- What a name may be ----
+    // ---- Rules for names ----
     static bool IsNameValid(const std::string& name);
     static bool HaveAnySpecialCharacter(const std::string& name);
     static std::vector<std::string> GetStringsForProfanityCheck(const std::string& input);
@@ -72,7 +71,6 @@ private:
     Avatar _selectedAvatar = Avatar::Claudia;
 };
 
-// All of them.
 class AvatarSelectionScreen final : public engine::Component {
 public:
     Avatar SelectedAvatar = Avatar::Claudia;

@@ -1,5 +1,5 @@
 #pragma once
-// How the player stands in the arena, for its screens: his name, trophies, teams and season.
+// The player's profile in the arena, for its screens: name, trophies, teams and season.
 
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
@@ -13,14 +13,15 @@ inline UserPvPData& OwnProfile() {
     return *DataLayer::Instance()->PvPData;
 }
 
-// So many victories are still paid today. In a new league there can be coins left when there are no more keys.
+// Returns how many more victories give a reward today. After a promotion, coins can be left when there are no more
+// keys.
 int PaidWinsLeft(const ContentLeagueData& league);
 
-void PublishProfile();  // the player's name, region and face, for others to see
+void PublishProfile();  // sends name, region and avatar, for other players to see
 
 std::string Signed(int trophies);  // "+18", "−7"
 
-// Writes down what a fight was worth.
+// Updates the player's records after a battle.
 void TakeFightResult(const MPvPBattleResult::SMsg& result);
 
 }  // namespace game

@@ -28,8 +28,8 @@ SYSTEM(PvPArenaSystem)
 
 namespace {
 
-constexpr size_t kRemembered = 20;        // opponents who aren't proposed again yet
-constexpr const char* kMet = "ArenaMet";  // their names, on this device
+constexpr size_t kRemembered = 20;        // opponents that aren't offered again yet
+constexpr const char* kMet = "ArenaMet";  // preference with their names
 constexpr float kTimeToRead = 4;          // seconds
 
 engine::Sprite Find(const std::string& name) {
@@ -74,17 +74,17 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState == State::BattlePvP()) PvPBattleData::Instance()->ClearBattleData();
     if (!ArenaView) return;
     ArenaButton::Welcome();
-    // Back from the teams, the opponent still waits. Who has been elsewhere meanwhile looks for him when he wants to.
+    // The opponent's screen only opens again by itself if the player has just edited the teams.
     if (previousState != State::TeamBuildingPvP()) ArenaView->BattleVsScreen->ShowScreenOnEnterState = false;
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
-    // No season begins during the player's first tour. It ends on the trophy road, from where he comes in here again.
+    // No season begins during the tutorial. It ends on the trophy road, and the player then returns here.
     const bool is_on_tour = !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || IsTutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());
 }
 
-// Often a season is asked for first. If one has ended meanwhile, the player sees that instead.
+// Waits for other requests, such as the one for a season. If a season has just ended, the player sees that instead.
 engine::Routine PvPArenaSystem::SearchWhenFree() {
     co_await engine::Until([] { return !ServerWait::Showing(); });
     if (StateManager::IsState<State::PvPArena>() && ArenaView && !ArenaView->SeasonFinishedReward)
@@ -95,7 +95,7 @@ void PvPArenaSystem::OnExitState(State::PvPArena, State::Type) {
     if (ArenaView) ArenaView->ExitState();
 }
 
-// ---- The last fight, if the game was closed before its result was there ----
+// ---- The last battle, if the game was closed before its result arrived ----
 
 engine::Routine PvPArenaSystem::Handle(MPvPBattleResult::SMsg reply) {
     TakeFightResult(reply);
@@ -165,7 +165,7 @@ int PvPArenaSystem::GetTeamRating() {
     return fighting.GetTotalTeamRating();
 }
 
-// ---- Who was found ----
+// ---- Opponents ----
 
 std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool removePlayer) {
     if (RequestedPlayers.empty()) return std::nullopt;
@@ -181,7 +181,7 @@ void PvPArenaSystem::RememberPlayer(const std::string& name) {
     std::erase(seen, name);
     seen.push_back(name);
     if (seen.size() > kRemembered) seen.erase(seen.begin());
-    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // who was sent away for coins stays away
+    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // so that they stay away after a restart, too
 }
 
 void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {

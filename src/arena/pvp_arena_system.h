@@ -1,6 +1,7 @@
 #pragma once
-// The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, says
-// what became of the last fight, and has the pictures of leagues, flags and Keepers.
+// What the screens of the arena have in common: it opens and closes the main screen, requests a season, keeps the
+// opponents that were found, reports the result of an interrupted battle, and has the pictures of leagues, flags and
+// avatars.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -25,31 +26,31 @@ class PvPArenaSystem final
 public:
     void Initialise();
 
-    engine::Ref<game::ArenaView> ArenaView;                // while the screen is loaded
-    const ContentLeagueData* CurrentLeagueData = nullptr;  // the one that was shown last
+    engine::Ref<game::ArenaView> ArenaView;                // null unless the screen is loaded
+    const ContentLeagueData* CurrentLeagueData = nullptr;  // the league that was shown last
 
     engine::Event<TutorialCompletionType> OnArenaButtonsTapped;  // for tutorials
 
-    bool SearchesOnEnter = false;  // whoever has just fought wants to meet the next one
+    bool SearchesOnEnter = false;  // the player wants another opponent right after a battle
 
-    // Of the player's teams that fight in his league.
+    // Returns the rating of the player's teams, as far as they fight in the current league.
     static int GetTeamRating();
 
-    // ---- Who was found ----
-    std::vector<PlayerRequestResponse> RequestedPlayers;      // the first one is the next to show
-    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // lately, the last one at the end: not offered again yet
-    void RememberPlayer(const std::string& name);             // whom he has fought, or sent away
+    // ---- Opponents ----
+    std::vector<PlayerRequestResponse> RequestedPlayers;      // found by the search; the first one is shown next
+    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // names, the latest one last; not offered again yet
+    void RememberPlayer(const std::string& name);             // so that this opponent isn't offered again soon
     std::optional<PlayerRequestResponse> GetRequestedPlayer(bool removePlayer);
     void RemoveRequestedPlayer(const PlayerRequestResponse& player);
     void ClearRequestedPlayers() { RequestedPlayers.clear(); }
 
-    // ---- By the names that records hold; none where there is no such picture or badge ----
+    // ---- Pictures, by the names in the records. Empty or null if there is none ----
     engine::Sprite GetRegionSprite(const std::string& region) const;
     engine::Sprite GetFlagSprite(const std::string& flag) const;
     engine::Sprite GetArenaSprite(const std::string& arenaName) const;  // a league's sign
     engine::Sprite GetAvatarSprite(const std::string& avatarName) const;
     engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;   // a small one
-    const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's sign that glitters; copy it
+    const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's animated sign; to be copied
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;
@@ -71,7 +72,7 @@ private:
     engine::TaskHandle assigning_;
 };
 
-// Hangs up a copy of it where another one may hang. Null takes that down.
+// Replaces the badge in this place with a copy of `badge`. Null only removes the old one.
 void HangBadge(const engine::Ref<engine::Object>& place, const engine::Object* badge);
 
 }  // namespace game

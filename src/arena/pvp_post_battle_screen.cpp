@@ -35,10 +35,10 @@ REGISTER(LeagueUpgradeScreen)
 namespace {
 
 constexpr engine::Color kLost{1, 0.78f, 0.74f};
-constexpr float kPause = 0.5f;                        // after the last blow
-constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // as the clips have it
+constexpr float kPause = 0.5f;                        // seconds after the last attack
+constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // seconds, as in the animations
 
-// The element that does most to those whom he has just met; none when it makes no difference.
+// Returns the element that is the strongest against these teams. Empty if no element has a clear advantage.
 std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
     constexpr float kWorthIt = 1.1f;
     std::optional<ElementType> best;
@@ -59,7 +59,7 @@ std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
 
 }  // namespace
 
-// ---- The server's answer ----
+// ---- The server's reply ----
 
 engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
     currentLeaugePID = OwnProfile().CurrentLeaugePID;
@@ -92,7 +92,7 @@ void PvPPostBattleScreen::SendAnalytics() const {
          .Region = player.Region});
 }
 
-// ---- The show ----
+// ---- Showing the results ----
 
 void PvPPostBattleScreen::ShowResults(int) {
     if (LeagueUpgradeScreen) LeagueUpgradeScreen->SetActive(false);
@@ -108,7 +108,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     const PvPTeamCombatSystem& fight = *PvPTeamCombatSystem::TypedInstance();
     const ArenaBattleResult result = fight.BattleResult;
     const bool won = result.IsPlayerWon();
-    // Who gives up has lost two rounds, also where there is only one.
+    // Giving up always counts as two lost rounds, even if the battle has only one.
     const int theirs = std::min(result.OpponentWinRounds, fight.RoundsInFight);
     SetWords(PlayerName, engine::Verbatim(*player.Name));
     SetWords(OpponentName, engine::Verbatim(opponent.PlayerName));
@@ -117,7 +117,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetWords(Score, Localise(won ? "LOC_ARENA_WON" : "LOC_ARENA_LOST", result.PlayerWinRounds, theirs));
     SetWords(Trophies, Signed(earnedTrophies));
     if (Trophies && earnedTrophies < 1) Trophies->SetColor(kLost);
-    SetShown(RewardsObject, won);  // a defeat has none, and has reached no limit
+    SetShown(RewardsObject, won);  // after a defeat, they would say that the day's limit is reached
     if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
     if (KeysReward) KeysReward->ShowReward(keysEarned);
     SetShown(RoadReward, gifts_reached_ > 0);
@@ -148,7 +148,7 @@ void PvPPostBattleScreen::ShowPaidWins() const {
     SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 
-// The bar of the league in which the fight took place fills by what was won, or empties by what was lost.
+// Shows how the battle has changed the progress in the league where it took place.
 void PvPPostBattleScreen::ShowWay() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
     if (!league || !ProgressBefore || !ProgressNow) return;
@@ -181,7 +181,7 @@ void ArenaBattleReward::OnClickReward() const {
     ToolTipManager::Instance()->Show(ToolTipKey, this);
 }
 
-// ---- On ----
+// ---- Leaving the results ----
 
 bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
     const unsigned now = OwnProfile().CurrentLeaugePID;
@@ -213,7 +213,7 @@ engine::Routine PvPPostBattleScreen::BackToState(State::Type state, State::Type 
     co_return;
 }
 
-// ---- Into another league ----
+// ---- Another league ----
 
 void LeagueUpgradeScreen::Show(unsigned oldLeaguePID, unsigned newLeaguePID) {
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();

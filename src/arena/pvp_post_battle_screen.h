@@ -1,6 +1,7 @@
 #pragma once
-// How a fight in the arena ended: trophies, coins and keys, and the way to the next league. Whoever has come into it
-// sees that first. Then back to the arena, or straight on to the next opponent.
+// The results of a battle in the arena: trophies, coins and keys, and the progress to the next league. The player
+// leaves them for the arena, or searches for the next opponent at once. After a promotion, the new league is shown in
+// between.
 
 #include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"
@@ -13,7 +14,8 @@
 
 namespace game {
 
-// Coins or keys that were won, or that there are no more of them today; or gifts of the trophy road that were reached.
+// One kind of rewards: coins or keys, which are limited for each day, or the gifts that were reached on the trophy
+// road.
 class ArenaBattleReward final : public engine::Component {
 public:
     void ShowReward(int amount);
@@ -32,7 +34,7 @@ class LeagueUpgradeScreen final : public engine::Component {
 public:
     void Show(unsigned oldLeaguePID, unsigned newLeaguePID);  // both leagues must exist
     void SetActive(bool active) { GetObject()->SetActive(active); }
-    void OnClickTabButton();  // the player has seen the new league
+    void OnClickTabButton();  // returns to the arena
 
     DESCRIBE(LeagueUpgradeScreen, base(Component),
              fields(OldArenaBadgeTransform, NewArenaBadgeTransform, LeagueTitle, GoldBefore, GoldNow,
@@ -42,24 +44,24 @@ public:
 private:
     engine::Ref<engine::Object> OldArenaBadgeTransform, NewArenaBadgeTransform;
     engine::Ref<engine::Text> LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward;
-    engine::Ref<engine::Object> Rounds;  // only where there are more of them now
-    engine::Ref<engine::Object> Road;    // only where a gift lies at its beginning
+    engine::Ref<engine::Object> Rounds;  // shown if battles have more rounds now
+    engine::Ref<engine::Object> Road;    // shown if the trophy road has a gift at its beginning
     engine::Ref<Presents> RoadGifts;
 };
 
 class PvPPostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MPvPBattleResult, MsgSender::Server>>,
                                   public IPostBattleScreen {
 public:
-    // ---- As the fight calls them ----
+    // ---- Called by the battle ----
     void Initialise(std::vector<RewardData>, std::string, std::vector<RewardData>, bool,
                     std::shared_ptr<BattleTableEntry>, BattleTier) override {}
     void ShowResults(int) override;
     engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
 
-    // ---- Taps ----
+    // ---- Buttons ----
     void OnClickContinueButton() { GoOn(false); }
     void OnClickAgainButton() { GoOn(true); }
-    void Leave();  // for the arena
+    void Leave();  // returns to the arena
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
@@ -81,14 +83,14 @@ private:
     engine::Ref<engine::Image> PlayerImage, OpponentImage, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow;
     engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
-    engine::Ref<engine::Object> Hint;  // what would have helped
+    engine::Ref<engine::Object> Hint;  // which element would have helped
     engine::Ref<engine::Image> HintElement;
     engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
-    engine::Ref<engine::Text> PaidWins;  // so many more today
+    engine::Ref<engine::Text> PaidWins;  // how many more victories give a reward today
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
-    std::vector<engine::Ref<engine::Object>> Choices;  // what he can do now
+    std::vector<engine::Ref<engine::Object>> Choices;  // the buttons for leaving
 
-    unsigned currentLeaugePID = 0;  // before this fight
+    unsigned currentLeaugePID = 0;  // before this battle
     int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;
     bool searches_again_ = false;
     engine::TaskHandle leaving_;

@@ -26,7 +26,7 @@ engine::Routine PvPTeamCombatFlow::Initialise() {
 
 engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
     const engine::Ref<PvPTeamCombatSystem> arena = Arena();
-    if (BattleSequenceCoroutine)  // whose turn would have come next begins the new round
+    if (BattleSequenceCoroutine)  // the side whose turn would be next begins the new round
         CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;
     StopSequence();
     changes_round_ = true;
@@ -60,10 +60,10 @@ engine::Routine PvPTeamCombatFlow::ShowBattleResult() {
 }
 
 void PvPTeamCombatFlow::EndBattle() {
-    if (IsOver || playerWinCount >= WinRequired) return;  // what is won can't be given up while it is announced
+    if (IsOver || playerWinCount >= WinRequired) return;  // a decided battle can't be given up any more
     IsOver = true;
     StopSequence();
-    StopAllTasks();  // also the next round, if it was about to begin
+    StopAllTasks();  // including the one that may be starting the next round
     if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
     enemyWinCount = 2;
     ZXAudioManager::ResumeAllSound();

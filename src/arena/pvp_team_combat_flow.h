@@ -1,6 +1,6 @@
 #pragma once
-// How a fight in the arena goes on and ends: in one round, or for whoever is the first to win two. Its turns are those
-// of the story.
+// The rounds of a battle in the arena. It has a single round, or ends when one side has won two. The turns are the same
+// as in the story.
 
 #include "combat/system/tag_team_combat_flow.h"
 
@@ -10,12 +10,12 @@ class PvPTeamCombatSystem;
 
 class PvPTeamCombatFlow final : public TagTeamCombatFlow {
 public:
-    int playerWinCount = 0, enemyWinCount = 0;  // rounds
+    int playerWinCount = 0, enemyWinCount = 0;  // rounds won
     int WinRequired = 0;
 
     engine::Routine Initialise() override;
     engine::Routine ShowBattleResult();
-    void EndBattle() override;  // given up
+    void EndBattle() override;  // the player gives up
 
     DESCRIBE(PvPTeamCombatFlow, base(TagTeamCombatFlow))
 

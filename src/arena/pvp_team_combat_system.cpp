@@ -97,7 +97,7 @@ void PvPTeamCombatSystem::AddInitialCombatEffects() {
 void PvPTeamCombatSystem::ShowAround(bool shown) {
     CombatSystemBase::ShowAround(shown);
     for (const auto& object : {ElementGuide, RoundInfo, OptionButtons}) SetShown(object, false);
-    SetShown(PauseButton, shown);  // these stand without the other options
+    SetShown(PauseButton, shown);  // the arena shows these without the other options
     for (const auto& toggle : {SpeedUpToggle, AutoPlayToggle}) SetShown(toggle, shown);
     if (RewardsDrawer) RewardsDrawer->GetObject()->SetActive(false);
     if (ArenaAvatars) ArenaAvatars->SetActive(shown);
@@ -135,7 +135,7 @@ void PvPTeamCombatSystem::SendBattleResults() {
     const auto season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
     const UserPvPData& player = *DataLayer::Instance()->PvPData;
     if (season && season->IsSeasonExist()) {
-        // The player's own season may just have ended. Then the fight counts for its last day.
+        // The player's season may have ended during the battle. Then the result counts for its last day.
         const bool has_ended = player.IsSeasonExist() && player.SeasonIndex() != season->SeasonIndex;
         result.GlobalSeasonDay = has_ended ? player.Season().TotalDaysInSeason : season->Day;
     }

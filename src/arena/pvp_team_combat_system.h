@@ -1,6 +1,6 @@
 #pragma once
-// A fight in the arena: the player's teams against those of another Keeper. Who pauses is asked whether he gives up,
-// and that is a defeat. Its turns and rounds are those of PvPTeamCombatFlow.
+// A battle in the arena: the player's teams against those of another player. Pausing it asks whether the player gives
+// up, which counts as a defeat. PvPTeamCombatFlow runs the turns and rounds.
 
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
@@ -22,8 +22,8 @@ public:
     }
 
     ArenaBattleResult BattleResult;
-    engine::Ref<BattleArenaAvatar> ArenaAvatars;  // both players, above the fight
-    engine::Ref<PvPRoundStatus> RoundStatus;      // who has won a round
+    engine::Ref<BattleArenaAvatar> ArenaAvatars;  // both players, above the board
+    engine::Ref<PvPRoundStatus> RoundStatus;      // announces who has won a round
 
     PvPTeamCombatSystem();
     using CombatSystemBase::Initialise;

@@ -1,5 +1,5 @@
 #pragma once
-// The two teams of a fight in the arena. They fight as those of the story do; each round brings others.
+// The two teams of a battle in the arena. They fight as in the story, but have other members in each round.
 
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
@@ -9,10 +9,10 @@ namespace game {
 using PvPTeam = TagTeam;
 using PvPTeamCombatant = TagTeamCombatant;
 
-// The player's: for each round the arena team of that number.
+// The player's side. In each round, the arena team with that number fights.
 class PlayerPvPTeam final : public PlayerTagTeam {
 public:
-    engine::Routine PopulateTeam() override { co_return; }  // its members come round by round
+    engine::Routine PopulateTeam() override { co_return; }  // the members are added for each round
     engine::Routine PopulateTeamAtRound(int round) override;
 
     DESCRIBE(PlayerPvPTeam, base(PlayerTagTeam))
@@ -21,7 +21,7 @@ private:
     float SpecialFactor(ElementType own, ElementType opposing) const override { return ElementFactor(opposing, own); }
 };
 
-// Those of PvPBattleData. They play the board as well as is usual in the league of their Keeper.
+// The opponent's side, from PvPBattleData. The opponent's league decides how well it plays the board.
 class AIPvPTeam final : public AITagTeam {
 public:
     engine::Routine PopulateTeamAtRound(int round) override;

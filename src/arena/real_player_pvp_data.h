@@ -1,5 +1,5 @@
 #pragma once
-// Another player, as the cloud hands him out to be fought in the arena.
+// Another player as an opponent in the arena, as the cloud sends them.
 
 #include <optional>
 #include <string>
@@ -20,11 +20,11 @@ struct RealPlayerPvPData {
     std::string Name, Region, Avatar;
     int Trophies = 0;
     RealPlayerTeam Teams;
-    int Version = 0;  // of his creatures' records
+    int Version = 0;  // of the creatures' records
 
-    // A team for each round: one, or all three. None when one of them can't be sent.
+    // Returns a team for each round: one, or all three. Empty if one of these teams can't be used.
     std::optional<std::vector<Team>> GetTeams(int rounds) const;
-    // None for an empty place, for a creature that this version of the game doesn't know, and for nobody.
+    // Empty if there are no members, if a place is empty, or if this version of the game doesn't know one of them.
     static std::optional<Team> GetTeam(const RealPlayerTeam::Members& monsters);
     std::string ToString() const;
 

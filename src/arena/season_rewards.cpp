@@ -31,13 +31,13 @@ REGISTER(SeasonEndPage)
 
 namespace {
 
-constexpr int kLastListed = 100;  // beyond it, places aren't told apart
+constexpr int kLastListed = 100;  // all further ranks are shown as "100+"
 
 const ContentSeasonLeaderboardData* Board(unsigned pid) {
     return ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(pid);
 }
 
-// None when that time is over.
+// Returns the time left until this end, or empty if it has passed.
 std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*end) {
     const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
     const double rest = season ? season.get()->*end - TimerManager::GetNonCheatTime() : 0;
@@ -47,7 +47,7 @@ std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*e
 
 }  // namespace
 
-// ---- The board ----
+// ---- The leaderboard ----
 
 void SeasonalRewardInfo::SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID) {
     const ContentSeasonLeaderboardData* board = Board(seasonLeaderboardPID);
@@ -60,7 +60,7 @@ void SeasonalRewardInfo::SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID)
              Localise("LOC_ARENA_LEAGUE_" + engine::ToUpper(engine::EnumName(board->SeasonLeaderboardCategory))));
 }
 
-// ---- What a place wins ----
+// ---- The rewards of the ranks ----
 
 void LeaderboardPopUpReward::SetReward(const RankReward& rankReward) {
     minRank = rankReward.MinRank;
@@ -115,7 +115,7 @@ LeaderboardPopUpReward* RankList::Highlight(int rank) {
     return row;
 }
 
-// ---- All places ----
+// ---- The pop-up with all rewards ----
 
 void SeasonRewardPopUp::Show() {
     const UserPvPData& player = OwnProfile();
@@ -149,7 +149,7 @@ void SeasonRewardPopUp::OnDisable() {
     TimerManager::ClearTimer(dailyRewardTimerHandler);
 }
 
-// ---- How long it runs ----
+// ---- Time left ----
 
 void SeasonLeaderboardTimer::SetTimer() {
     ClearTimer();
@@ -176,7 +176,7 @@ void SeasonLeaderboardTimer::ClearTimer() {
     activeSeasonTimerHandle = {};
 }
 
-// ---- On another board, and the last page ----
+// ---- Another leaderboard, and the end of the season ----
 
 void SeasonLeaderboardUpgradeScreen::Show(unsigned oldSeasonLeaderboardPID, unsigned newSeasonLeaderboardPID) {
     Old->SetSeasonLeaderboardIcon(oldSeasonLeaderboardPID);

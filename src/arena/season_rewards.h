@@ -1,6 +1,6 @@
 #pragma once
-// What a season of the arena pays for which place: the sign of the player's board, the list of all places, how long the
-// season still runs, and its last page.
+// The rewards of a season of the arena: the icon of the player's leaderboard, the rewards of all ranks, the time left,
+// and the page at the end of the season.
 
 #include "content/catalogue/arena.h"
 #include "engine/ui/image.h"
@@ -12,14 +12,14 @@
 
 namespace game {
 
-// The sign of a season's board, to be copied.
+// The icon of a season's leaderboard. It is copied to where it is shown.
 class SeasonLeaderboardIcon final : public engine::Component {
 public:
     SeasonLeaderboardCategory Category{};
     DESCRIBE(SeasonLeaderboardIcon, base(Component), fields(Category))
 };
 
-// The board on which the player stands: its sign, and what it is called.
+// The icon and the name of the player's leaderboard.
 class SeasonalRewardInfo final : public engine::Component {
 public:
     void SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID);
@@ -28,10 +28,10 @@ public:
 
 private:
     engine::Ref<engine::Text> SeasonLeaderboardName;
-    engine::Ref<engine::Object> LeagueContainer;  // the league's picture hangs there
+    engine::Ref<engine::Object> LeagueContainer;  // parent of the icon
 };
 
-// The places from one to another, with what they win.
+// The row for some ranks that get the same rewards.
 class LeaderboardPopUpReward final : public engine::Component {
 public:
     int minRank = 0, maxRank = 0;
@@ -49,11 +49,11 @@ private:
     engine::Ref<engine::Object> DailyTransform, RewardsTransform, RewardTemplate, CurrentRankingHightlight;
 };
 
-// All places of a board. The rows are made once for each season.
+// The rewards for all ranks of a leaderboard. The rows are created once for each season.
 class RankList final : public engine::Component {
 public:
     void Show(unsigned seasonLeaderboardPID, int season);
-    LeaderboardPopUpReward* Highlight(int rank);  // the row of that place, or the last one; below 0: none
+    LeaderboardPopUpReward* Highlight(int rank);  // the row of this rank, or else the last one; below 0: none
 
     DESCRIBE(RankList, base(Component), fields(LeaderboardRewardPrefab, Rows))
 
@@ -103,7 +103,7 @@ private:
     TimerManager::TimerHandle activeSeasonTimerHandle;
 };
 
-// The player is ranked on another board than last time.
+// Tells the player that they are on another leaderboard than last time.
 class SeasonLeaderboardUpgradeScreen final : public engine::Component {
 public:
     void Show(unsigned oldSeasonLeaderboardPID, unsigned newSeasonLeaderboardPID);
@@ -115,7 +115,6 @@ private:
     engine::Ref<SeasonalRewardInfo> Old, New;
 };
 
-// The season is over.
 class SeasonEndPage final : public engine::Component {
 public:
     void ShowSeason(int rank, std::vector<RewardData> rewards, const std::string& words);

@@ -1,4 +1,4 @@
-// The arena by evening, seen from the sand: "painted:stands".
+// The stands of the arena in the evening, seen from the ring: "painted:stands".
 
 #include <cmath>
 
@@ -17,7 +17,7 @@ using engine::Rgb;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// Heights above the lower edge, in the middle; towards the sides all of it rises.
+// Heights above the lower edge in the middle of the picture, in pixels. Towards the sides, everything is higher.
 constexpr float kSand = 215, kWall = 46, kTier = 62, kTiers = 5, kTop = kSand + kTier * kTiers;
 
 float Rise(float x, float width) {
@@ -33,21 +33,21 @@ Color Sky(Vec2 at, float height) {
     return Lerp(sky, Rgb(0xffb0a0), Clamp01(cloud * 1.6f) * 0.45f);
 }
 
-// With battlements that nobody needs.
+// The upper edge of the stands, with battlements.
 Color Edge(float x, float up, float width) {
     const bool is_tooth = std::abs(std::fmod(x, 54.0f) - 27) > 15;
     if (up > kTop + 12 && is_tooth) return Lerp(Rgb(0xc8626e), Rgb(0xa04a78), Clamp01(x / width));
     return Lerp(Rgb(0x7a4478), Rgb(0x5a2f68), (up - kTop) / 26);
 }
 
-// Those who have come: heads, some with ears.
+// The rows of spectators: heads, some of them with ears.
 Color Tiers(float x, float up) {
     const float tier = (up - kSand) / kTier, row = std::floor(tier), within = tier - row;
     const Color stone =
         Lerp(Lerp(Rgb(0x8a4a68), Rgb(0x3a2260), row / kTiers), Rgb(0x1c1040), within < 0.24f ? 0.5f : 0.0f);
     const float seat = 33 - row, along = x + row * 13, number = std::floor(along / seat);
     const auto chance = [&](int which) { return HashNoise(int(number), int(row), which); };
-    if (chance(3) < 0.1f) return stone;  // somebody had something better to do
+    if (chance(3) < 0.1f) return stone;  // an empty seat
     const float big = (0.3f + 0.1f * chance(4)) * seat;
     const Vec2 from{along - (number + 0.5f) * seat, within * kTier - 29 - 7 * chance(6)};
     float who = std::min(engine::Length(from) - big, engine::outlines::Box(from + Vec2{0, 22}, {big * 1.12f, 14}, 8));
@@ -91,7 +91,7 @@ void Paint(Painting& p, std::string_view) {
         const float x = width * float(i) / 8;
         lamp({x, kSand - 8 + Rise(x, width)}, 130, 0xff9a4a, 0.5f, 11);
     }
-    for (int i = 0; i < 42; ++i) {  // in four garlands above all heads
+    for (int i = 0; i < 42; ++i) {  // in four garlands above the spectators
         const float x = width * (float(i) + 0.5f) / 42, part = std::fmod(x, width / 4) / (width / 4);
         lamp({x, kTop + 118 + Rise(x, width) * 0.75f - 166 * part * (1 - part)}, 34, 0xffb45a, 0.75f, 6);
     }

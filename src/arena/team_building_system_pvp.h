@@ -1,6 +1,6 @@
 #pragma once
-// Where the player forms his teams for the arena, among all his creatures. Where a fight has one round, only the first
-// team fights: that is the one to form.
+// The screen where the player forms the teams for the arena. In leagues where a battle has one round, only the first
+// team fights, so that one is selected when the screen opens.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"

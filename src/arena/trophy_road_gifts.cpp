@@ -41,7 +41,7 @@ std::vector<TrophyRoadRewardStatus>& Road() {
 
 }  // namespace
 
-// ---- A thing ----
+// ---- The card of a reward ----
 
 void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
     if (r.RewardType == Kind::Booster && !ContentLayer::GetDataObject<ContentBoosterData>(r.ObjectId)) return;
@@ -107,7 +107,7 @@ void MilestoneReward::SetState(eMilestoneRewardState state) {
     SetPicture(Look, state == eMilestoneRewardState::Claim      ? OpenLook
                      : state == eMilestoneRewardState::Complete ? TakenLook
                                                                 : ClosedLook);
-    // It can be taken wherever one taps it. Before and afterwards a tap asks what is in it.
+    // A tap anywhere on the gift claims it. Before and afterwards, taps go to the cards, which explain the rewards.
     ClaimButton->SetInteractable(CanBeTaken());
     RewardsTransform->Get<engine::CanvasGroup>()->SetBlocksTaps(!CanBeTaken());
 }
@@ -120,7 +120,7 @@ void MilestoneReward::OnClickClaimButton() {
     Dispatcher::Send(std::move(claim));
 }
 
-// ---- Those of a league ----
+// ---- The gifts of a league ----
 
 void ArenaMilestoneCollection::SetMilestones(const ContentLeagueData& leagueData,
                                              engine::Object* milestoneCollectionObj) {

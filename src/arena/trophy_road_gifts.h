@@ -1,5 +1,5 @@
 #pragma once
-// What waits beside the trophy road: a gift at every few trophies, with a card for each thing in it.
+// The gifts beside the trophy road. Each of them needs a number of trophies, and has a card for each reward in it.
 
 #include "content/catalogue/reward_data.h"
 #include "data/records/user_pvp_data.h"
@@ -14,7 +14,7 @@ class ContentLeagueData;
 class ContentTrophyRoadData;
 class MonsterCoin;
 
-// One thing of a gift. Tapped, it says what it is.
+// The card of a reward. A tap explains the reward.
 class TrophyRewardCard final : public engine::Component {
 public:
     unsigned RewardObjectId = 0;
@@ -33,11 +33,11 @@ private:
     engine::Ref<game::MonsterCoin> MonsterCoin;
 };
 
-// A gift, and whether it can be taken.
+// A gift, and whether it can be claimed.
 class MilestoneReward final : public engine::Component {
 public:
     void Set(const ContentTrophyRoadData& milestone);
-    void Show();  // as its record says
+    void Show();  // updates the gift from the player's record
     void SetState(eMilestoneRewardState state);
     void OnClickClaimButton();
 
@@ -45,10 +45,10 @@ public:
     int TrophiesRequired() const;
     unsigned GetPID() const;
     engine::RectTransform* GetRectTransform() const { return Get<engine::RectTransform>(); }
-    void SetContentActive(bool active) { Content->SetActive(active); }  // off while it is out of sight
+    void SetContentActive(bool active) { Content->SetActive(active); }  // inactive while it is out of view
     int GetSiblingIndex() const { return GetObject()->SiblingIndex(); }
     void SetSiblingIndex(int index) { GetObject()->SetSiblingIndex(index); }
-    const engine::Ref<engine::Object>& Rewards() const { return RewardsTransform; }  // from there they fly
+    const engine::Ref<engine::Object>& Rewards() const { return RewardsTransform; }  // claimed ones fly from here
 
     DESCRIBE(MilestoneReward, base(Component),
              fields(Content, Trophies, IncompleteState, ClaimState, CompleteState, ClaimButton, RewardsTransform,
@@ -60,7 +60,7 @@ private:
     engine::Ref<engine::Object> IncompleteState, ClaimState, CompleteState;  // one of them is shown
     engine::Ref<engine::Text> Trophies;
     engine::Ref<engine::Button> ClaimButton;
-    engine::Ref<TrophyRewardCard> RewardCardPrefab, OnlyCardPrefab;  // one of several; a larger one that lies alone
+    engine::Ref<TrophyRewardCard> RewardCardPrefab, OnlyCardPrefab;  // for several rewards; for a single one, larger
     engine::Ref<engine::Image> Look;
     engine::Sprite OpenLook, ClosedLook, TakenLook;
 
@@ -76,7 +76,7 @@ public:
 
     void SetMilestones(const ContentLeagueData& leagueData, engine::Object* milestoneCollectionObj);
     void Show();
-    int ArrangeSiblings(int playerTrophies) const;  // so many of them the player hasn't reached
+    int ArrangeSiblings(int playerTrophies) const;  // returns how many gifts the player hasn't reached
 
     DESCRIBE(ArenaMilestoneCollection, base(Component), fields(MilestoneRewardPrefab))
 

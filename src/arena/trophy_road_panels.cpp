@@ -21,7 +21,7 @@ REGISTER(PlayerProgressionPanel)
 
 namespace {
 
-constexpr engine::Color kFarAway{0.72f, 0.74f, 0.88f};  // of leagues where the player hasn't been
+constexpr engine::Color kFarAway{0.72f, 0.74f, 0.88f};  // tint of leagues that the player hasn't reached
 
 engine::Sprite FaceOfWanderer() {
     return PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(OwnProfile().GetAvatar())));
@@ -29,7 +29,7 @@ engine::Sprite FaceOfWanderer() {
 
 }  // namespace
 
-// ---- On the road ----
+// ---- The beginning of a league ----
 
 void LeagueBracketPanel::ShowLeague(const ContentLeagueData& league) {
     LeaguePID = league.PID;
@@ -43,7 +43,7 @@ void LeagueBracketPanel::SetReached(bool reached) {
     if (LeagueImage) LeagueImage->SetColor(reached ? engine::Color() : kFarAway);
 }
 
-// ---- Above it ----
+// ---- The row of leagues ----
 
 void TrophyRoadPanel::SetLeague(const ContentLeagueData& league) {
     _leagueData = &league;
@@ -71,7 +71,7 @@ void TrophyRoadPanel::Show() {
     SetShown(LeagueProgressSlider, has_end);
     SetShown(LeagueProgressHandler, is_here);
     LeagueProgressSlider->SetValue(engine::Clamp01(float(trophies - min) / float(std::max(max - min, 1))));
-    // The highest league was made first, but the row begins with the lowest one, on the left.
+    // The highest league was created first, but the row begins with the lowest one, on the left.
     const auto& row = GetObject()->Parent()->Children();
     const float width = 1 / float(row.size()), left = float(int(row.size()) - 1 - GetObject()->SiblingIndex()) * width;
     Place->SetAnchors({left, Place->AnchorMin().y}, {left + width, Place->AnchorMax().y});

@@ -1,5 +1,6 @@
 #pragma once
-// The signs of the trophy road: where a league begins, the row of all leagues above the road, and where the player is.
+// The signs of the trophy road: the beginning of each league, the row of all leagues above the road, and the player's
+// position.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
@@ -10,14 +11,14 @@ namespace game {
 
 class ContentLeagueData;
 
-// Here a league begins.
+// The sign at the beginning of a league.
 class LeagueBracketPanel final : public engine::Component {
 public:
     unsigned LeaguePID = 0;
 
     void ShowLeague(const ContentLeagueData& league);
     void SetReached(bool reached);
-    void SetContentActive(bool active) { Content->SetActive(active); }  // off while it is out of sight
+    void SetContentActive(bool active) { Content->SetActive(active); }  // inactive while it is out of view
     engine::RectTransform* GetRectTransform() const { return Get<engine::RectTransform>(); }
 
     DESCRIBE(LeagueBracketPanel, base(Component), fields(Content, LeagueName, Trophies, LeagueImage, Light))
@@ -28,16 +29,16 @@ private:
     engine::Ref<engine::Image> LeagueImage;
 };
 
-// A league in the row above the road, which leads there. While one looks at it, a plate below the row says what it is
-// called, how many trophies it goes up to, and how far the player has come in it.
+// A league in the row above the road. A tap on it scrolls there. While the league is in view, a plate below the row
+// shows its name, its range of trophies, and the player's progress in it.
 class TrophyRoadPanel final : public engine::Component {
 public:
     void SetLeague(const ContentLeagueData& league);
     void Show();
-    void ShowScroll(float position);  // of the road: whether that is in this league, and how far
+    void ShowScroll(float position);  // updates the plate; position: of the road, 0 to 1
     void Clear() { GetObject()->Destroy(); }
-    void OnClickLeagueProgressionButton();  // to the player
-    void OnClickLeagueIcon();               // to where it begins
+    void OnClickLeagueProgressionButton();  // scrolls to the player
+    void OnClickLeagueIcon();               // scrolls to the beginning of the league
 
     DESCRIBE(TrophyRoadPanel, base(Component),
              fields(Place, Plate, LeagueName, LeagueTrophies, LeagueIcon, AvatarIcon, CurrentTrophiesCount,
@@ -46,7 +47,7 @@ public:
              method(OnClickLeagueProgressionButton, OnClickLeagueIcon))
 
 private:
-    engine::Ref<engine::RectTransform> Place;  // in the row
+    engine::Ref<engine::RectTransform> Place;  // its part of the row
     engine::Ref<engine::Text> LeagueName, LeagueTrophies, CurrentTrophiesCount;
     engine::Ref<engine::Image> LeagueIcon, AvatarIcon;
     engine::Ref<engine::Slider> LeagueProgressSlider, GlobalScrobleSlider;
@@ -55,7 +56,7 @@ private:
     const ContentLeagueData* _leagueData = nullptr;
 };
 
-// Where the player stands: his face and trophies, and a plate with his name and region that folds away at a tap.
+// The player's position: avatar and trophies, and a plate with name and region. A tap opens or closes the plate.
 class PlayerProgressionPanel final : public engine::Component {
 public:
     void ShowPlayerProgression();

@@ -30,13 +30,13 @@ SYSTEM(TrophyRoadSystem)
 
 namespace {
 
-// The way as it is painted: it swings from side to side, and each stop stands in a bend.
+// The shape of the road, as in league_art.cpp: it swings from side to side. Each stop is in a bend.
 constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -30;
 constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1895;
-constexpr float kBesideWay = 290;     // of the gifts, from the middle
-constexpr float kInSight = 260;       // a thing reaches so far beyond its middle
-constexpr float kLookedAt = 0.45f;    // of the screen's height: there stands what one is led to
-constexpr float kLastLeague = 0.88f;  // of the scrolling: from there on it is only the night
+constexpr float kBesideWay = 290;     // distance of the gifts from the middle of the screen
+constexpr float kInSight = 260;       // no object reaches further than this from its position
+constexpr float kLookedAt = 0.45f;    // where scrolling puts its target: 0 is the lower edge, 1 the upper one
+constexpr float kLastLeague = 0.88f;  // scroll position where the last league ends; only the sky is above it
 
 float WayAt(float height) {
     return kSwing * std::sin((height - kGroundBegins) / kStretch * 2 * engine::kPi);
@@ -44,7 +44,7 @@ float WayAt(float height) {
 
 }  // namespace
 
-// ---- The road, as it is built once ----
+// ---- Building the road ----
 
 void TrophyRoadView::Load() {
     if (!_trophyRoadPanels.empty()) return;
@@ -73,7 +73,8 @@ void TrophyRoadView::SetLeagueBrackets(const ContentLeagueData& league) {
     LeagueBrackets.emplace_back(bracket);
 }
 
-// From the bottom up. A gift that comes with a league lies beside its sign, each other one at a stop of its own.
+// Places everything, from the bottom up. A gift that needs as many trophies as a league is beside the league's sign.
+// Every other gift has a stop of its own.
 void TrophyRoadView::LayOut() {
     float height = kFirstStop - kStep;
     const auto stop = [&](int trophies) {
@@ -84,7 +85,7 @@ void TrophyRoadView::LayOut() {
     for (size_t i = LeagueBrackets.size(); i-- > 0;) {
         const int begins = UtilityMethods::GetLeagueData(LeagueBrackets[i]->LeaguePID)->MinTrophies;
         LeagueBrackets[i]->GetRectTransform()->SetAnchoredPosition(stop(begins));
-        bool is_taken = false;  // the place beside the sign
+        bool is_taken = false;  // the place beside the sign is occupied
         for (const auto& gift : ArenaMilestonesList[i]->MilestoneRewards | std::views::reverse) {
             if (std::exchange(is_taken, true) || gift->TrophiesRequired() > begins) {
                 AddThing(PostPrefab, stop(gift->TrophiesRequired()));
@@ -107,7 +108,7 @@ void TrophyRoadView::AddThing(const engine::Ref<engine::Object>& made_from, engi
     things_.emplace_back(made->Get<engine::RectTransform>())->SetAnchoredPosition(at);
 }
 
-// Trees and lamps stand along its edges, the nearer ones before the others.
+// Puts trees and lamps along both edges of the road, the nearer ones in front of the others.
 void TrophyRoadView::Plant(float height) {
     constexpr float kBetween = 135, kEdge = 488, kSky = 1240;
     if (Scenery.empty()) return;
@@ -119,7 +120,7 @@ void TrophyRoadView::Plant(float height) {
     }
 }
 
-// Further up it is darker.
+// Adds the ground behind everything else. It gets darker further up.
 void TrophyRoadView::PutGroundBelow(float height) {
     for (const auto& part : {End, engine::Ref<engine::Object>(LightMask->GetObject())}) part->SetSiblingIndex(0);
     for (float low = kGroundBegins; low < height; low += kStretch) {
@@ -132,7 +133,7 @@ void TrophyRoadView::PutGroundBelow(float height) {
     }
 }
 
-// ---- Shown ----
+// ---- Updating the screen ----
 
 void TrophyRoadView::EnterState() {
     GetObject()->SetActive(true);
@@ -167,7 +168,8 @@ void TrophyRoadView::SetPlayerProgressionPosition() {
     ScrollToPlayerProgress(trophies);
 }
 
-// Of the player's sign: halfway between the last stop that he has reached and the next one, so that it covers neither.
+// Returns the height of the player's sign: halfway between the last stop that the player has reached and the next one,
+// so that it covers neither.
 float TrophyRoadView::HeightOf(int trophies) const {
     const auto next = std::ranges::upper_bound(stops_, trophies, {}, &Stop::trophies);
     return (next == stops_.begin() ? stops_.front().height : (next - 1)->height) + kStep / 2;
@@ -217,7 +219,7 @@ void TrophyRoadView::OnClickBackButton() {
     StateManager::LeaveFor(State::PvPArena());
 }
 
-// ---- Taking ----
+// ---- Claiming gifts ----
 
 std::vector<engine::Ref<MilestoneReward>> TrophyRoadView::Claimable() const {
     std::vector<engine::Ref<MilestoneReward>> gifts;
@@ -257,7 +259,7 @@ engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Rewards);
     PlayParticleTransitionClaimAll(std::move(reply.Rewards), from);
     ShowClaimAll();
-    if (takes_all_) OnClickClaimAllButton();  // the next gift, while the signs of this one still fly
+    if (takes_all_) OnClickClaimAllButton();  // the next gift, while the rewards of this one still fly
 }
 
 engine::Async<void> TrophyRoadView::PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,

@@ -1,6 +1,6 @@
 #pragma once
-// The trophy road: from the doormat up into the night, with a gift at every few trophies and the sign of a league where
-// it begins. Where the player has been, it is lit. What he has reached he takes with a tap.
+// The trophy road: a long road upwards, with gifts that need more and more trophies, and a sign where each league
+// begins. The part that the player has reached is lit. A tap claims a gift there.
 
 #include "arena/trophy_road_gifts.h"
 #include "arena/trophy_road_panels.h"
@@ -17,7 +17,7 @@ public:
     void Load();  // builds the road, once
     void EnterState();
     void ExitState() { GetObject()->SetActive(false); }
-    void Initialize();  // everything as the player's records say
+    void Initialize();  // updates everything from the player's records
 
     void ScrollToPlayerProgress(int trophies);
     void ScrollToLeaguePosition(unsigned leaguePID);
@@ -64,15 +64,15 @@ private:
         float height;
     };
     std::vector<Stop> stops_;                                 // from the bottom up
-    std::vector<engine::Ref<engine::RectTransform>> things_;  // beside the road, with nothing to take
+    std::vector<engine::Ref<engine::RectTransform>> things_;  // posts and scenery
     bool takes_all_ = false;
 };
 
-// Opens and closes it.
+// Opens and closes the screen.
 class TrophyRoadSystem final : public ListenerHandlerSingleton<TrophyRoadSystem, IStateHandler<State::TrophyRoad>,
                                                                IStateDataHandler<State::TrophyRoad>> {
 public:
-    engine::Ref<game::TrophyRoadView> TrophyRoadView;  // while it is loaded
+    engine::Ref<game::TrophyRoadView> TrophyRoadView;  // null unless the screen is loaded
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;

@@ -1,6 +1,6 @@
 #pragma once
-// What a battle of the story asks beside the victory: not to lose a creature, to collect so many blocks of fire. Each
-// pays once. The fight takes those of its battle, tells them what happens, and reports which were met.
+// Challenges are optional goals of a story battle, such as losing no creature or collecting 20 fire blocks. Each pays
+// its reward once. The combat system picks those of its battle, tells them what happens, and reports which were met.
 //
 // The kinds are in battle_challenge_kinds.cpp.
 
@@ -23,10 +23,10 @@ public:
     int ID = 0;
     int OwningBattle = 0;
     int RequiredValue = 0;
-    std::string Rewards, PrefixID, SuffixID;  // a reward text; text ids: before the value, and behind it
-    int AchievedValue = 0;                    // in this battle
-    bool IsComplete = false;                  // before a battle: the player has done it already
-    bool StartsComplete = false;              // done until something spoils it
+    std::string Rewards, PrefixID, SuffixID;  // rewards as text; ids of the words before and after the value
+    int AchievedValue = 0;                    // so far in this battle
+    bool IsComplete = false;                  // met in this battle; between battles: in any earlier one
+    bool StartsComplete = false;              // counts as met until the player fails it
 
     std::string Task() const { return Describe(PrefixID, RequiredValue, SuffixID); }
     static std::string Describe(const std::string& prefix, int value, const std::string& suffix);
@@ -38,9 +38,9 @@ public:
     virtual void EndTurn() {}
     virtual void AttachToCombatant(CombatantBase* combatant) {}
     virtual void DetachFromCombatant(CombatantBase* combatant) {}
-    virtual void JudgeVictory(int fallen) {}  // so many of the player's creatures lie down, also on the bench
+    virtual void JudgeVictory(int fallen) {}  // fallen: defeated creatures in the player's team
 
-    // Null for a type that is none, or that no battle can ask yet.
+    // Returns null for an unknown type, and for one that isn't implemented.
     static std::unique_ptr<BattleChallengeBase> Make(const ChallengeTableEntry& entry);
 
 protected:
@@ -50,10 +50,10 @@ protected:
 class BattleChallenges final : public MonoSingleton<BattleChallenges> {
 public:
     engine::OrderedMap<int, std::unique_ptr<BattleChallengeBase>> Challenges;  // by id
-    int TotalMedals = 0;                                                       // that all of them give together
+    int TotalMedals = 0;                                                       // that all challenges pay together
     bool Initialised = false;
 
-    engine::Routine Initialise();  // once
+    engine::Routine Initialise();  // later calls do nothing
     void GenerateBattleChallenge(const ChallengeTableEntry& entry);
     std::vector<int> GetChallengePIDsForBattle(int battlePID) const;  // ascending
 

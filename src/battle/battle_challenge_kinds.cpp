@@ -1,4 +1,4 @@
-// What a battle can ask for, beside the victory.
+// The kinds of challenges that a battle can set.
 
 #include <algorithm>
 
@@ -11,13 +11,13 @@
 namespace game {
 namespace {
 
-// ---- About blows ----
+// ---- Damage ----
 
 class HitChallenge : public BattleChallengeBase {
 public:
     using BattleChallengeBase::BattleChallengeBase;
 
-    // A creature is made ready several times, and must not count double.
+    // A combatant is set up several times. Without the detach, its hits would count more than once.
     void AttachToCombatant(CombatantBase* combatant) override {
         DetachFromCombatant(combatant);
         combatant->CombatantHitEvent.Add(this, &HitChallenge::OnHit);
@@ -30,7 +30,7 @@ private:
     virtual void OnHit(CombatantBase* combatant, int damage, ElementType element) = 0;
 };
 
-// One heavy blow. An attack that lands in several is one, as it is one number on the screen.
+// Met by a single heavy attack. The hits of one attack are added up, as in the number on the screen.
 class DamageChallenge final : public HitChallenge {
     using HitChallenge::HitChallenge;
     void OnHit(CombatantBase* combatant, int damage, ElementType) override {
@@ -41,7 +41,7 @@ class DamageChallenge final : public HitChallenge {
     }
 };
 
-// All blows together.
+// Met by the damage of all attacks together.
 class BattleDamageChallenge final : public HitChallenge {
     using HitChallenge::HitChallenge;
     void OnHit(CombatantBase* combatant, int damage, ElementType) override {
@@ -61,7 +61,7 @@ private:
     }
 };
 
-// ---- About who falls ----
+// ---- Defeated creatures ----
 
 class DeathChallenge : public BattleChallengeBase {
 public:
@@ -88,7 +88,7 @@ class NoKOChallenge final : public DeathChallenge {
     void JudgeVictory(int fallen) override { IsComplete = IsComplete && fallen == 0; }
 };
 
-// So many may fall. Who rises again starts over.
+// Up to RequiredValue creatures may be defeated. After a revive the count starts again.
 class MedalChallenge final : public DeathChallenge {
     using DeathChallenge::DeathChallenge;
     void OnPlayersDeath() override { IsComplete = ++AchievedValue <= RequiredValue; }
@@ -99,7 +99,7 @@ class MedalChallenge final : public DeathChallenge {
     }
 };
 
-// ---- About blocks ----
+// ---- Collected blocks ----
 
 class OrbsChallenge : public BattleChallengeBase {
 public:
@@ -114,7 +114,7 @@ private:
         if (Counts(*args.Effect)) ++AchievedValue;
         CompleteWhenAchieved();
     }
-    // Blocks of one element, or of all. The table of effects gives them no category.
+    // By default blocks of all elements count. They are the first effect types; the table has no category for them.
     virtual bool Counts(const CombatEffectBase& effect) const { return effect.Effect <= EffectType::Orb_All; }
 };
 
@@ -129,7 +129,7 @@ using FireOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Fire>;
 using WaterOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Water>;
 using EarthOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Earth>;
 
-// ---- About who goes ----
+// ---- The team ----
 
 template <ElementType element>
 class TeamOfElementChallenge final : public BattleChallengeBase {

@@ -1,10 +1,11 @@
 #pragma once
-// Joins the board and the fight: from then on they talk by these events alone. The same in the story and in the arena.
+// Connects the board with the combat system; they communicate only through these events. Story and arena battles use
+// the same links.
 
 namespace game {
 
-void LinkCombatAndCollectionSystems();  // nothing while one of them is missing
+void LinkCombatAndCollectionSystems();  // does nothing unless both systems exist
 void UnLinkCombatAndCollectionSystems();
-void StopCountingBlocks();  // nobody hears any more of those that are destroyed
+void StopCountingBlocks();  // removes all listeners for destroyed blocks
 
 }  // namespace game

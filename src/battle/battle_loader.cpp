@@ -47,11 +47,11 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleLoadedEvent.Raise(battle);
     const bool is_boss =
         BattleEntry && (BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss);
-    // The switches are off from the first picture on.
+    // A battle with a boss begins without auto play. Done here, so that the toggles are off from the first frame.
     if (is_boss && !CombatSystemBase::IsNull()) CombatSystemBase::Instance()->DisableAutoPlay();
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
-        StateManager::ChangeState<State::Map>();  // the log says why
+        StateManager::ChangeState<State::Map>();  // the reason is in the log
         co_return;
     }
     TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
@@ -64,7 +64,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise(battle);
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // he is to listen
+    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // so that the player can follow it
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();
@@ -74,7 +74,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = true;
 }
 
-// Heard each time until the battle has been won.
+// Plays the conversation before the battle, each time until the player has won it.
 engine::Routine BattleLoader::PlayOpeningDialogue() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const bool is_won = user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal,

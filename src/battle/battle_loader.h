@@ -1,6 +1,5 @@
 #pragma once
-// Brings the player into a battle of the story, and out of it. Whoever lets him choose one says which, and changes to
-// the state Battle:
+// Loads a story battle and unloads it afterwards. To start one, set its parameters and change to the state Battle:
 //
 //   BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, part, battle, {}, rating, has_key);
 //   StateManager::ChangeState<State::Battle>();
@@ -21,18 +20,18 @@ public:
     struct BattleLoadedArgs {
         int BattlePID = 0;
     };
-    engine::Event<const BattleLoadedArgs&> BattleLoadedEvent;   // the player sees it
-    engine::Event<const BattleLoadedArgs&> BattleStartedEvent;  // all has been said
+    engine::Event<const BattleLoadedArgs&> BattleLoadedEvent;   // before the opening conversation
+    engine::Event<const BattleLoadedArgs&> BattleStartedEvent;  // after the opening conversation
 
     // ---- Which battle ----
     void SetBattleParameters(BattleTier difficultyTier, int subchapterID, std::shared_ptr<BattleTableEntry> entry,
                              std::optional<FriendlingOptionData> friendling, int displayedRating, bool hasKey);
-    std::shared_ptr<BattleTableEntry> BattleEntry;  // that is loaded or fought; null before the first one
-    int SubChapterID = 0;                           // the part of the chapter where it is fought; they count from 1
+    std::shared_ptr<BattleTableEntry> BattleEntry;  // the current or the last battle; null before the first
+    int SubChapterID = 0;                           // part of the chapter, from 1
     BattleTier DifficultyTier = BattleTier::Normal;
-    int DisplayedRating = 0;                // of the team, as the player saw it
-    bool Key = false;                       // the player has one for the chest of this battle
-    std::vector<unsigned> AppliedBoosters;  // by id
+    int DisplayedRating = 0;                // the battle's rating, on which loot depends
+    bool Key = false;                       // the chest of this battle will open
+    std::vector<unsigned> AppliedBoosters;  // ids
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override { return UnloadScenes(CollectionScene, CombatScene); }

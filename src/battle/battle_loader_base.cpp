@@ -24,7 +24,8 @@ engine::Async<void> Unload(engine::Ref<engine::Scene> scene) {
     return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::Arrived();
 }
 
-// On a small device that takes long. Whoever waits for it may be stopped, but the player's taps come back.
+// Unloading takes long on devices with little memory, so input is blocked meanwhile. This is an Async because it runs
+// to its end even if the caller is stopped: otherwise the player would never get their input back.
 engine::Async<void> UnloadBoard(engine::Ref<engine::Scene> scene) {
     const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
     if (takes_long) ServerWait::Show();
@@ -32,7 +33,8 @@ engine::Async<void> UnloadBoard(engine::Ref<engine::Scene> scene) {
     if (takes_long) ServerWait::Hide();
 }
 
-// Both systems and what they need; or one of them has gone, or can't be fought.
+// Whether combat and board are initialised with all they need. Also true if that can't happen any more: when one of the
+// systems has been destroyed, or when the battle can't be fought.
 bool IsReady() {
     if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return true;
     const CombatSystemBase& fight = *CombatSystemBase::Instance();
@@ -83,7 +85,7 @@ void BattleScenes::GiveFirstMove() {
 
 // ---- Out ----
 
-// With the whole state goes all that is in it.
+// A change of the major state unloads both scenes anyway.
 void BattleScenes::TakeDown(engine::Component& loader) {
     if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
     StopCountingBlocks();

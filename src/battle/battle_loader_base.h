@@ -1,6 +1,6 @@
 #pragma once
-// What brings the player into a battle and out of it, in the story and in the arena alike. The fight and the board are
-// two scenes beside each other, which know each other by events alone (battle_links.h).
+// Base of the loaders for story and arena battles. Combat and board are two scenes that are loaded side by side and
+// communicate only through events (battle_links.h).
 
 #include <optional>
 #include <string>
@@ -15,34 +15,34 @@ namespace game {
 class BattleScenes {
 public:
     std::optional<FriendlingOptionData> Friendling;
-    bool IsPostBattleInitialized = false;  // all is loaded, and the first move is open
+    bool IsPostBattleInitialized = false;  // everything is loaded, and the first move can be made
     engine::Ref<engine::Scene> CombatScene, CollectionScene;
 
-    engine::Routine UnloadCollectionScene();  // the board goes before the fight does
+    engine::Routine UnloadCollectionScene();  // unloads the board while the combat scene stays
 
 protected:
     ~BattleScenes() = default;
 
     engine::Routine LoadScenes(std::string fight);
-    bool AreScenesLoaded() const;  // with a fight and a board in them
-    engine::Routine LinkBoard(int config, std::string spawnTableOverride);  // with the fight, once both are ready
+    bool AreScenesLoaded() const;  // both scenes, with a combat system and a board
+    engine::Routine LinkBoard(int config, std::string spawnTableOverride);  // initialises the board, then links events
     engine::Routine UnloadScenes(engine::Ref<engine::Scene> first, engine::Ref<engine::Scene> then);
     virtual void Unlink();
 
-    virtual engine::Routine PostLoadBattle() = 0;  // the curtain opens
-    static bool CanBegin();                        // else the log says why
-    static void GiveFirstMove();                   // to the player, or to the computer if he has left it to that
+    virtual engine::Routine PostLoadBattle() = 0;  // plays the intro, then opens the first move
+    static bool CanBegin();                        // if not, the reason is in the log
+    static void GiveFirstMove();                   // to the player, or to auto play if it is on
     void TakeDown(engine::Component& loader);
 
 private:
-    engine::Async<void> unloading_ = engine::Arrived();  // one scene after the other
+    engine::Async<void> unloading_ = engine::Arrived();  // the latest unloading; the next one waits for it
 };
 
 template <class T, class S>
 class BattleLoaderBase : public ListenerHandlerSingleton<T, IStateHandler<S>, IStateDataHandler<S>>,
                          public BattleScenes {
 public:
-    int StateListenerPriority(S) const override { return -1; }  // after those who are in the battle
+    int StateListenerPriority(S) const override { return -1; }  // told after the listeners inside the battle
     void OnEnterState(S, State::Type) override { this->Start(PostLoadBattle()); }
     void OnExitState(S, State::Type) override {
         this->StopAllTasks();

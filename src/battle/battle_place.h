@@ -1,5 +1,5 @@
 #pragma once
-// The land on which a battle is fought, and before which it is chosen: each part of a chapter has its own.
+// The landscape behind a battle and behind the page where it is chosen. Each part of a chapter has its own.
 
 #include <string>
 
@@ -10,9 +10,9 @@ namespace game {
 
 struct SubchapterData;
 
-const SubchapterData* FindPartOfChapter(int act, int chapter, int part);  // parts from 1 on; null: there is none
+const SubchapterData* FindPartOfChapter(int act, int chapter, int part);  // part: from 1; null if there is none
 
-// Puts that land on the stage, in place of what stands there. What can't be loaded leaves it as it is.
+// Replaces everything on the stage with this landscape. If it can't be loaded, the stage stays as it is.
 engine::Routine ShowPlace(engine::Ref<engine::Object> stage, std::string asset, std::string bundle);
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Sounds of the board and of the fight. A battle that nobody watches has no sound system, and is silent.
+// Plays a sound of the board or of the combat. Does nothing without a sound system, as in simulated battles.
 
 #include "content/types/sound_event.h"
 

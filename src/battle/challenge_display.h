@@ -1,5 +1,5 @@
 #pragma once
-// A challenge of a battle as screens show it, and how far the medals have come.
+// Widgets for a challenge of a battle, and for the player's progress in medals.
 
 #include "content/localisation/text_localiser.h"
 #include "engine/scene/reference.h"
@@ -16,7 +16,7 @@ public:
     engine::Ref<TextLocaliser> Prefix, Suffix;
     engine::Ref<engine::Text> Value;
 
-    void Initialise(const BattleChallengeBase* challenge);  // nothing changes without one
+    void Initialise(const BattleChallengeBase* challenge);  // null: changes nothing
 
     DESCRIBE(ChallengePanel, base(engine::Component), fields(CompleteStamp, Prefix, Suffix, Value))
 };

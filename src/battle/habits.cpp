@@ -16,17 +16,17 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;              // each is said so often: then the player knows it
-constexpr int kByElement = 3;          // the tagging level at which the enemy sends whoever suits best
-constexpr int kDewy = 15;              // the weight of healing blocks that is worth a remark
-constexpr float kPainfulFall = 1.55f;  // a fall that hurts so many times more than usual is worth one, too
+constexpr int kTimes = 2;              // how often each habit is described, over all battles
+constexpr int kByElement = 3;          // the ai_tagging_level at which enemies tag by element
+constexpr int kDewy = 15;              // from this weight on, healing blocks are worth a remark
+constexpr float kPainfulFall = 1.55f;  // from this factor on, damage by blocks that fall off is worth a remark
 
-// At the open end of its column.
+// Whether the player can pick up the block on this tile: it must be at the open end of its column.
 bool CanBeLifted(const GameBoardTile* tile) {
     return tile->ParentColumn && tile->ParentColumn->FirstMovable() == tile->OccupyingItem();
 }
 
-// Blocks that lie in a row, and stay there: nobody has moved one of them, though one can be lifted.
+// Returns matching blocks that weren't collected because none of them was moved, though the player could move one.
 std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
     for (const DropColumnContainer* column : board.Columns)
         for (GameBoardTile* first : column->GetOccupiedTiles())
@@ -54,7 +54,7 @@ bool Habits::HaveChangedPlaces() {
     return same_round && before && before != now && !before->IsKnockedOut();
 }
 
-// One thing at a time.
+// Shows at most one remark.
 void Habits::Remark() {
     const auto* battle = TagTeamCombatSystem::TypedInstance();
     auto* board = DropCollectionSystem::TypedInstance();

@@ -1,6 +1,6 @@
 #pragma once
-// Each land's people fight in a way of their own. Once the player has seen it, one line below the board says what it
-// is, and what helps.
+// The enemies of each chapter have their own way of fighting. Once the player has seen such a habit, a line below the
+// board describes it and says what helps.
 
 #include <string_view>
 #include <vector>
@@ -19,12 +19,12 @@ public:
     DESCRIBE(Habits, base(Component))
 
 private:
-    void Remark();             // before each move of the player but the first
-    bool HaveChangedPlaces();  // since the last one, though nobody had fallen
+    void Remark();             // called before each of the player's moves except the first
+    bool HaveChangedPlaces();  // since the last call the enemies have tagged by choice, not after a defeat
 
     engine::Ref<CombatantBase> last_;
     int round_ = 0;
-    std::vector<std::string_view> said_;  // in this battle
+    std::vector<std::string_view> said_;  // remarks that were shown in this battle
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
-        Leave();  // the log says why
+        Leave();  // the reason is in the log
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
@@ -40,7 +40,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayBannerExit();
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
-    if (!arena || !arena->TypedCombatFlow->IsOver) {  // unless the player has left meanwhile
+    if (!arena || !arena->TypedCombatFlow->IsOver) {  // the player may have left during the banner
         Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
         GiveFirstMove();
     }
@@ -55,7 +55,7 @@ void PvPBattleLoader::Leave() {
 }
 
 void PvPBattleLoader::OnExitState(State::BattlePvP exited, State::Type nextState) {
-    Global::BattleMode = BattleModeType::Regular;  // the next one may be a battle of the story
+    Global::BattleMode = BattleModeType::Regular;  // the next battle may be one of the story
     BattleLoaderBase::OnExitState(exited, nextState);
 }
 

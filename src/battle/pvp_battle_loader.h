@@ -1,6 +1,6 @@
 #pragma once
-// Brings the player into a battle of the arena, and out of it: as BattleLoader does in the story, but there is no
-// battle to choose, nobody talks, and the game may play for him from the first move on.
+// Loads an arena battle and unloads it afterwards. Unlike in BattleLoader there is no battle to choose and no
+// conversation, and auto play may be on from the first move.
 
 #include "battle/battle_loader.h"
 
@@ -8,9 +8,9 @@ namespace game {
 
 class PvPBattleLoader final : public BattleLoaderBase<PvPBattleLoader, State::BattlePvP> {
 public:
-    engine::Event<const BattleLoader::BattleLoadedArgs&> BattleStartedEvent;  // the first move is open
+    engine::Event<const BattleLoader::BattleLoadedArgs&> BattleStartedEvent;  // the first move can be made
 
-    static void Leave();  // back to where the player came from
+    static void Leave();  // back to the arena's screen
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override { return UnloadScenes(CombatScene, CollectionScene); }

@@ -1,5 +1,5 @@
-// The land around a battle, painted in white and tinted where it stands: "painted:ridge,1" are wooded hills far away,
-// "painted:knoll" is the meadow on which creatures fight.
+// The landscape around a battle. It is painted in white, and the templates that use it add the colour:
+// "painted:ridge,1" is a range of wooded hills far away, "painted:knoll" the meadow on which creatures fight.
 
 #include <charconv>
 #include <cmath>
@@ -13,7 +13,7 @@ using engine::Color;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// How solid it is, by the place from -1 to 1 on both sides.
+// Fills the painting with white. `shade` returns the opacity at a point, whose coordinates go from -1 to 1.
 template <class Shade>
 void PaintLand(engine::Painting& p, Shade shade) {
     const Vec2 half{float(p.Width()) / 2, float(p.Height()) / 2};

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// As his page shows it, where the next thing to do is gold.
+// Uses the same rule as the creature's own page, which highlights the next thing to do.
 bool RisesNext(const MonsterData& creature) {
     return !creature.IsAtMaxGrade() && UtilityMethods::IsPromotionNext(creature);
 }
@@ -37,7 +37,7 @@ bool CanSomebodyAtHomeLevel() {
 bool HasEarnedSomething() {
     return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
 }
-bool CanHatchForNothing() {  // a film would be something
+bool CanHatchForNothing() {  // watching an ad doesn't count as free
     return UtilityMethods::GetMonsterCollectionSpace() > 0 &&
            (GachaSystem::HasGachaForNothing() || GachaSystem::HasGachaAvailableViaTicket());
 }
@@ -46,7 +46,7 @@ bool HasWorkInNests() {
            (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
 }
 
-// For the battle that he has fought.
+// Returns the suggested team for the battle that the player has just fought.
 std::vector<std::shared_ptr<MonsterData>> WhoSuits() {
     std::vector<std::shared_ptr<MonsterData>> team;
     if (const auto& battle = BattleLoader::Instance()->BattleEntry)
@@ -59,7 +59,7 @@ bool SuitsSomebodyElse() {
            !std::ranges::all_of(best, [&](const auto& one) { return engine::Contains(team, one); });
 }
 
-// It costs nothing, and brings more than what somebody in the team would be paid for.
+// Whether switching to the suggested team, which is free, gains more strength than the next level or promotion would.
 bool IsAnotherTeamStronger() {
     const auto strength = [](const std::vector<std::shared_ptr<MonsterData>>& team) {
         int sum = 0;
@@ -74,8 +74,8 @@ bool IsAnotherTeamStronger() {
     return strength(WhoSuits()) - strength(Fighters()) > growth;
 }
 
-// The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that
-// nobody there eats.
+// Returns the rarest, then strongest creature outside the team that can gain a level now and is rarer than the team's
+// most common member. Its element isn't in the team, so no member needs the mana stones that it eats. Null: none.
 std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& one) -> ContentRarity { return one->Rarity; };
     const auto element = [](const std::shared_ptr<MonsterData>& one) -> ElementType { return one->Element; };
@@ -91,7 +91,7 @@ std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::share
     return best;
 }
 
-// What helps most stands first.
+// The most helpful kind comes first; FindTeamHelp takes the first one that is ready.
 struct Kind {
     bool (*is_ready)();
     TeamHelp::Gain gain;

@@ -1,6 +1,5 @@
 #pragma once
-// What makes the player's team stronger, out of what he has already: the best of it is one tap away from where he has
-// lost.
+// Finds what would make the player's team stronger with what they already have. After a defeat it is one tap away.
 
 #include <memory>
 #include <string>
@@ -11,16 +10,18 @@ namespace game {
 
 class MonsterData;
 
-// Of the team that goes now: whoever gains more by a promotion than by a level, the strongest first, since he gains most
-// by the one helper; else whoever can gain a level. When nobody there can, somebody rarer who waits at home for the same;
-// else whoever is nearest to a level. Null without a team.
+// Returns the creature that should grow next; null if the team is empty. In this order:
+// - the strongest member for which a promotion is worth more than a level: it gains most from the helper that it costs;
+// - a member that can gain a level now;
+// - a rarer creature outside the team that can;
+// - the member that is closest to its next level.
 std::shared_ptr<MonsterData> FindWhoGrowsNext();
 
 struct TeamHelp {
-    enum class Gain { None, Some, Much };  // none: there one only reads what is missing. Much: more than any trick
+    enum class Gain { None, Some, Much };  // Much: helps more than better tactics would
     Gain gain = Gain::None;
-    State::Type place;        // where it is; nowhere while the player is still learning to fight
-    std::string way, advice;  // ids of texts: on the button there, and after a defeat by somebody stronger
+    State::Type place;        // the screen to go to; none while the player is still learning to fight
+    std::string way, advice;  // text ids: for the button that leads there, and for the hint after a defeat
 };
 TeamHelp FindTeamHelp();
 

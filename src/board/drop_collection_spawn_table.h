@@ -1,6 +1,6 @@
 #pragma once
-// Which blocks fall where a battle leaves nothing to chance: lessons, and boards that are a riddle. A table has a row
-// for each refill, with a cell for each column: "Fire|Ice|Water" is a frozen fire block, then a water block.
+// Tables of fixed blocks, for lessons and for boards that are a puzzle. A table has a row for each refill, with a cell
+// for each column: "Fire|Ice|Water" is a frozen fire block, then a water block.
 
 #include <array>
 
@@ -14,11 +14,11 @@ DESCRIBED_ENUM(FixedSpawnType, BlockType, SpawnWeight)
 struct DropCollectionSpawnTableEntry : DataTableEntryBase {
     static constexpr int kColumns = 8;
 
-    int Turn = 0;  // the refill; they count from 0
+    int Turn = 0;  // number of the refill, from 0
     std::string FixedSpawnType;
     std::string Column1, Column2, Column3, Column4, Column5, Column6, Column7, Column8;
 
-    // ---- What the cells say ----
+    // ---- Parsed from the cells ----
     game::FixedSpawnType SpawnType = game::FixedSpawnType::BlockType;
     engine::OrderedMap<int, std::vector<BlockType>> SpawnValues;  // by column
     engine::OrderedMap<int, int> SpawnWeights;

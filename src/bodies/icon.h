@@ -1,10 +1,10 @@
 #pragma once
-// The picture of the game on a desktop: the first companion, before the lake at dusk.
+// The icon of the game on a desktop: the first companion, in front of the lake at dusk.
 
 #include "engine/draw/bitmap.h"
 
 namespace bodies {
 
-engine::Bitmap PaintIcon(int pixels);  // so wide and high
+engine::Bitmap PaintIcon(int pixels);  // a square with sides of this length
 
 }  // namespace bodies

@@ -13,12 +13,12 @@ using engine::Sprite;
 
 namespace {
 
-constexpr size_t kRemembered = 12;  // creatures whose pictures stay in memory when nobody shows them
+constexpr size_t kRemembered = 12;  // recently used creatures whose pictures stay in memory
 constexpr float kClose = 1.5f;
 
 std::shared_ptr<const Sprite> PictureOf(const std::shared_ptr<const Body>& body, size_t part, const std::string& name,
                                         float scale) {
-    // What a grade adds is a part of its own: all others are shared.
+    // The grade isn't part of the key: what a grade adds is a part of its own, so all grades share the others.
     static std::map<std::string, std::weak_ptr<const Sprite>> known;
     const Body::Made& made = body->Parts()[part];
     const std::string key =

@@ -1,6 +1,6 @@
 #pragma once
-// The pictures of a creature's limbs. All who look the same share them; they are painted aside, and kept for the next
-// start.
+// The pictures of a creature's limbs. Creatures that look the same share them. They are painted on other threads, and
+// cached on disk for the next start.
 
 #include <memory>
 #include <string>
@@ -13,12 +13,12 @@ namespace bodies {
 
 struct Limbs {
     std::shared_ptr<const Body> body;
-    std::vector<std::shared_ptr<const engine::Sprite>> pictures;  // of its parts; null: not worn at this grade
+    std::vector<std::shared_ptr<const engine::Sprite>> pictures;  // one per part; null: not worn at this grade
     Rect solid = body->Solid();
 };
 
-// "tindersnap", of a higher grade "tindersnap+1". Whoever has no body yet is a picture: "emoji:🦊". Null for neither.
-// Close ones are painted larger.
+// Returns the limbs of "tindersnap", or of "tindersnap+1" at a higher grade. A creature without a body can be a single
+// picture instead: "emoji:🦊". Returns null for any other name. Close ones are painted larger.
 std::shared_ptr<const Limbs> LimbsOf(const std::string& name, bool close = false);
 
 }  // namespace bodies

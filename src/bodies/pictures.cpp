@@ -1,9 +1,9 @@
-// Creatures and people where they don't move:
+// Still pictures of creatures and people:
 //
-//   painted:tile,tindersnap                  all of it
+//   painted:tile,tindersnap                  the whole creature
 //   painted:body,tindersnap+1,Fierce         the same, larger, with a grade and a face
 //   painted:bust,tindersnap                  its head, for small discs
-//   painted:face,keeper_jade                 the same with the neck, cut round: fills a disc
+//   painted:face,keeper_jade                 head and neck, cut out as a disc
 //   painted:speaker,keeper_jade,Glad         from the waist up
 
 #include "bodies/figure.h"
@@ -11,7 +11,7 @@
 namespace bodies {
 namespace {
 
-// A glow, sparks and rays that fill the picture, behind who has risen.
+// Fills the picture with the glow, sparks and rays behind a creature of a higher grade.
 void PaintLight(engine::Painting& p, const Body& body) {
     if (body.Grade() == 0) return;
     const Rect area = body.Area(Body::Of::Light);
@@ -45,7 +45,8 @@ Rect Both(const Rect& one, const Rect& other) {
     return {x, y, std::max(one.x + one.width, other.x + other.width) - x,
             std::max(one.y + one.height, other.y + other.height) - y};
 }
-// With the eyes, wherever somebody carries them. Who is all head has only a body.
+// Returns a square around the head and the eyes, which may be on stalks above it. A creature without a part "Head" is
+// all head: its "Body" counts.
 Rect AroundHead(const Body& body, float room, float low) {
     const int head = body.Find("Head") >= 0 ? body.Find("Head") : std::max(body.Find("Body"), 0);
     const Rect& face = body.Parts()[size_t(head)].area;

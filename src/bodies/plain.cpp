@@ -186,7 +186,7 @@ private:
         }
     }
 
-    // Tells where the mouth belongs.
+    // Paints the nose, and returns where the mouth belongs.
     Vec2 Nose(Body& b, const Cloth& coat, Color belly) const {
         const std::string kind = KindOf("nose");
         if (Has("whiskers"))

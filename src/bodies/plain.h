@@ -1,15 +1,15 @@
 #pragma once
-// A body in a few words, for creatures that nobody has painted yet:
+// Builds a body from a few words, for creatures that aren't painted yet:
 //
 //   "fur #c88a4a, belly #fff0d8, ears round, tail bushy, horns"
 //
-//   fur, skin, scales or feathers COLOUR     all of it
+//   fur, skin, scales or feathers COLOUR     the whole body
 //   belly, socks, spots, eyes COLOUR         its front, hands and feet, its back, the iris
-//   ears pointed, round, long, floppy        else it has none
-//   tail bushy, long, short                  else it has none
-//   nose dog, beak, snout                    else a small one
+//   ears pointed, round, long, floppy        no ears by default
+//   tail bushy, long, short                  no tail by default
+//   nose dog, beak, snout                    a small one by default
 //   horns, wings, spikes, whiskers           each may have a colour, too
-//   glow COLOUR                              the light behind it when it has risen
+//   glow COLOUR                              the light behind it at higher grades
 
 #include <string_view>
 
@@ -17,7 +17,7 @@
 
 namespace bodies {
 
-// Null when the text says something else; `fault` gets the word.
+// Returns an empty recipe if there is a word that it doesn't know, and puts that word into `fault`.
 Recipe PlainBody(std::string_view text, std::string* fault = nullptr);
 
 }  // namespace bodies

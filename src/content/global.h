@@ -3,8 +3,8 @@
 //
 //   if (userData.lvl >= Global::GConfig->MaxPlayerLevel) ...
 //
-// A configuration has the values of its constructor until its file is loaded. Loading replaces the whole object. Who
-// reads one includes its header, in content/config/.
+// A configuration has default values until its file is loaded; loading replaces the whole object. To read its fields,
+// include its header in content/config/.
 
 #include <memory>
 
@@ -24,7 +24,7 @@ public:
     static std::shared_ptr<GlobalConfig> GConfig;
     static std::shared_ptr<ServerConfig> SConfig;
 
-    // Each ends when its configuration is in force. One that can't be read fails, and the old one stays.
+    // Each loads its configuration and puts it in force. If that fails, the old one stays.
     engine::Async<void> LoadCConfig();
     engine::Async<void> LoadGConfig();
     engine::Async<void> LoadSConfig();
@@ -33,7 +33,7 @@ public:
 
     static inline BattleModeType BattleMode = BattleModeType::Regular;  // of the battle that is being entered
 
-    // Where in the filter word of a creature its attributes stand: elements first, then these.
+    // Where the attributes of a creature begin in its filter word (data/rules/filter_bits.h). Elements begin at 0.
     static constexpr int CategoryBitsStart = 6;
     static constexpr int RarityBitsStart = CategoryBitsStart + 4;
     static constexpr int NonConsumableBit = RarityBitsStart + 6;

@@ -18,10 +18,10 @@ using engine::Until;
 
 namespace {
 
-// What a curtain goes on by. Where its animation is missing, a stand-in reports in its place.
+// The animation must send these events. If a clip is missing, a stand-in sends them.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
-// Without a window nobody draws, and in one that is hidden it takes too long.
+// Waits until the new screen has been drawn. That takes too long in a hidden window, and never happens without one.
 Routine UntilDrawn() {
     constexpr float kPatience = 0.2f;
     if (!engine::Device().has_window) co_return;
@@ -29,8 +29,8 @@ Routine UntilDrawn() {
         kPatience, [next = engine::Workshop::Drawn() + 2] { return engine::Workshop::Drawn() >= next; });
 }
 
-// Painters leave gaps between the pictures that stay: in time a quarter of the game's memory. Giving them back takes
-// up to 30 ms, so it is done while nothing is seen.
+// Painting leaves gaps between the pictures that stay in memory: in time a quarter of the game's memory. Returning them
+// to the system takes up to 30 ms, so this is done while the curtain is closed.
 void GiveBackGaps() {
     constexpr size_t kMany = 48 << 20;
     if (mallinfo2().fordblks > kMany) malloc_trim(0);
@@ -39,13 +39,13 @@ void GiveBackGaps() {
 }  // namespace
 
 void Curtain::Destroyed() {
-    if (is_active_ && !EventSystemSingleton::IsNull()) EventSystemSingleton::SwitchInput(true);  // nobody else would
+    if (is_active_ && !EventSystemSingleton::IsNull()) EventSystemSingleton::SwitchInput(true);  // else input stays off
     ScreenIntroBeginEvent.Clear();
     ScreenIntroCompleteEvent.Clear();
     ScreenOutroCompleteEvent.Clear();
 }
 
-// Whoever waits for the curtain runs these two: they may outlive it.
+// The caller's task runs these two functions, so they may outlive the curtain.
 
 Routine Curtain::StartIntro() {
     const Ref<Curtain> self = this;
@@ -63,9 +63,9 @@ Routine Curtain::StartIntro() {
 Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
-    co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
-    co_await UntilDrawn();  // the screen behind asks for pictures that it had let go of
-    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
+    co_await Until([self] { return !self || !self->intro_; });  // other tasks wait for the end of the intro
+    co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
+    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;
     GiveBackGaps();
     engine::Workshop::Uncover();

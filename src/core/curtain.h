@@ -1,6 +1,6 @@
 #pragma once
-// What the curtains between screens have in common. While one is down, nothing can be touched and everything behind it
-// may change.
+// The common part of the curtains that cover a change of screens. While a curtain is closed, the player can't touch
+// anything, and everything behind it may change.
 //
 //   co_await ScreenTransition::Instance()->StartIntro();     // the screen is covered now
 //   ...
@@ -14,9 +14,9 @@ namespace game {
 class Curtain {
 public:
     virtual ~Curtain() = default;
-    engine::Routine StartIntro();  // over at once while a transition is under way
+    engine::Routine StartIntro();  // completes at once if a transition is already active
     engine::Routine StartOutro();
-    bool IsTransitionActive() const { return is_active_; }  // from the begin of the intro to the end of the outro
+    bool IsTransitionActive() const { return is_active_; }  // from the start of the intro to the end of the outro
     bool Intro() const { return intro_; }
     bool Outro() const { return outro_; }
     static bool IsAnyDown() { return down_ && down_->is_active_; }
@@ -28,11 +28,11 @@ public:
     void ScreenOutroComplete();
 
 protected:
-    virtual void ShowPictures() {}  // before it falls
-    virtual void OnIntro() {}       // it falls
-    virtual void OnOutro() {}       // it opens
-    virtual void OnOpen() {}        // nothing of it is seen any more
-    void Destroyed();               // call it in OnSingletonDestroy
+    virtual void ShowPictures() {}  // called before it closes
+    virtual void OnIntro() {}       // called when it starts to close
+    virtual void OnOutro() {}       // called when it starts to open
+    virtual void OnOpen() {}        // called when it is completely open
+    void Destroyed();               // call this in OnSingletonDestroy
 
 private:
     engine::Ref<engine::Animator> AnimatorComponent;

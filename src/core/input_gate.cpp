@@ -11,13 +11,13 @@ SYSTEM(EventSystemSingleton)
 
 namespace {
 
-// Without these a player could be locked in.
+// Otherwise the player could get stuck.
 constexpr std::string_view kAlwaysAllowed[] = {
     "UpgradeMessagesContent",     "OpenChestButton", "SkipAllButton", "SkipChestButton", "StatementButton",
     "additional_content_confirm", "SystemMessageOK", "Store",         "SaveAgain",       "PauseScreenResume",
     "EndDialogueButton",          "InputBlocker"};
 
-// The gate that is in charge; null while nothing at all may be touched.
+// Returns the gate, or null if all input is off.
 const EventSystemSingleton* OpenGate() {
     if (EventSystemSingleton::IsNull()) return nullptr;
     const EventSystemSingleton* gate = EventSystemSingleton::Instance();
@@ -58,7 +58,7 @@ bool EventSystemSingleton::InputAlwaysAllowed(std::string_view name) {
 }
 
 bool EventSystemSingleton::PermitInput(const engine::Object* obj) {
-    if (!obj && OpenGate()) OpenGate()->Hurry();  // he has tapped where nothing is
+    if (!obj && OpenGate()) OpenGate()->Hurry();  // the player tapped where there is nothing
     return obj && PermitInput(obj->Name());
 }
 

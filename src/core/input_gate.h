@@ -1,8 +1,8 @@
 #pragma once
-// The gate in front of everything that can be touched. Tutorials and scripted moments leave open only what they name;
-// tool tips, dialogues and the curtain between two screens have their say, too.
+// Decides which objects the player can touch. Tutorials and scripted scenes allow only the objects that they name. Tool
+// tips, dialogues and the curtain between two screens can also refuse input.
 //
-//   EventSystemSingleton::LimitInput({"BattleButton"});     // an empty list: nothing but what is always allowed
+//   EventSystemSingleton::LimitInput({"BattleButton"});     // an empty list: only what is always allowed
 //   ...
 //   EventSystemSingleton::AllowInput();
 
@@ -19,21 +19,21 @@ namespace game {
 
 class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, public IPersistent {
 public:
-    // Replaces an earlier limit. Where something is shown, nobody has to wait for it: whom the limit would refuse calls
-    // `hurry` first. If that ends the limit, his tap counts.
+    // Replaces an earlier limit. `hurry` is for limits that last while something is shown: it is called before a tap is
+    // refused, so that the player doesn't have to wait. If it ends the limit, the tap counts.
     static void LimitInput(std::vector<std::string> objects, std::function<void()> hurry = {});
     static void AllowInput();
-    static void SwitchInput(bool on);  // all of it, whatever is limited
+    static void SwitchInput(bool on);  // turns all input on or off, independent of the limit
 
-    // Whether a control may be touched now. Asking can close an open tool tip, and a tutorial may shake its head.
+    // Whether an object can be touched now. This has side effects: it can close a tool tip, or repeat a lesson's hint.
     static bool PermitInput(const engine::Object* obj);
     static bool PermitInput(std::string_view objectName);
-    static bool PermitInput(const std::vector<engine::Object*>& objects);  // any of them; yes for none
+    static bool PermitInput(const std::vector<engine::Object*>& objects);  // true if one is permitted, or none given
     static bool PermitDrag();
     static bool InputAlwaysAllowed(std::string_view name);
 
-    // Who else has a say, in this order, up to the first refusal: asking has effects. They stand above the gate, and
-    // give their functions here as the program starts.
+    // Other systems that can refuse input. They are asked in this order, up to the first refusal, since the checks have
+    // side effects. They belong to higher layers, so they register themselves here when the program starts.
     enum class Voice { ToolTip, Lesson, Talk };
     struct Say {
         bool (*permits_input)(std::string_view name);
@@ -41,7 +41,7 @@ public:
     };
     static bool Heed(Voice voice, Say say) { return voices_[size_t(voice)] = say, true; }
 
-    engine::Ref<engine::EventSystem> GlobalEventSystem;  // while it is off, nobody hears anything
+    engine::Ref<engine::EventSystem> GlobalEventSystem;  // while it is disabled, all input is off
     bool InputLimited = false;
     std::vector<std::string> AllowedObjects;
 
@@ -57,7 +57,7 @@ private:
     static inline std::array<Say, 3> voices_{};
 };
 
-// Lets the engine ask at the gate before it brings a press, a click or a drag to anybody.
+// Makes the engine ask the gate before it delivers a press, a click or a drag.
 class InputModule final : public engine::Component {
 public:
     void Awake() override;

@@ -1,5 +1,5 @@
 #pragma once
-// How much memory the device has. It decides which screens keep their content, and how much is loaded ahead.
+// How much memory the device has. This determines which screens stay loaded, and how much is loaded in advance.
 
 #include "engine/data/enums.h"
 

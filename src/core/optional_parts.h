@@ -1,5 +1,5 @@
 #pragma once
-// For parts of a screen that its template may leave out.
+// Functions for the parts of a screen that a template may omit. They do nothing for missing parts.
 
 #include <string>
 #include <type_traits>

@@ -1,8 +1,8 @@
 #pragma once
-// What every folder may know of the start of the game, and ask of it, also those below src/start/. The Kernel sets the
-// values, and the GameBaseLoader does what the events ask for.
+// The state of the current start of the game, and events that request something from it. All folders may use them, even
+// those below src/start/. The Kernel sets the values, and the GameBaseLoader handles the events.
 //
-//   ThisStart::ReloadGame.Raise();    // the game starts afresh
+//   ThisStart::ReloadGame.Raise();    // reloads the game
 
 #include <string>
 
@@ -14,12 +14,12 @@ namespace game {
 
 struct ThisStart {
     static inline DeviceMemoryLevel MemoryLevel = DeviceMemoryLevel::Medium;
-    static inline std::string SessionID;  // the same for as long as the program runs
+    static inline std::string SessionID;  // stays the same until the program ends
 
     static inline engine::Event<> ReloadGame;
     static inline engine::Event<float> Progress;  // of the loading bar, from 0 to 1
 
-    // The game itself has led the player to another program. When he comes back, he goes on.
+    // The game has sent the player to another program, for example to sign in. It must not reload when they return.
     static inline bool IsAwayOnPurpose = false;
 
 private:

@@ -25,14 +25,14 @@ REGISTER(MonsterPrefabSelecter, AnimationTestSystem)
 namespace {
 
 constexpr std::string_view kModel = "mon_", kBundle = "_bundle";
-// One for each look that a painted creature has as it grows.
+// One grade for each look that a painted creature has as it grows.
 constexpr MonsterGrade kLooks[] = {MonsterGrade::D, MonsterGrade::C, MonsterGrade::B};
 
 std::string ModelOf(const AssetBundleInfo& bundle) {
     return engine::Replace(bundle.Name, kBundle, "");
 }
 
-// Who has no model to download is painted.
+// Returns the species that a bundle's model is named after; null if there is none.
 const ContentMonsterData* PaintedCreature(const AssetBundleInfo& bundle) {
     return UtilityMethods::FirstRecord<ContentMonsterData>(
         [&](const ContentMonsterData& species) { return std::string(kModel) + species.MonsterID == ModelOf(bundle); });
@@ -74,7 +74,7 @@ void MonsterPrefabSelecter::PrefabSelectionChanged(int index) {
     BundleSelectionChangedEvent.Raise(this, {*bundle});
 }
 
-// ---- Who stands there ----
+// ---- The creature on each side ----
 
 void AnimationTestSystem::OnStart() {
     const std::array selecters = {Team1Selecter, Team2Selecter};
@@ -138,7 +138,7 @@ void AnimationTestSystem::SetUp(int team) {
     side.Monster->SetLocalPosition({});
 }
 
-// ---- How he looks ----
+// ---- Skins ----
 
 int AnimationTestSystem::SkinCount(const Side& side) const {
     if (side.SkeletonAnimation->Get<bodies::Figure>()) return int(std::size(kLooks));
@@ -174,7 +174,7 @@ void AnimationTestSystem::ChangeSkin(int team, int skin) {
         MonsterFactory::SetGrade(side.Monster.Get(), *side.species, kLooks[skin]);
 }
 
-// ---- What he does ----
+// ---- What a creature does ----
 
 bool AnimationTestSystem::Play(int team, Animation animation, Animation then, AudioObject* CombatSoundData::*sound) {
     Side& side = sides_[size_t(team)];

@@ -1,8 +1,8 @@
 #pragma once
-// For those who make creatures: two of them face each other, and do on a button whatever they do in a fight, with its
-// sounds and effects. ./play --scene stage
+// For those who make creatures: two of them face each other, and buttons make them do whatever creatures do in a fight,
+// with its sounds and effects. ./play --scene stage
 //
-// Teams are 0, on the player's side, and 1. While a special goes on, nobody else does anything.
+// Team 0 is on the player's side, team 1 on the other. While a special runs, neither creature can do anything else.
 
 #include <array>
 
@@ -19,15 +19,15 @@ struct MonsterBundleEventArgs {
     AssetBundleInfo BundleInfo;
 };
 
-// The choice of a creature: all models that the game downloads, and all creatures that it paints itself.
+// Lets the developer choose a creature: one of the models that the game downloads, or one that the game paints itself.
 class MonsterPrefabSelecter final : public engine::Component {
 public:
     engine::Ref<engine::Dropdown> DropdownList;
     engine::OrderedMap<int, AssetBundleInfo> MonsterBundleList;
     AssetBundleInfo SelectedBundleInfo;
     engine::Event<MonsterPrefabSelecter*, const MonsterBundleEventArgs&> BundleSelectionChangedEvent;
-    engine::ControlEvent<unsigned> PrefabSelectionChangedEvent;  // for scenes; the stage has no need of it
-    int first = 0;                                               // who is chosen at the start
+    engine::ControlEvent<unsigned> PrefabSelectionChangedEvent;  // scenes can set it, but nothing raises it
+    int first = 0;                                               // index of the creature that is chosen at the start
 
     void PrefabSelectionChanged(int index);
 
@@ -49,7 +49,7 @@ public:
     engine::Ref<engine::Object> SkinButtonPrefab;
 
     bool IsSpecialActive = false;
-    engine::Ref<engine::Object> CurrentEnemy;  // hidden by a special
+    engine::Ref<engine::Object> CurrentEnemy;  // hidden while a special runs
 
     // ---- What a creature can do ----
     void PlayAttack(int team);
@@ -93,7 +93,7 @@ private:
     void ChangeSkin(int team, int skin);
     int SkinCount(const Side& side) const;
 
-    // False when it can't: a special goes on, or nobody stands there.
+    // Returns false if the creature can't do it: a special is running, or there is no creature.
     bool Play(int team, Animation animation, Animation then = nullptr, AudioObject* CombatSoundData::*sound = nullptr);
     engine::Routine Fall(int team);
     void BringToFront(int team, bool front);

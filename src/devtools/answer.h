@@ -1,5 +1,6 @@
 #pragma once
-// Answers one kind of request in place of the server, and keeps what was asked. Whoever came last answers.
+// Answers one kind of request in place of the server, and stores the requests. With several instances, only the newest
+// one answers.
 //
 //   auto* answer = Object::Create("Answer")->Add<Answer<MKeyData>>();
 //   answer->Reply = [](const MKeyData::CMsg&) { return MKeyData::SMsg{.KeyCount = 5}; };
@@ -14,11 +15,11 @@ namespace game {
 template <class M>
 class Answer final : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Client>> {
 public:
-    std::function<typename M::SMsg(const typename M::CMsg&)> Reply;  // none: the request stays without a reply
+    std::function<typename M::SMsg(const typename M::CMsg&)> Reply;  // null: requests get no reply
     std::vector<typename M::CMsg> Requests;
 
 private:
-    // A frame later, as the server does.
+    // Replies a frame later, as the server does.
     engine::Routine Handle(M::CMsg request) override {
         Requests.push_back(request);
         co_await engine::NextFrame();

@@ -1,11 +1,11 @@
 #pragma once
-// For whoever wants to see a fight in the arena, or to try many: the player's teams, and another Keeper to meet.
+// Prepares fights in the arena for developers and trials: the player's teams, and an opponent.
 
 namespace game {
 
-void FillArenaTeams();  // with the strongest that the player has, where a place is empty
+void FillArenaTeams();  // fills empty places with the player's strongest creatures
 
-// One of the 96, by number from the bottom of the house; with the teams for so many rounds.
+// Makes one of the 96 invented players the opponent, with teams for this many rounds. Number 0 is the weakest player.
 void MeetRival(int number, int rounds);
 
 }  // namespace game

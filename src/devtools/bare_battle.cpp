@@ -85,7 +85,7 @@ bool BuildScene(std::string_view name, engine::Scene& scene) {
     return true;
 }
 
-// Everything is open to him, and he has just these creatures.
+// Every feature is open to this player, who owns only these creatures.
 void MakePlayer(const std::vector<BareBattle::Creature>& creatures, bool has_leader) {
     DataLayer& records = *DataLayer::Instance();
     records.UserGameData = std::make_shared<UserData>();
@@ -126,7 +126,7 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures, bool has_lea
     user.UserTeamData.Teams = {{members}};
 }
 
-// In his league, with as many trophies.
+// Puts the player into the opponent's league, with as many trophies.
 void EnterArena(int rival) {
     UserPvPData& profile = *DataLayer::Instance()->PvPData;
     profile.Trophies = cloud::RivalTrophies(rival);
@@ -142,7 +142,8 @@ engine::Routine BareBattle::LoadContent(Look look) {
     co_await Global::Instance()->LoadCConfig();
     co_await Global::Instance()->LoadGConfig();
     if (look == Look::Full) {
-        co_await LocalisationManager::Instance()->LoadLocalisationData();  // content takes its names from there
+        // Names in the content are taken from these texts.
+        co_await LocalisationManager::Instance()->LoadLocalisationData();
         for (const char* pictures : {"monster_thumbnails_atlas", "common_currency_atlas"})
             co_await SpriteAtlasLateBinder::Instance()->ForceLoadAtlasAsync(pictures);
     }
@@ -158,7 +159,7 @@ engine::Routine BareBattle::LoadContent(Look look) {
     DropCollectionSpawnTable::Instance()->LoadTableAsync();
     CollectionRollTables::Instance()->LoadTableAsync();
     BattleRewardsRollableManager::Instance()->InitAsync();
-    DialogueDataTable::Instance()->Initialised = true;  // nobody has anything to say
+    DialogueDataTable::Instance()->Initialised = true;  // without dialogues, so no battle waits for a conversation
     co_await MonsterUpgradeDataTable::Instance()->LoadData();
     co_await BattlesDataTable::Instance()->InitAsync();
     for (const auto& [name, group] : BattlesDataTable::Instance()->Groups)
@@ -171,7 +172,7 @@ engine::Routine BareBattle::LoadContent(Look look) {
     });
 }
 
-// Stands in for the server, and for the screens around the battle.
+// Takes the place of the server, and of the screens around the battle.
 class BareBattle::Referee final
     : public ListenerHandlerComponent<
           IMessageHandler<MBattleRewardSeed, MsgSender::Client>, IMessageHandler<MBattleResult, MsgSender::Client>,
@@ -262,7 +263,7 @@ bool BareBattle::Goes() {
     }
     if (!plays_itself_) return true;
     if (!board->AutoPlay) board->ToggleAutoPlay();
-    // Nobody is there to be asked whether to go on.
+    // Nobody can answer the question whether to continue, so this is a defeat.
     const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
     if (defeat && defeat->GetObject()->ActiveInHierarchy()) referee_->outcome = Outcome::Lost;
     return Result() == Outcome::None;

@@ -1,6 +1,6 @@
 #pragma once
-// Whole battles of the story and the arena without the game around them: for trials, tests and developers. The rules
-// and the content are those of the game, and so are the scenes, unless the battle is to be a bare one.
+// Whole battles of the story and the arena without the game around them: for trials, tests and developers. Rules and
+// content are those of the game, and so are the scenes, unless the battle has no pictures (Look::Bare).
 //
 //   co_await host->Start(BareBattle::LoadContent(BareBattle::Look::Bare));     // once in a program
 //   BareBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
@@ -21,33 +21,34 @@ public:
         unsigned species = 0;
         int level = 1;
         MonsterGrade grade = MonsterGrade::Unset;  // Unset: the usual grade for its level
-        float boost = 0;                           // that luck has added to health, attack and ability
+        float boost = 0;                           // share that is added to health, attack and ability
         std::array<unsigned, 3> runes = {};        // 0: an empty slot
     };
     struct Setting {
-        int pid = 0;     // of the battle
-        int rival = -1;  // or a fight in the arena against this one of its 96 Keepers, in his league
+        int pid = 0;  // the battle's ID
+        // If not -1, a fight in the arena against this one of 96 invented players, in that player's league.
+        int rival = -1;
         BattleTier tier = BattleTier::Normal;
-        std::vector<Creature> creatures;  // the player's; in the arena three for each round
-        bool has_leader = true;           // whose ability helps them
-        unsigned helper = 0;              // a species that somebody lends; 0: nobody
+        std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
+        bool has_leader = true;           // whether the leader's ability helps the team
+        unsigned helper = 0;              // species of a creature that another player lends; 0: none
         bool plays_itself = true;
     };
     enum class Outcome { None, Won, Lost };
-    enum class Look { Bare, Full };  // whether there is anything to see
+    enum class Look { Bare, Full };  // Bare: without pictures
 
     static engine::Routine LoadContent(Look look);
 
     explicit BareBattle(const Setting& setting);
-    ~BareBattle();  // steps a few frames: nothing of it is left
+    ~BareBattle();  // steps a few frames, until everything of the battle is removed
     BareBattle(const BareBattle&) = delete;
 
-    bool Goes();  // looks after it, too: ask once a frame
+    bool Goes();  // call it once a frame: it also keeps the battle going
     Outcome Result() const;
-    int Turns() const;    // that the player has had
-    bool IsLeft() const;  // the player has seen enough of his victory
+    int Turns() const;    // number of moves that the player has made
+    bool IsLeft() const;  // whether the player has seen all results of a victory
 
-    engine::Routine End();  // like the destructor, for callers that may not step frames
+    engine::Routine End();  // does the same as the destructor, for callers that may not step frames
 
 private:
     class Referee;

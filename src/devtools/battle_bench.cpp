@@ -101,7 +101,7 @@ void BattleBench::Fight() {
     battle_.emplace(setting);
 }
 
-// A victory stays until the player has seen enough of it.
+// A victory stays on screen until the player leaves it.
 void BattleBench::Update() {
     if (!battle_ || closing_ || battle_->Goes()) return;
     const bool has_won = battle_->Result() == BareBattle::Outcome::Won;

@@ -22,7 +22,7 @@ private:
     void Update() override;
     engine::Routine Load();
     engine::Routine Close();
-    int Count(Row row) const;  // of the choices
+    int Count(Row row) const;  // number of choices in this row
     void Show();
 
     engine::Ref<engine::Object> menu;

@@ -1,7 +1,8 @@
 #pragma once
-// What developers can do to a battle that runs. In the console there is a command for each; one of them acts so far:
+// What developers can do to a running battle. The console has a command for each; only one of them does something so
+// far:
 //
-//   QueueSelfDmgEffects        when the turn goes over, the side that follows stuns, burns, confuses and frightens
+//   QueueSelfDmgEffects        when the turn ends, the next side stuns, burns, confuses and frightens its opponent
 
 #include "board/core/collection_system_base.h"
 #include "combat/system/combat_system_base.h"
@@ -12,7 +13,7 @@ namespace game {
 
 class DropCollectionSystem;
 
-// Names that are there already, for the console and for the panel. They tell the developer that nothing happens.
+// Commands whose names exist already, for the console and for the panel. They tell the developer that nothing happens.
 class BattleCheatCommands {
 public:
     void Consumable_HealLow() { Nothing(); }
@@ -39,16 +40,16 @@ public:
     void HealAll() { Nothing(); }
 
 protected:
-    static void Nothing();  // and says so
+    static void Nothing();  // tells the developer that the command has no effect yet
 };
 
 class DebugConsoleBattleCheats final : public MonoSingleton<DebugConsoleBattleCheats>, public BattleCheatCommands {
 public:
-    IBattleCheats* CombatSystem() const;             // null until it was found, and outside of battles
-    DropCollectionSystem* CollectionSystem() const;  // the same
+    IBattleCheats* CombatSystem() const;             // null outside of battles, and until the system is found
+    DropCollectionSystem* CollectionSystem() const;  // null in the same cases
 
     void Initialise() { Start(Init()); }
-    void QueueSelfDmgEffects() { Start(AddSelfDmgEffects()); }  // as often as it is given
+    void QueueSelfDmgEffects() { Start(AddSelfDmgEffects()); }  // each call adds the effects once more
 
     void ToggleSpawnMatches() { Nothing(); }
     void ToggleChainMatches() { Nothing(); }
@@ -78,7 +79,7 @@ private:
     engine::Ref<CollectionSystemBase> collection_;
 };
 
-// The same as buttons on a panel, which hides itself as long as they do nothing.
+// The same commands as buttons on a panel, which stays hidden as long as they do nothing.
 class BattleCheats final : public MonoSingleton<BattleCheats>, public BattleCheatCommands {
 public:
     engine::Ref<CombatSystemBase> CombatSystem;
@@ -91,7 +92,7 @@ public:
     void QueueSelfDmgEffects() {}
     void RemoveReferences();
 
-    // Each is given the name of its label.
+    // Each takes the name of its label.
     void ToggleSpawnMatches(std::string label) {}
     void ToggleChainMatches(std::string label) {}
     void ToggleAutoPlay(std::string label) {}

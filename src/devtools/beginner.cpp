@@ -54,21 +54,22 @@ const UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-constexpr int kFirstEvening = 9;         // the battle with which it ends
-constexpr int kFirstStones = 5;          // the battle from which on he feeds his creatures
-constexpr int kLastBattle = 84;          // the last one of each road
-constexpr float kPoorMove = 2;           // moves that add less than this are worse than a special
-constexpr double kQuickly = 0.6;         // seconds between the three taps of one move
-constexpr float kInNeed = 0.4f;          // with less of its health a creature gets an item
-constexpr float kCareful = 0.6f;         // the same in a battle that he has lost before
-constexpr int kPlenty = 12;              // items of one kind: then he uses them freely
-constexpr int kProvisions = 6;           // healing items that he takes to a battle which he has lost twice
-constexpr int kTriesWithProvisions = 3;  // after so many defeats he trains his team instead of buying items
-constexpr int kSecondWinds = 3;          // revivals that he pays for in such a battle
-constexpr float kGrowth = 0.04f;         // share by which his team grows for each later defeat, before he tries again
-constexpr int kPatience = 3;             // evenings after which he tries again in any case
+constexpr int kFirstEvening = 9;         // the battle that ends the first evening
+constexpr int kFirstStones = 5;          // once this battle is won, creatures are fed between battles
+constexpr int kLastBattle = 84;          // the last battle of each road
+constexpr float kPoorMove = 2;           // a special is better than a move that adds less than this
+constexpr double kQuickly = 0.6;         // seconds between the taps of one move
+constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given an item
+constexpr float kCareful = 0.6f;         // the same in a battle that the player has lost before
+constexpr int kPlenty = 12;              // more items of one kind than this are used freely
+constexpr int kProvisions = 6;           // healing items that are packed for a battle which was lost twice
+constexpr int kTriesWithProvisions = 3;  // after more defeats than this, training the team comes before buying items
+constexpr int kSecondWinds = 3;  // revivals in one fight that the player pays for after kTriesWithProvisions defeats
+// Share by which the team must grow for each defeat after the first, before the next attempt.
+constexpr float kGrowth = 0.04f;
+constexpr int kPatience = 3;  // evenings after which the player tries again in any case
 
-// Something stands in the way, and a hand points at it.
+// Taps an obstacle on the map that a hand points at. Returns false if there is none.
 bool ClearTheWay() {
     const engine::Vec2 screen = engine::Device().screen_size;
     for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
@@ -82,7 +83,7 @@ bool ClearTheWay() {
     return false;
 }
 
-// A fight goes on, and nobody speaks: there is nothing else to press.
+// Returns whether a fight is running without a conversation or lesson: then there is nothing else to press.
 bool IsWatching() {
     const auto* fight = StateManager::IsState<State::Battle>() ? TagTeamCombatSystem::TypedInstance() : nullptr;
     return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver && Beginner::Talk().empty() &&
@@ -113,8 +114,8 @@ bool CallCreature() {
     return false;
 }
 
-// Items heal the creature in front when it has little health left, or strengthen it against the last enemies. `saves`:
-// he hasn't lost this battle yet, and only uses items of which he has plenty.
+// Uses an item that heals the creature on the field when it has little health left, or strengthens it in the last
+// round. With `saves`, for battles that the player hasn't lost yet, only items that they have plenty of are used.
 bool UseItem(bool saves) {
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
@@ -150,7 +151,7 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// The item that he packs for battles which he has lost: the cheapest one that heals.
+// Returns the item that is packed for battles which were lost: the cheapest one that heals.
 const ContentConsumableData& Provisions() {
     const ContentConsumableData* cheapest = nullptr;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
@@ -158,7 +159,7 @@ const ContentConsumableData& Provisions() {
     return *cheapest;
 }
 
-// The first battle of a road that he may repeat to grow stronger. Those of the first evening have lessons.
+// Returns the first battle of a road that is worth repeating to grow stronger. Those of the first evening have lessons.
 int FirstPractice(BattleTier tier) {
     return tier == BattleTier::Normal ? kFirstEvening + 1 : 0;
 }
@@ -167,7 +168,7 @@ int FirstPractice(BattleTier tier) {
 
 void Beginner::BeginEvening() {
     ++evening_;
-    looks_until_ = 0;  // the game's clock begins anew
+    looks_until_ = 0;  // the game's clock starts again at 0
     round_ = {};
     aside_.clear();
 }
@@ -184,14 +185,14 @@ bool Beginner::Fight() {
     if (!board || board->AutoPlay || !board->InputController) return false;
     const CombatFlowBase* flow = CombatSystemBase::Instance()->CombatFlow.Get();
     const CombatantBase* front = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
-    if (!board->InputController->IsEnabled())  // his creature has fallen
+    if (!board->InputController->IsEnabled())  // also locked until a defeated creature is replaced
         return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendAnother());
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");
     if (lesson == "special_used") return Tap("SpecialButton");
     if (lesson == "turn_taken") return SendAnother();
-    if (Talk() == "first_argument" && lesson.empty()) return false;  // listens first
+    if (Talk() == "first_argument" && lesson.empty()) return false;  // the conversation comes first
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }
 
@@ -208,13 +209,13 @@ bool Beginner::Move() {
             return true;
         }
         move_ = {};
-        if (Tap("Confirm")) return true;                            // an item that he has never used asks
-        const auto* battle = TagTeamCombatSystem::TypedInstance();  // none in the arena
+        if (Tap("Confirm")) return true;  // an item that was never used before asks for confirmation
+        const auto* battle = TagTeamCombatSystem::TypedInstance();  // null in the arena
         if (battle && UseItem(!defeats_.contains({User().CurrentBattleTier(), battle->BattleData->PID}))) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
-        // Who thinks keeps a special for a turn in which the board has little to give.
+        // A thinking player saves the special for a turn in which no move is worth much.
         if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
         if (hand_ == Hand::Hinted && IsHintDue()) return false;
         if (hand_ == Hand::Hinted) move_ = ReadHint();
@@ -231,14 +232,15 @@ bool Beginner::LeaveDefeat() {
     const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
     if (!screen || !screen->GetObject()->ActiveInHierarchy()) return false;
     const Place battle = {User().CurrentBattleTier(), fight->BattleData->PID};
-    // Who has lost there again and again pays for a second wind.
+    // After repeated defeats in this battle, the player pays to be revived.
     const auto lost = defeats_.find(battle);
     const bool goes_on = lost != defeats_.end() && lost->second.count >= kTriesWithProvisions &&
                          fight->RevivesUsed < kSecondWinds &&
                          DataLayer::Instance()->UserCurrencyData->HardCurrency >= Global::GConfig->ReviveCost;
     if (goes_on) return Tap("Revive");
     if (!Tap("Leave")) return false;
-    if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;  // he was practising
+    // Lost while practising, which doesn't count.
+    if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;
     Defeats& defeats = defeats_[battle];
     defeats = {defeats.count + 1, team_care::Strength(), evening_};
     practices_ = std::min(defeats.count, 3);
@@ -251,7 +253,7 @@ int Beginner::FindStones(MedalQuality victory) {
     const auto has_won = [&](int battle) { return user.GetBattleMedalEarned(battle, next.first, true) >= victory; };
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (has_won(battle) && team_care::BringsWhatIsMissing(battle)) return battle;
-    // Otherwise in another land, where the game would lead him for these stones.
+    // Otherwise the game may know a place in another chapter for the stones that a creature needs.
     for (const auto& creature : Fighters()) {
         if (!team_care::LacksStones(*creature)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
@@ -268,14 +270,14 @@ Beginner::Place Beginner::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Healing items that he still has to buy. Who lets the game play for him uses none.
+// Returns how many healing items the player still has to buy for this battle. Auto play uses none.
 int Beginner::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
     return kProvisions - consumables::Held(Provisions().PID);
 }
 
-// Whether healing items haven't been enough there: then his coins go to his team first.
+// Returns whether the player has lost this battle even with healing items: then coins go to the team first.
 bool Beginner::FeedsFirst(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     return lost != defeats_.end() && lost->second.count > kTriesWithProvisions;
@@ -304,7 +306,7 @@ bool Beginner::HasEnough() const {
     return next.second <= FirstPractice(next.first) && !HasGrownFor(next);
 }
 
-// Wins an old battle once more: the last one that gives stones for his team, or one of the last five.
+// Wins an old battle again: the last one that gives stones for the team, or one of the last five.
 bool Beginner::Practise() {
     MapManager& map = *MapManager::Instance();
     if (!map.LoadedChapter()) return false;
@@ -314,7 +316,7 @@ bool Beginner::Practise() {
     const bool gathers = Gathers && !std::exchange(has_gathered_, true) && FindStones() >= 0;
     if (is_at_the_end || has_to_grow || gathers) practices_ = std::max(practices_, 1);
     if (practices_ == 0) return false;
-    // The keys are for the chests of new battles, while there are any.
+    // While there are new battles, the player saves keys for their chests.
     const bool saves_keys = !is_at_the_end && DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2);
     if (latest <= first || saves_keys) return practices_ = 0;
     if (has_to_grow && practice_ < 0 && GoAside()) return true;
@@ -332,7 +334,7 @@ bool Beginner::Practise() {
     return place;
 }
 
-// Takes the team that the game suggests. After two defeats he chooses one himself every second time.
+// Accepts the team that the game suggests. After two defeats, every other attempt uses a team of the player's choice.
 bool Beginner::ChooseTeam() {
     const NodeDataTableEntry* node = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
     const auto battle = node ? BattlesDataTable::Instance()->GetEntry(node->BattlePID) : nullptr;
@@ -341,7 +343,7 @@ bool Beginner::ChooseTeam() {
     return team_care::ChooseStrikers(*battle);
 }
 
-// Tries each open battle beside the way, once an evening.
+// Tries each open battle on a side path once per evening.
 bool Beginner::GoAside() {
     const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
     if (!chapter) return false;
@@ -359,12 +361,13 @@ bool Beginner::GoAside() {
     return false;
 }
 
-// What he does between battles, once he knows what stones are for or has lost, while no lesson or talk is open.
+// Does what the player does between battles, while no lesson or conversation is open. This begins when they know what
+// stones are for, or have lost a battle.
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
-    if (StateManager::IsState<State::Battle>()) return false;      // he looks at what he has won
-    if (!EventSystemSingleton::PermitInput("Barn")) return false;  // somebody is about to speak
+    if (StateManager::IsState<State::Battle>()) return false;      // the results are still on screen
+    if (!EventSystemSingleton::PermitInput("Barn")) return false;  // a conversation is about to start
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
@@ -399,7 +402,7 @@ bool Beginner::Prepare() {
 }
 
 void Beginner::Act() {
-    if (Tap("SystemMessageOK")) return;  // the game can't go on before he has read this
+    if (Tap("SystemMessageOK")) return;  // this message blocks the game until it is confirmed
     const std::string lesson = Lesson();
     if (StateManager::IsState<State::BattlePvP>()) return void(Fight());
     if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;
@@ -419,7 +422,7 @@ void Beginner::Act() {
                   "SkipAllButton", "SkipChestButton", "Confirm", "She", Companion, "Wintermoth", "Fight", "Go",
                   "Leave"}))
         return;
-    // Places on the map are no buttons, so he asks the map to go on.
+    // Places on the map aren't buttons, so the map itself is asked to travel to the next battle.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
         if (!GoAside()) {
             has_gathered_ = false;

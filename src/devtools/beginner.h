@@ -1,10 +1,12 @@
 #pragma once
-// Somebody who is new to the game: he presses what he is shown, answers what he is asked, and otherwise looks for the
-// way on. The first moves of a battle are his own, then he plays by his Hand: as a rule he leaves it to the game.
-// Between battles he feeds and promotes his team, spends what is left on new creatures, and takes the team that the
-// game suggests. Who has lost wins easier battles first, feeds instead of hatching, and uses what he has packed.
-// Who has lost twice tries another team, and doesn't come back before he has grown, packed more, or slept on it. Once a
-// road is won, he goes where there are stones for his team, or anywhere.
+// A player who is new to the game, for tests and trials. They press what they are shown, answer what they are asked,
+// and otherwise look for the way on. They make the first moves of a battle themselves, then play by their Hand: by
+// default, auto play takes over.
+// Between battles they feed and promote their team, spend what is left on new creatures, and accept the team that the
+// game suggests. After a defeat they win easier battles first, feed instead of hatching, and use the items that they
+// have packed. After two defeats they try another team, and return to the battle only when the team has grown, more
+// items are packed, or some evenings have passed. Once a road is won, they go where there are stones for their team, or
+// anywhere.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   Beginner player;
@@ -28,36 +30,36 @@ namespace game {
 class Beginner {
 public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
-    std::string Companion = "Thistlewig";  // the first creature that he chooses
+    std::string Companion = "Thistlewig";  // the creature that they choose at the beginning
     double Pace = 0.3;                     // seconds between two taps
-    double Thought = 0;                    // seconds over each move, more or less
-    bool Saves = false;                    // coins and gems, for his team
-    bool Feeds = true;                     // his team between battles; else the trial does
-    int Hatches = 1000;                    // so many creatures at hatcheries, at most
-    bool Gathers = false;                  // between two new battles he fetches stones that his team lacks
-    void Play();                           // once a frame; he takes his time
-    void BeginEvening();                   // another day: he collects his rewards first
-    bool Fetches = true;                   // collects them himself; else the trial does
-    void FetchAgain() { round_ = {}; }     // collects once more what he has earned meanwhile
+    double Thought = 0;                    // average seconds of thinking before each move
+    bool Saves = false;                    // saves coins and gems for the team
+    bool Feeds = true;                     // feeds the team between battles; if false, the caller does
+    int Hatches = 1000;                    // how many more times they may buy creatures at a hatchery
+    bool Gathers = false;                  // fetches stones that the team lacks, between two new battles
+    void Play();                           // call it once a frame; it taps only every `Pace` seconds
+    void BeginEvening();                   // call it on each new day: rewards are collected first
+    bool Fetches = true;                   // collects rewards; if false, the caller does
+    void FetchAgain() { round_ = {}; }     // collects what was earned since the last time
     bool HasFetched() const { return round_.HasBeenEverywhere(); }
-    bool HasEnough() const;  // he can't win today: his team has to grow first, and nothing is left that helps it
+    bool HasEnough() const;  // nothing is left to do today: the team must grow before the next battle can be won
     static bool IsIdle();    // on the map after the first evening, with no lesson, talk or window open
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // a battle of the story
-    // The last battle that he has won at least that well and that gives stones which his team lacks; -1: none.
+    // Returns the last battle won with at least this medal that gives stones which the team lacks; -1 if there is none.
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
     double RestsUntil() const { return looks_until_; }
-    // What is being said to him, and what he is to do; empty when nothing is.
+    // IDs of the running conversation and lesson; empty if there is none.
     static std::string Talk();
     static std::string Lesson();
 
 private:
     struct Defeats {
         int count = 0;
-        int strength = 0, evening = 0;  // of his team, and which one it was, at the last defeat
+        int strength = 0, evening = 0;  // the team's strength and the number of the evening, at the last defeat
     };
-    using Place = std::pair<BattleTier, int>;  // a battle, on an easy or a hard road
-    static Place Next();                       // the first one that he hasn't won
+    using Place = std::pair<BattleTier, int>;  // difficulty and battle
+    static Place Next();                       // the first battle that isn't won yet
 
     void Act();
     bool Fight();
@@ -69,18 +71,18 @@ private:
     bool ChooseTeam();
     bool Provide();
     int MissingProvisions(const Place& battle) const;
-    bool HasGrownFor(const Place& battle) const;  // since his last defeat there, or has packed more items
-    bool FeedsFirst(const Place& battle) const;
+    bool HasGrownFor(const Place& battle) const;  // since the last defeat there; or more items are packed
+    bool FeedsFirst(const Place& battle) const;   // whether coins go to the team before items
 
     Hand hand_;
     EveningRound round_;
-    BoardMove move_;  // the one that he is making
+    BoardMove move_;  // the move in progress
     bool has_thought_ = false, has_gathered_ = false;
     std::map<Place, Defeats> defeats_;
-    std::set<int> aside_;  // battles beside the way that he has tried this evening
+    std::set<int> aside_;  // battles on side paths that were tried this evening
     int evening_ = 0;
-    int practices_ = 0;  // easier battles that he still wants to win before he tries a lost one again
-    int practice_ = -1;  // the easier battle that he is going to; -1: none
+    int practices_ = 0;  // easier battles to win before a lost one is tried again
+    int practice_ = -1;  // the easier battle that the player is travelling to; -1: none
     double looks_until_ = 0;
 };
 

@@ -1,12 +1,13 @@
 #pragma once
-// What the blocks that a move has taken are worth to a creature: what they add to its blow, in shares of its attack.
+// Estimates moves on the board: the worth of a match is the damage that it adds to a creature's next attack, as a share
+// of its Attack value.
 
 namespace game {
 
 class CombatantBase;
 class DropGameBoard;
 
-// Squares, crosses and the cascade are in it. A healing block counts as much as somebody wounded wants it.
+// Includes the bonus for large matches and cascades. A healing block is worth more to a wounded creature.
 float WorthOfMatches(const DropGameBoard& board, const CombatantBase* fighter);
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// For developers: a board without a fight, and the blocks that no board has. ./play --scene board
+// For developers: a board without a fight, and block types that no board of the game has. ./play --scene board
 
 #include "board/fx/damageable_block.h"
 #include "devtools/utilities.h"
@@ -11,8 +11,8 @@ public:
     void Move();  // the computer makes one move
     void Go();    // starts or stops the computer, which plays on by itself
     void Hint();
-    void Hit();   // the block that takes several blows; after the last one it is whole again
-    void Lift();  // a block that glows while it is in the air, or puts it down
+    void Hit();   // hits the block that takes several blows; after the last one it is whole again
+    void Lift();  // lifts a block that glows while it is in the air, or puts it down
 
     void OnStart() override;
     void Update() override;

@@ -15,7 +15,7 @@ void CheatsArena::Ask(typename M::CMsg request) {
     Start(ShowWhatHasChanged());
 }
 
-// What the server can't do has no reply.
+// Waits until the server is idle rather than for a reply: requests that it can't fulfil get none.
 engine::Routine CheatsArena::ShowWhatHasChanged() {
     co_await engine::Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
     ServerWait::Hide();

@@ -1,6 +1,6 @@
 #pragma once
-// The arena's buttons for developers: begin anew, more trophies, more for the season, and players for empty boards.
-// Each asks the server, which takes the input until it has done it. Then the arena opens afresh.
+// The developers' buttons in the arena: reset it, add trophies or season trophies, and fill empty leaderboards. Each
+// sends a request, and input is blocked until the server is done. Then the arena reopens.
 
 #include "devtools/cheats_on_console.h"
 

@@ -17,7 +17,7 @@ SYSTEM(CheatsOnConsoleSystem)
 SYSTEM(ConsoleActivationButton)
 REGISTER(DebugConsoleCheats, CheatMenu)
 
-// ---- Replies that change something here ----
+// ---- Replies that update the client ----
 
 Routine MakesShiny::Handle(MCheatPlus::SMsg reply) {
     for (const int id : reply.MIDs)
@@ -38,7 +38,7 @@ Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
     co_return;
 }
 
-// Until the game has started afresh, nothing of it is stored.
+// The server stores no records until the reload: otherwise the current ones would overwrite the loaded ones.
 Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
     DevelopersGame::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
     if (reply.Success) GameBaseLoader::Instance()->ReloadGame();
@@ -52,7 +52,7 @@ Routine ListsSaves::Handle(MCheatGetCachedSaveList::SMsg reply) {
     co_return;
 }
 
-// ---- Who takes them ----
+// ---- Components that take the replies ----
 
 void DebugConsoleCheats::OnListenerAwake() {
     DebugConsole::Instance()->Register(this);
@@ -61,7 +61,7 @@ void DebugConsoleCheats::OnListenerDestroy() {
     if (!DebugConsole::IsNull()) DebugConsole::Instance()->Unregister(this);
 }
 
-// ---- Who makes them ----
+// ---- The system that creates them ----
 
 void CheatsOnConsoleSystem::AddMenuCheats() {
     if (Get<DebugConsoleCheats>()) return;

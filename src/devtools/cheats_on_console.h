@@ -1,6 +1,6 @@
 #pragma once
-// The client's side of what developers ask of the server (data/messages/cheats.h): it takes the replies. Only a few of
-// them do something at once; the game learns of the rest when it starts afresh.
+// The client's side of the requests with which developers change records (data/messages/cheats.h): it takes the
+// replies. Only a few replies change something at once; the rest takes effect when the game reloads.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -15,7 +15,7 @@
 
 namespace game {
 
-// ---- Replies that need nothing, or only the player's input back ----
+// ---- Replies that need no action, or only unblock input ----
 
 template <class M>
 class TakesReply : public IMessageHandler<M, MsgSender::Server> {
@@ -33,7 +33,7 @@ class EndsWait : public IMessageHandler<M, MsgSender::Server> {
     }
 };
 
-// ---- Replies that change something here, too ----
+// ---- Replies that update the client, too ----
 
 class MakesShiny : public IMessageHandler<MCheatPlus, MsgSender::Server> {
     engine::Routine Handle(MCheatPlus::SMsg reply) override;
@@ -46,7 +46,7 @@ class ShowsRegion : public IMessageHandler<MPvPFindRegion, MsgSender::Server> {
     engine::Routine Handle(MPvPFindRegion::SMsg reply) override;
 };
 
-// What came of a save, the developer reads in the console.
+// Reports in the console whether the request succeeded.
 template <class M>
 class TellsOfSave : public IMessageHandler<M, MsgSender::Server> {
     engine::Routine Handle(typename M::SMsg reply) override {
@@ -61,7 +61,7 @@ class EntersSave : public IMessageHandler<MCheatLoadCachedSave, MsgSender::Serve
     engine::Routine Handle(MCheatLoadCachedSave::SMsg reply) override;
 };
 
-// ---- Who takes them ----
+// ---- Components that take the replies ----
 
 enum class CachedSaveState { Idle, ShowingCachedSaveList, LoadingCachedSave, CachingCurrentSave, DeletingCachedSave };
 
@@ -88,7 +88,7 @@ private:
     void OnListenerDestroy() override;
 };
 
-// On a screen for cheats: that of the console.
+// Part of the console's template: takes the replies while the console is open.
 class CheatMenu final
     : public ListenerHandlerComponent<
           TakesReplyNextFrame<MCheatCurrency>, TakesReplyNextFrame<MCheatRune>, TakesReplyNextFrame<MCheatMedals>,
@@ -105,18 +105,18 @@ public:
     DESCRIBE(CheatMenu, base(engine::Component))
 };
 
-// ---- Who makes them ----
+// ---- The system that creates them ----
 
 class CheatsOnConsoleSystem final
     : public ListenerHandlerSingleton<CheatsOnConsoleSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
                                       IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>,
                                       IStateHandler<State::PvPArena>> {
 public:
-    void AddMenuCheats();  // once, however often it is called; as the next
+    void AddMenuCheats();  // no-op if they exist; so is AddBattleCheats()
     void RemoveMenuCheats();
     void AddBattleCheats();  // those of battle_cheats.h
     void RemoveBattleCheats();
-    void ShowArenaCheats(bool show);  // their buttons, over the screen
+    void ShowArenaCheats(bool show);  // buttons over the arena's screen
 
     void OnEnterState(State::Map, State::Type) override { AddMenuCheats(); }
     void OnEnterState(State::Hub, State::Type) override { AddMenuCheats(); }
@@ -135,7 +135,7 @@ private:
     engine::Ref<engine::Object> arena_cheats_;
 };
 
-// Stands for the console on a screen, and shows nothing of itself.
+// Part of the console's template, without any effect.
 class ConsoleActivationButton final : public MonoSingleton<ConsoleActivationButton> {
 public:
     engine::TextStyle style;

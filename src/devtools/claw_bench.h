@@ -1,5 +1,5 @@
 #pragma once
-// For developers: the claw game with all that it can hold. ./play --scene collectables
+// For developers: the claw machine with everything that it can contain. ./play --scene collectables
 
 #include "board/claw/single_spawners.h"
 #include "board/core/tutorial_spawner.h"
@@ -10,15 +10,15 @@ namespace game {
 class ClawBench final : public engine::Component {
 public:
     void DropOrb();  // fire, then water, then earth
-    void DropBox();  // it opens when it has been brought up
-    void Close();    // what was in it
+    void DropBox();  // the box opens when the claw has brought it up
+    void Close();    // closes the contents of an opened box
 
 private:
     void Open(ICollectable* box, const ICollectable::CollectableEventargs& e);
 
     engine::Ref<ElementTutorialSpawner> lesson;
     engine::Ref<TutorialSpawner> boxes;
-    engine::Ref<engine::Object> opening;  // the box that opens
+    engine::Ref<engine::Object> opening;  // shows a box opening, and its contents
     size_t orbs_ = 0;
 
     DESCRIBE(ClawBench, base(Component), fields(lesson, boxes, opening), method(DropOrb, DropBox, Close))

@@ -27,7 +27,7 @@ namespace {
 constexpr int kDay = 24 * 60 * 60;
 int seconds_ahead = 0;
 
-// The server has a new clock at each start of the game.
+// Tells the server how far the clock is ahead. The server forgets this whenever the game starts again.
 void TellTime() {
     Dispatcher::Send(MCheatTime::CMsg{.TimeToAdd = seconds_ahead, .Reset = true});
 }
@@ -36,7 +36,7 @@ bool has_people = false;
 const services::Credential kBarnaby{
     .provider = services::kFacebook, .account = "made-up-2", .name = "Barnaby Low", .email = "barnaby@example.org"};
 
-// He has played on another device: whoever links that account chooses between two saves.
+// Stores a save from another device for Barnaby: a player who links that account is asked to choose between two saves.
 engine::Async<void> GiveBarnabyAPast() {
     services::SignIn& elsewhere = services::SignIn::Of("elsewhere");
     co_await elsewhere.Start();
@@ -67,7 +67,7 @@ engine::Async<void> GiveBarnabyAPast() {
     co_await records.Update("", std::move(save));
 }
 
-// Whoever sits at this machine is both of them, each at a company of his own.
+// On this machine, each of two sign-in companies knows one of the made-up people.
 void MeetMadeUpPeople() {
     using services::backend::SetKnownPlayer;
     SetKnownPlayer(services::kGoogle, services::Credential{.provider = services::kGoogle,

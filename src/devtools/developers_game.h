@@ -1,7 +1,7 @@
 #pragma once
-// The game as those who make it play it: ./play --developers. Its server knows their messages (data/messages/cheats.h),
-// F1 opens their console, and two made-up people have accounts with the companies. In a player's game there is nothing
-// of all this.
+// The developers' version of the game: ./play --developers. Its server accepts the requests in data/messages/cheats.h,
+// F1 opens the console, and two made-up people can sign in with other companies' accounts. A player's game has none of
+// this.
 
 #include <string>
 
@@ -9,15 +9,15 @@ namespace game {
 
 class DevelopersGame {
 public:
-    static inline bool IsOn = false;  // the program says so, before the game starts
+    static inline bool IsOn = false;  // set by the program before the game starts
 
-    static void Open();  // turns it on, with the made-up people, and with buttons over the screens
+    static void Open();  // also adds the made-up people, and buttons over some screens
     static inline bool HasButtons = false;
-    static void Begin();  // at each start of the game, once there is a server
+    static void Begin();  // call it at each start of the game, once the server exists
 
     static void ToggleStatistics();             // F4
     static void Tell(const std::string& text);  // in the console
-    static void MoveTime(int days);             // for client and server, until the program ends; 0: back to today
+    static void MoveTime(int days);  // moves the clock of client and server, until the program ends; 0: back to today
 };
 
 }  // namespace game

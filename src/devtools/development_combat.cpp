@@ -64,7 +64,7 @@ Routine DevelopmentCollectionSystem::Initialise(int, bool, std::string) {
 
 void DevelopmentCollectionSystem::ActivateCollector() {
     if (CurrentState != CollectionSystemState::Idle || !Collector) return;
-    CurrentState = CollectionSystemState::Collecting;  // before it runs: what it sets must last
+    CurrentState = CollectionSystemState::Collecting;  // set before the routine starts, which may change it at once
     Start(CollectionRoutine());
 }
 
@@ -107,7 +107,7 @@ void DevelopmentCollector::AddCollectable(engine::Object* object) {
 
 Routine DevelopmentCollector::ProcessCollectables() {
     for (const engine::Ref<engine::Image>& image : Images) image->GetObject()->SetActive(false);
-    const auto things = Collection;  // somebody may fall in meanwhile
+    const auto things = Collection;  // a copy, because more may fall in during the loop
     for (const engine::Ref<ICollectable>& thing : things) {
         if (!thing) continue;
         thing->Processed = false;

@@ -1,6 +1,6 @@
 #pragma once
-// Fight and board without the game around them: only what a battle needs is loaded, and a button ends each collection.
-// What has fallen into the basket meanwhile is shown in a tray, and counts then. ./play --scene basket
+// A fight and a board without the game around them: only what a battle needs is loaded, and a button ends each round.
+// What has fallen into the basket by then is shown in a tray, and is collected. ./play --scene basket
 
 #include "board/core/collection_system_base.h"
 #include "engine/physics/collider.h"
@@ -27,7 +27,7 @@ public:
     void Collect(IGameController* sender);  // the player's move: it ends the round
     void SetIdle() { CurrentState = CollectionSystemState::Idle; }
 
-    const CollectionConfigTableEntry* LoadConfiguration(int pID) override;  // throws: there is none
+    const CollectionConfigTableEntry* LoadConfiguration(int pID) override;  // throws: this board has no configuration
     void ForceCollect() override { ActivateCollector(); }
     void ReadyOpponentCollect(CombatFlowBase* sender, const TeamEventArgs& e) override {
         OnOpponentCollectionComplete();
@@ -36,7 +36,7 @@ public:
     void SpawnerAtLimit() override { --WaitingOnSpawnersCount; }
     void SpawnerUnderLimit() override { ++WaitingOnSpawnersCount; }
 
-    // Nothing here has a turn, a special or a reward.
+    // There are no turns, specials or rewards here.
     void ReadyPlayerCollect() override {}
     void ReadyPostOpponentSpawn(CombatFlowBase* sender, const TeamEventArgs& e) override {}
     void EnableUserInteraction() override {}
@@ -46,7 +46,7 @@ public:
     void HandleCollectionReward(const RewardData& reward) override {}
 
     void OnStart() override { Start(Initialise(0, false, {})); }
-    void Update() override {}  // nobody fills anything by himself
+    void Update() override {}  // no-op: the base class would keep refilling the containers
 
     DESCRIBE(DevelopmentCollectionSystem, base(CollectionSystemBase), method(ActivateCollector))
 };
@@ -70,14 +70,14 @@ public:
 
 class DevelopmentInputController final : public IGameController {
 public:
-    void Initialise() override;  // the button on the same object is the move
+    void Initialise() override;  // a click on this object's button is the move
     void Activate() { OnInputComplete(); }
     void Reset() override {}
 
     DESCRIBE(DevelopmentInputController, base(IGameController), method(Activate))
 };
 
-// Lets one thing after the other fall into the basket.
+// Drops its things into the basket, one per call.
 class DevelopmentDropper final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Object>> Things;

@@ -66,7 +66,7 @@ bool Hatch() {
     return false;
 }
 
-// The strongest that he has, and among those one that suits the creature.
+// Returns the strongest rune that the player has, and among equals one that suits the creature; null if there is none.
 const ContentRuneData* FindRune(const MonsterData& creature) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const auto worth = [&](const ContentRuneData& rune) {
@@ -95,7 +95,8 @@ bool EquipRune() {
 
 }  // namespace
 
-// One screen after the other, until there is nothing more to press.
+// Opens one screen after the other, and presses its button until there is nothing left. Returns false if there was
+// nothing to open or press.
 bool EveningRound::Visit() {
     for (; visited_ < std::size(kPlaces); ++visited_, looks_ = 0) {
         const Place& place = kPlaces[visited_];
@@ -108,7 +109,7 @@ bool EveningRound::Visit() {
             looks_ = 0;
         } else {
             ++looks_;
-            return false;  // something may lie over it
+            return false;  // a window may cover the button
         }
         return true;
     }

@@ -1,9 +1,9 @@
 #pragma once
-// What waits for somebody who comes back on another evening: the wheel, what he has earned with his lists, the quarry,
-// eggs. He fetches it before he fights, and sticks a rune into each free place of his team.
+// How an automated player begins another evening: collects the calendar's reward, the wheel, finished quests, the
+// quarry and the nests, then fills the team's free rune slots.
 //
 //   EveningRound round;
-//   while (round.Go()) ...;   // a step of it, whenever nobody wants anything of him; false when nothing is left
+//   while (round.Go()) ...;   // call it while no window is open; returns false if nothing can be done now
 
 #include <cstddef>
 
@@ -18,8 +18,8 @@ private:
     bool Visit();
 
     size_t visited_ = 0;  // screens that are done
-    int looks_ = 0;       // at the present screen, without finding anything to press
-    int deeds_ = 0;       // requests so far. The server may refuse some: he doesn't ask for ever
+    int looks_ = 0;       // attempts on the current screen that found nothing to press
+    int deeds_ = 0;       // requests so far; limited, because the server may refuse some every time
 };
 
 }  // namespace game

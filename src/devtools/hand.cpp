@@ -10,13 +10,13 @@
 namespace game {
 namespace {
 
-constexpr size_t kThinksThrough = 5;     // moves: so many of the best are tried to their end
-constexpr float kWorthTheChange = 1.2f;  // only a creature that is so much better takes over
+constexpr size_t kThinksThrough = 5;     // number of the best moves that are compared more closely
+constexpr float kWorthTheChange = 1.2f;  // a teammate must be this many times as suitable to take over
 
 using Columns = std::array<int, 3>;
 
-// What a move is worth on the simulated board, which then stays as the move has left it. 0 when nothing matches, or
-// when the move can't be made.
+// Tries a move on the simulated board, which then stays as the move has left it. Returns the worth of the move: 0 if
+// nothing matches, or if the move isn't possible.
 float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fighter) {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     board.MatchedItems.clear();
@@ -34,14 +34,15 @@ float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fig
     for (int row = to.TotalRows; row > 0 && free.size() < 2; --row)
         if (GameBoardTile* tile = to.BoardTiles[size_t(row)]; !tile->OccupyingItem()) free.push_back(tile);
     if (free.size() < 2) return 0;
-    free[0]->SetOccupyingItem(held[system.UseCollectionQueue ? 0 : 1]);  // the second one lies on top, and lands first
+    // Without a queue, the block that was picked up last is dropped first.
+    free[0]->SetOccupyingItem(held[system.UseCollectionQueue ? 0 : 1]);
     free[1]->SetOccupyingItem(held[system.UseCollectionQueue ? 1 : 0]);
     board.TransitionItems = held;
     board.CheckOpponentMatches();
     return board.MatchedItems.empty() ? 0 : WorthOfMatches(board, fighter);
 }
 
-// While one of these exists, moves are only simulated. Then the board is as it was.
+// While an instance exists, moves are only simulated. Afterwards the board is as it was before.
 class Thoughts {
 public:
     explicit Thoughts(DropGameBoard& board) : board_(board) {
@@ -62,7 +63,7 @@ private:
     DropGameBoard& board_;
 };
 
-// In any order.
+// Returns all moves in random order, including impossible ones.
 std::vector<Columns> AllMoves(const DropGameBoard& board) {
     const int count = int(board.Columns.size());
     std::vector<Columns> moves;
@@ -92,7 +93,8 @@ bool IsHintDue() {
 
 BoardMove ReadHint() {
     const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
-    if (system.HintTiles.empty()) system.OpponentCollector->HighlightBestMove();  // a battle without a clock shows none
+    // In a BareBattle no timers run, so the hint never appears by itself.
+    if (system.HintTiles.empty()) system.OpponentCollector->HighlightBestMove();
     if (system.HintTiles.empty()) return {};
     const auto& [first, second, flip, to] = system.OpponentCollector->BestMove;
     return {{first, second, to}, 1};
@@ -108,13 +110,14 @@ BoardMove FindBestMove() {
     std::vector<BoardMove> moves;
     for (const Columns& columns : all) {
         thoughts.Forget();
-        // An empty board is a safe one.
+        // Each cleared block adds a little: an empty board is a safe one.
         if (const float worth = Try(board, columns, fighter); worth > 0)
             moves.push_back({columns, worth + 0.05f * float(board.MatchedItems.size())});
     }
     if (moves.empty() || !enemy) return {};
 
-    // More than the enemy has left is wasted. What then lies on the board is his, or the player's next move.
+    // Damage beyond the enemy's health is wasted. What a move leaves on the board counts, too: the enemy's turn may use
+    // it, or the player's next one.
     const float strength =
         float(std::max(fighter->Attack, 1)) * ElementFactor(enemy->CombatantElement, fighter->CombatantElement);
     const float needed = float(enemy->CurrentHealth() + enemy->CurrentShield()) / strength - 1;
@@ -126,7 +129,7 @@ BoardMove FindBestMove() {
     float most = -1000;
     for (const BoardMove& move : moves) {
         float next = 0;
-        for (size_t i = 0; i < all.size(); i += 3) {  // he sees only a third of the answers
+        for (size_t i = 0; i < all.size(); i += 3) {  // only every third of the next moves is looked at
             thoughts.Forget();
             Try(board, move.columns, fighter);
             next = std::max(next, Try(board, all[i], is_his ? enemy : fighter));
@@ -145,7 +148,7 @@ CombatantBase* FindBetterFighter() {
     const CombatantBase* fighter = team ? team->CurrentCombatant.Get() : nullptr;
     const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
     if (!fighter || !enemy || !(fighter->CanTag || fighter->IsKnockedOut())) return nullptr;
-    // How much he does to the enemy, and how little the enemy does to him.
+    // Damage that a creature does to the enemy, in relation to what the enemy does to it.
     const auto fitness = [enemy](const CombatantBase& one) {
         return float(one.Attack) * ElementFactor(enemy->CombatantElement, one.CombatantElement) /
                ElementFactor(one.CombatantElement, enemy->CombatantElement);

@@ -1,5 +1,5 @@
 #pragma once
-// How somebody plays a battle. All see the same board; they differ in what they look for.
+// How automated players play a battle. All of them see the same board; they differ in what they look for.
 
 #include <array>
 
@@ -7,21 +7,22 @@ namespace game {
 
 class CombatantBase;
 
-// Leaves it to the game; drops any two blocks anywhere; takes the first match that he sees; looks for squares, crosses
-// and cascades, for the creature that the enemy fears, and for the right moment of a special; waits for the hint, and
-// taps what glows.
+// Auto leaves the battle to auto play. Careless drops any two blocks anywhere. Simple takes the first match. Thinking
+// looks for large matches and cascades, for the best creature against this enemy, and for the right moment of a
+// special. Hinted waits for the hint, and taps what glows.
 DESCRIBED_ENUM(Hand, Auto, Careless, Simple, Thinking, Hinted)
 
 struct BoardMove {
-    std::array<int, 3> columns = {-1, -1, -1};  // from where he takes one block and another, and where he drops them
-    float worth = 0;  // what it adds to the blow, in shares of the creature's attack; 0 when nothing matches
+    std::array<int, 3> columns = {-1, -1, -1};  // where the two blocks are taken, and where they are dropped
+    float worth = 0;  // added damage, as a share of the creature's attack; 0 if nothing matches
 };
 BoardMove FindFirstMatch();
 BoardMove FindBestMove();
-bool IsHintDue();      // it will come, if he waits
-BoardMove ReadHint();  // what the game shows; none when nothing fits
+bool IsHintDue();      // whether a hint will appear if the player waits
+BoardMove ReadHint();  // the move that the game suggests; columns of -1 if there is none
 
-// Of those who wait, the one who ought to fight instead; null when the right one does.
+// Returns the teammate that should replace the creature on the field; null if none is better, or if it can't be
+// replaced.
 CombatantBase* FindBetterFighter();
 
 }  // namespace game

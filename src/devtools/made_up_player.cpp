@@ -33,11 +33,11 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr int kTutorials = 256;  // more than there are
-constexpr int kFirstSheet = 1;   // of calendars.json
-constexpr int kBattles = 80;     // of the story: the last feature opens with one of them
+constexpr int kTutorials = 256;  // more than the game has
+constexpr int kFirstSheet = 1;   // ID of the first calendar in calendars.json
+constexpr int kBattles = 80;     // battles of the story that are won; one of them opens the last feature
 
-// Some of everything that lies in a player's pockets, and a creature of each species.
+// Gives the player some of everything that can be owned, and a creature of each species.
 void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatures) {
     const auto give = [&]<class T>(std::type_identity<T>) {
         for (const auto& item : ContentLayer::GetTable<T>()->GetBaseDataList()) AddCount(purse.SubData, item->PID, 3);
@@ -54,7 +54,7 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     }
 }
 
-// Whether the start is over. A screen that has nothing to show leads on to another one first.
+// Returns whether the start is over. If the first screen has nothing to show, the game goes on to another one first.
 bool IsOnScreen() {
     return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
@@ -64,7 +64,7 @@ void Put(engine::Json& cloud, const T& record) {
     cloud[RemoteDataSaver::PathOf<T>()] = engine::Json::parse(engine::ToJson(record));
 }
 
-// In the arena, with teams of those on the highest levels.
+// Stores an arena profile, with teams of the creatures on the highest levels.
 void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitData>& creatures) {
     RecordList<MonsterInitData> best = creatures;
     std::ranges::stable_sort(best, std::greater(), [](const auto& creature) { return *creature->lvl; });
@@ -79,7 +79,8 @@ void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitDa
     Put(cloud, keeper);
 }
 
-// Puts his records into the cloud just before the server looks there: he has always been here.
+// Takes the request to sign in before the server does, and first stores the made-up records: the server then finds a
+// player who has been here before.
 class Past final : public ListenerHandlerComponent<IMessageHandler<MUserLogin, MsgSender::Client>> {
 public:
     std::shared_ptr<UserData> user;
@@ -122,10 +123,11 @@ MadeUpPlayer::MadeUpPlayer() {
     user->lvl = 1;
     user->gender = Gender::Female;
     user->starter_pid = 0;
-    user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;  // the player begins today
+    // As if the player had begun today.
+    user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
     for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
-    user->CalendarData->CompletedCalendars = {
-        kFirstSheet};  // so the next evening is tomorrow, and no sheet opens by itself
+    // With a completed calendar, the next one begins only tomorrow, and doesn't open by itself.
+    user->CalendarData->CompletedCalendars = {kFirstSheet};
 }
 
 MadeUpPlayer MadeUpPlayer::Experienced() {
@@ -156,13 +158,15 @@ MonsterInitData& MadeUpPlayer::AddCreature(unsigned species, int level, MonsterG
 }
 
 engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
-    const MadeUpPlayer player = *this;  // the caller's may be gone before the end
+    const MadeUpPlayer player = *this;  // a copy: the caller's object may be destroyed before the end
     engine::Preferences::SetInt("TermsAccepted", 1);
-    engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);  // its news have been read
+    // Marks the news of this version as read.
+    engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);
     if (!Kernel::Boot()) co_return false;
-    // From now on the server answers, but nobody has logged in.
+    // From here on the server answers, but the player hasn't signed in yet.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
-    FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();  // nobody has signed in on this device
+    // The prompt appears because no player has signed in on this device.
+    FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();
     player.MakeUpPast();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);
@@ -173,7 +177,7 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     co_return true;
 }
 
-// Somebody with as many trophies as he has.
+// Chooses an opponent with as many trophies as the player has.
 void MadeUpPlayer::ChooseRival() const {
     UserPvPData& profile = *DataLayer::Instance()->PvPData;
     profile.Trophies = trophies;

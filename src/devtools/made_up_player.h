@@ -1,6 +1,6 @@
 #pragma once
-// Somebody who never signed up: for looking at a screen by itself, and for tests. The game starts with him as with
-// everybody who has played before: these are his records in the cloud.
+// A player with made-up records, for tests and for looking at a single screen. The game starts as it does for any
+// returning player, because these records are put into the cloud.
 //
 //   MadeUpPlayer player;
 //   player.user->lvl = 7;
@@ -15,23 +15,24 @@ namespace game {
 
 class MadeUpPlayer {
 public:
-    MadeUpPlayer();                     // on level 1, with all tutorials behind him and empty pockets
-    static MadeUpPlayer Experienced();  // every feature is open to him, and he has some of everything
+    MadeUpPlayer();                     // on level 1, with all tutorials completed, but without any belongings
+    static MadeUpPlayer Experienced();  // has every feature, and some of everything
 
     std::shared_ptr<UserData> user = std::make_shared<UserData>();
     std::shared_ptr<UserCurrencyData> purse = std::make_shared<UserCurrencyData>();
-    int trophies = 620;  // in the arena: his fights have three rounds from 600 on
+    int trophies = 620;  // in the arena; from 600 on, fights have three rounds
     RecordList<MonsterInitData> creatures;
     MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
 
-    // The whole start, up to the first screen, or on to another one. False when the game can't start.
+    // Runs the whole start up to the first screen, then opens `screen` if one is given. Returns false if the game can't
+    // start.
     engine::Async<bool> StartGame(State::Type screen = {}) const;
-    void ChooseRival() const;  // for a fight in the arena, once the game has started
+    void ChooseRival() const;  // chooses an opponent for a fight in the arena, once the game has started
 
 private:
     void MakeUpPast() const;
 
-    bool has_everything_ = false;  // known once the catalogue is there
+    bool has_everything_ = false;  // added only once the catalogue is loaded
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// A fight as trials write it down, one a line: battle_trial --again plays it once more, with the same team.
+// A fight as trials record it, one per line: battle_trial --again repeats such fights with the same teams.
 
 #include <array>
 #include <cstdio>
@@ -11,13 +11,13 @@ namespace game {
 
 struct NotedFight {
     int tier = 0, battle = 0;
-    int number = 1;  // the player's first try there, his second ...
+    int number = 1;  // the player's first attempt at this battle, their second ...
     bool is_won = false;
-    int evening = 0, strength = 0;                  // when it was, and what his team is worth
-    std::array<BareBattle::Creature, 3> team = {};  // in an empty place none of any kind
+    int evening = 0, strength = 0;                  // the day of the fight, and the team's rating
+    std::array<BareBattle::Creature, 3> team = {};  // species 0: an empty place
 
-    static NotedFight Begin();      // what he fights now, with whom
-    void Write(FILE* table) const;  // begins a line; a trial can go on with what else it knows
+    static NotedFight Begin();      // describes the battle that is about to begin, and the player's team
+    void Write(FILE* table) const;  // writes the beginning of a line; the caller can add more, and ends it
     static std::optional<NotedFight> Read(const char* line);
 };
 

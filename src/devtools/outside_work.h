@@ -1,8 +1,8 @@
 #pragma once
-// For whoever plays faster than the clock. The game's time must not run away from the files and pictures that others
-// make for it: a curtain that waits for them would seem to hang.
+// For tests and trials that step frames faster than real time. Downloads and other threads don't get any faster, so
+// without waiting for them, loading screens would seem to hang.
 //
-//   WaitForOutsideWork();  // also for what was asked for between two frames: else it comes sooner or later
+//   WaitForOutsideWork();  // before each step, or the results arrive after a random number of frames
 //   engine::Loop::Step();
 
 #include "engine/base/date.h"
@@ -11,10 +11,10 @@ namespace game {
 
 void WaitForOutsideWork();
 
-// When tests and trials begin. What happens in them must not depend on the day on which somebody runs them.
+// The time at which tests and trials begin, so that their results don't depend on the day on which they run.
 const engine::DateTime kUsualEvening = engine::DateTime::From(2026, 12, 24, 19);
 
-// From now on the device's clock goes with the frames.
+// Makes the device's clock advance with the frames, not with real time.
 void SetClockByFrames(engine::DateTime start = kUsualEvening);
 
 }  // namespace game

@@ -28,14 +28,14 @@ namespace {
 
 constexpr double kApart = 900;  // seconds
 
-// Which team is chosen stays with the game, and so does what everybody has packed before he packs something himself.
-// Who has chosen neither a face nor a team for the arena has one there, too.
+// Returns whether a difference is expected. The chosen team and the items that are packed by default are known to the
+// client only. So are avatar and teams for the arena, until the player chooses some.
 bool StaysWithGame(const std::string& path, const engine::Json& known) {
     return path == "/_active_team" || path.starts_with("/_equippedConsumables") ||
            ((path == "/_avatar" || path == "/_teams") && known == "");
 }
 
-// Client and server each note when something ends. After a lost connection that differs by minutes.
+// Client and server each store when something ends. After a lost connection, these times differ by minutes.
 bool IsSame(const engine::Json& here, const engine::Json& there) {
     if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
     return here == there;
@@ -43,7 +43,7 @@ bool IsSame(const engine::Json& here, const engine::Json& there) {
 
 using Differences = std::vector<std::string>;
 
-// Field by field. A record that is missing on one side has none.
+// Compares field by field. A record that is missing on one side has no fields there.
 template <class T>
 void Compare(const T* client, const T* server, const std::string& name, Differences& differences) {
     const auto fields_of = [](const T* record) {
@@ -85,7 +85,7 @@ bool AreLoaded() {
     return (DataLayer::Instance()->DataLoadFinished<T>() && ...);
 }
 
-// All that is stored of a player, but for the receipts of the device's store: those only the server knows.
+// All stored records of a player, except the receipts of the device's store: only the server knows these.
 constexpr std::tuple kRecords{
     &DataLayer::UserGameData,     &DataLayer::UserCurrencyData,       &DataLayer::UserKeyData,
     &DataLayer::UserBoosterData,  &DataLayer::UserChallengeEventData, &DataLayer::UserDailySubscriptionData,

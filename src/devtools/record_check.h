@@ -1,5 +1,5 @@
 #pragma once
-// Whether the server knows the player as his game does. For trials and tests, at any quiet moment.
+// Compares the client's records of the player with the server's. For trials and tests, while no request is pending.
 //
 //   for (const std::string& difference : co_await CompareRecords()) ...
 
@@ -11,7 +11,7 @@
 
 namespace game {
 
-engine::Async<std::vector<std::string>> CompareRecords();  // empty when all is well
-std::vector<std::string_view> ComparedTypes();             // the records that it looks at
+engine::Async<std::vector<std::string>> CompareRecords();  // the differences; empty if there are none
+std::vector<std::string_view> ComparedTypes();             // names of the records that it compares
 
 }  // namespace game

@@ -27,7 +27,7 @@ void SpoilsBench::OnStart() {
     Medals->UpdateSlider(float(user.medals()) / float(std::max(challenges.TotalMedals, 1)));
 
     BattleOption::CompletedTiers = {true, false};
-    const auto battle = BattlesDataTable::Instance()->Entries.At(0).second;  // of the chapter that is open
+    const auto battle = BattlesDataTable::Instance()->Entries.At(0).second;  // a battle of the loaded chapter
     for (size_t tier = 0; tier < Battles.size(); ++tier) {
         Battles[tier]->SetData(battle->PID, BattleTier(tier), battle, "");
         Battles[tier]->HighlightBattle(tier == 0);
@@ -57,7 +57,7 @@ void SpoilsBench::Win(bool new_one) {
     const unsigned who = MonsterCollectionSystem::GetEncyclopediaList().front()->PID;
     const auto know = [&](bool known) { known ? owned.SetBit(int(who)) : owned.ClearBit(int(who)); };
     const bool was_known = owned.GetBit(int(who));
-    know(!new_one);  // for this moment
+    know(!new_one);  // only while the reward is set up: restored below
 
     if (won_) won_->GetObject()->Parent()->Destroy();
     engine::Object* film = engine::Copy(Egg, Nest);

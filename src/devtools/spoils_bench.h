@@ -1,6 +1,6 @@
 #pragma once
-// For developers: all that can show what a battle has brought, and that no screen of the game has. It is filled with
-// what the player has: ./play --screen Map --do "scene spoils"
+// For developers: displays for the results of a battle that no screen of the game uses. They show the current player's
+// data: ./play --screen Map --do "scene spoils"
 
 #include "battle/challenge_display.h"
 #include "battle/results/result_panels.h"
@@ -18,14 +18,14 @@ public:
     engine::Ref<FillBar> Creature, Task, Film;
     engine::Ref<ExperienceScreen> Team;
     std::vector<engine::Ref<MonsterCodexItem>> Kinds;
-    engine::Ref<engine::Object> Egg;   // the film of somebody who is won: a template
-    engine::Ref<engine::Object> Nest;  // where it is shown
+    engine::Ref<engine::Object> Egg;   // template of the animation for a creature that was won
+    engine::Ref<engine::Object> Nest;  // parent of that animation
     engine::Ref<engine::Object> Welcome;
 
     void FillBars();
-    void Grow();             // the team is two levels lower, and catches up
-    void Win(bool new_one);  // somebody whom the player doesn't have yet: he waits to be welcomed. Or another one
-    void GoOn();
+    void Grow();             // shows the team gaining two levels
+    void Win(bool new_one);  // shows a creature being won; a new one stays until the player welcomes it
+    void GoOn();             // welcomes the creature, so that the animation continues
     void WinStones();
 
     void OnStart() override;

@@ -28,7 +28,7 @@ std::string FolderOf(engine::DateTime now) {
     return folder;
 }
 
-// Ids are content, and must not lead out of the folder.
+// IDs come from the content, and must not lead out of the folder.
 std::string FileName(std::string id) {
     std::ranges::replace(id, '/', '_');
     return id.starts_with('.') ? "_" + id : id;
@@ -114,7 +114,7 @@ engine::Routine DialogueUtilitySceneController::ShowStatement(DialogueUtilityDlg
     for (std::string* text :
          {&texts.ENGLISH, &texts.FRENCH, &texts.GERMAN, &texts.SPANISH, &texts.ITALIAN, &texts.PORTUGUESE_BR})
         *text = StripTags(*text);
-    if (texts.ENGLISH.empty()) {  // nothing is said, something happens
+    if (texts.ENGLISH.empty()) {  // nothing is said: the tags only trigger something
         texts.ENGLISH = all;
         speaker->SetContent("Speaker\nHidden");
     }

@@ -1,6 +1,6 @@
 #pragma once
-// For developers and translators: every line of every conversation in all its languages, side by side, and a picture of
-// each. They go to Utility/DialogueLoc beside the project, and then the program ends.
+// For developers and translators: shows every line of every conversation in all languages, side by side, and saves a
+// picture of each to Utility/DialogueLoc beside the project. Then the program ends.
 //
 //   ./play --scene talks --headless --fast      takes some minutes; in a window an hour
 
@@ -14,7 +14,7 @@
 
 namespace game {
 
-// A box for each language. English is always there, of the others one group after the other.
+// A dialogue box for each language. English is always shown, the others in two groups, one after the other.
 class DialogueUtilityDlgBoxInterface final : public engine::Component {
 public:
     void SetStage(int stage);  // 0: French, German, Italian. 1: Spanish, Portuguese
@@ -34,7 +34,7 @@ public:
     engine::Routine Setup();
     engine::Routine Run();
 
-    static std::string StripTags(std::string_view src);  // only what changes the look of the words stays
+    static std::string StripTags(std::string_view src);  // keeps only tags that change how the words look
     static void TakeScreenshot(const std::string& path, const std::string& name);
 
     std::vector<DialogueData> dialogueData;

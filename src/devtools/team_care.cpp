@@ -26,9 +26,9 @@
 namespace game::team_care {
 namespace {
 
-constexpr size_t kFriends = 8;  // creatures that he feeds beside his team
-constexpr int kReserve = 250;   // gems that he keeps for another nest
-constexpr size_t kCrowd = 100;  // so many creatures that he can spare are enough to try his luck
+constexpr size_t kFriends = 8;  // number of creatures that are fed besides the team
+constexpr int kReserve = 250;   // gems that are kept for another nest
+constexpr size_t kCrowd = 100;  // spare creatures that are needed before trying a promotion that may bring nothing
 constexpr int kBasket = 5;      // creatures that hatch at once at a hatchery
 
 const MonsterUpgradeDataTable& Growth() {
@@ -40,7 +40,7 @@ bool CanFeed(const MonsterData& creature) {
                                         Growth().CalculateLevelUpSCCost(creature.Level, creature.Rarity);
 }
 
-// The strongest of those who aren't at the end of their growth.
+// Returns the strongest creatures that can still grow.
 std::vector<std::shared_ptr<MonsterData>> BestFriends() {
     auto friends = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(friends, [](const auto& one) { return one->IsAtMaxLevel(); });
@@ -49,7 +49,8 @@ std::vector<std::shared_ptr<MonsterData>> BestFriends() {
     return friends;
 }
 
-// Somebody of his team is as grown as his grade allows, and those who hatch there could help him to the next one.
+// Returns whether a creature of the team is on the highest level of its grade, and this hatchery has creatures that
+// could help to promote it.
 bool HatchesHelpers(const ContentGachaData& hatchery) {
     return std::ranges::any_of(Fighters(), [&](const auto& one) {
         return one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
@@ -57,14 +58,14 @@ bool HatchesHelpers(const ContentGachaData& hatchery) {
     });
 }
 
-// Promotes the creature, if there are enough helpers whom the player doesn't want to keep.
+// Promotes the creature, if there are enough helpers that the player doesn't want to keep.
 bool Rise(const MonsterData& creature) {
     auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
     std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
     std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
     const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(creature.Grade);
     const size_t needed = size_t(step.CostAmount);
-    // The last grade needs no certain kind of helpers, and only perhaps brings something.
+    // The last promotion accepts any creatures as helpers, but brings something only by chance.
     if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
     std::vector<int> chosen;
     for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
@@ -118,7 +119,7 @@ bool BringsWhatIsMissing(int battle) {
 // ---- Grades ----
 
 bool Promote() {
-    if (Dispatcher::Instance()->IsServerBusy()) return false;  // the last promotion may be under way
+    if (Dispatcher::Instance()->IsServerBusy()) return false;  // the previous promotion may still be pending
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     std::vector<std::shared_ptr<MonsterData>> all = Fighters();
     std::ranges::copy(BestFriends(), std::back_inserter(all));
@@ -158,7 +159,7 @@ bool CanHatchBasket(const ContentGachaData& hatchery) {
            GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
 }
 
-// ---- Who fights ----
+// ---- Choosing a team ----
 
 bool ChooseStrikers(const BattleTableEntry& battle) {
     const std::vector<ElementType> enemies = ElementsOfEnemies(battle);

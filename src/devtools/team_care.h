@@ -1,6 +1,6 @@
 #pragma once
-// How somebody who plays by himself makes his team stronger: food, promotions, new creatures, and who goes into which
-// battle. See Beginner.
+// How an automated player makes the team stronger: food, promotions, new creatures, and the right team for a battle.
+// See Beginner.
 
 #include <memory>
 #include <vector>
@@ -15,32 +15,34 @@ namespace team_care {
 
 // ---- Food ----
 
-// A creature that can be fed now: of his team, else one of his best others. Null when there is none. `saves`: coins are
-// for his team.
+// Returns a creature that can be fed now: one of the team, otherwise one of the best others; null if there is none.
+// With `saves`, the others get nothing while the team lacks coins.
 std::shared_ptr<MonsterData> FindHungry(bool saves);
-bool LacksStones(const MonsterData& creature);     // of its element, and nothing else, to grow
-bool LacksOddStones(const MonsterData& creature);  // for its next level, which needs nothing else but coins
-// Whether this battle gives stones that somebody of his team lacks.
+bool LacksStones(const MonsterData& creature);  // whether it can't grow for lack of mana stones of its element
+// Returns whether it lacks only odd stones, which suit all elements, for its next level.
+bool LacksOddStones(const MonsterData& creature);
+// Returns whether this battle gives stones that a creature of the team lacks.
 bool BringsWhatIsMissing(int battle);
 
 // ---- Grades ----
 
-// Promotes one of his team or of his best others, or somebody who can help them afterwards.
+// Promotes a creature of the team or of the best others, or a creature that can help them afterwards.
 bool Promote();
 
 // ---- New creatures ----
 
-// The best hatchery that he can pay for; null when there is none. `saves`: he keeps his money for his team.
+// Returns the best hatchery that the player can afford; null if there is none. With `saves`, no coins are spent, and
+// gems only if there are plenty.
 const ContentGachaData* FindHatchery(bool saves);
-// Whether he has the tickets and the room for a whole basket of eggs.
+// Returns whether the player has the tickets and the room for a whole basket of eggs.
 bool CanHatchBasket(const ContentGachaData& hatchery);
 
-// ---- Who fights ----
+// ---- Choosing a team ----
 
-// Makes a team of those who hit hardest in this battle, instead of the one that the game suggests. False when they are
-// his team already.
+// Makes a team of the creatures that are strongest against these enemies, instead of the one that the game suggests.
+// Returns false if they are the team already.
 bool ChooseStrikers(const BattleTableEntry& battle);
-int Strength();  // the rating of his three best creatures
+int Strength();  // the total rating of the player's three best creatures
 
 }  // namespace team_care
 }  // namespace game

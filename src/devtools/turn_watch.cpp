@@ -73,7 +73,8 @@ void TurnWatch::Look() {
     LookAt(sides_[1], *flow->EnemyTeam);
     const bool has_replaced = had_changed_ && !sides_[1].changes.is_on;
     had_changed_ = sides_[1].changes.is_on;
-    if (has_replaced && turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {  // now the turn of the new one begins
+    // The turn of the enemy's next creature begins.
+    if (has_replaced && turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {
         End();
         Begin(true);
     }
@@ -96,7 +97,8 @@ void TurnWatch::LookAt(Side& side, const TagTeam& team) {
     if (!front) return;
     const std::string who = std::string(side.name) + " ";
     const bool is_his = &side == &sides_[0];
-    if (is_his && team.AttackRoutine && !side.strikes.is_on && (turn_.is_enemys || turn_.has_new_round)) {  // a special
+    // The player used a special.
+    if (is_his && team.AttackRoutine && !side.strikes.is_on && (turn_.is_enemys || turn_.has_new_round)) {
         End();
         Begin(false);
     }
@@ -113,7 +115,7 @@ void TurnWatch::LookAt(Side& side, const TagTeam& team) {
     const bool has_fallen = Follow(side.falls, front->IsGoingKO, who);
     Follow(side.changes, team.IsSwitching(), who);
     turn_.has_change |= side.falls.is_on || side.changes.is_on;
-    if (has_fallen && turn_.is_enemys && is_his) End();  // the player is asked who goes next
+    if (has_fallen && turn_.is_enemys && is_his) End();  // the player has to choose the next creature
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Where the seconds of a battle go: what happened when, in each turn from a drop to the next move. For trials and
+// Measures how long the turns of a battle take, from a drop to the next move, and what happens when. For trials and
 // tests.
 //
 //   TurnWatch watch;
@@ -25,9 +25,9 @@ class TurnWatch {
 public:
     struct Turn {
         bool is_enemys = false;
-        double seconds = 0;  // as the player waits for them
-        // What takes longer than a plain blow.
-        bool has_special = false, has_change = false;  // somebody takes over, or falls
+        double seconds = 0;  // how long the player has to wait
+        // These events take longer than a plain attack.
+        bool has_special = false, has_change = false;  // a creature is replaced or defeated
         bool has_new_round = false;
         int cascade = 0;  // how often blocks fell
 
@@ -36,14 +36,14 @@ public:
             std::string what;
         };
         std::vector<Moment> moments;
-        std::string Timeline() const;  // a line for each of them
+        std::string Timeline() const;  // one line per moment
     };
 
     void Look();  // once a frame
     const std::vector<Turn>& Turns() const { return turns_; }
 
 private:
-    // The present state of something that takes a while.
+    // Something that takes a while, and whether it is in progress.
     struct Span {
         const char *begins, *ends;
         bool is_on = false;
@@ -63,7 +63,7 @@ private:
     void LookAt(Side& side, const TagTeam& team);
 
     std::vector<Turn> turns_;
-    Turn turn_;  // the present one
+    Turn turn_;  // the turn in progress
     bool goes_ = false;
     double since_ = 0;
 

@@ -18,7 +18,7 @@ namespace game {
 
 REGISTER(StatDisplay, AssetBundleTestLoader, DevUserDataAdjuster, BoardDebugInterface, RollablesTest)
 
-// ---- Figures ----
+// ---- Statistics ----
 
 void StatDisplay::OnStart() {
     Start(CountFrames());
@@ -59,7 +59,7 @@ void AssetBundleTestLoader::LoadAssetBundle() {
     engine::LogInfo("Test loading bundle");
     const auto bundle = engine::Bundle::Open(engine::Package().Root() / StreamingAssetBundlePath);
     if (!bundle) return;  // the log says why
-    // While it is open its templates are found like those of the package.
+    // While the bundle is open, its templates are found like those of the package.
     engine::Copy(engine::Template::Load(AssetNameToLoad), LoadRoot.Get());
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Small things for those who make the game: figures about the running program (F4), names for measurements, a bundle
-// from this disk, and a battle that counts as won.
+// Small tools for developers: statistics of the running program (F4), names for measurements, loading a bundle from
+// this disk, and winning the next battle.
 
 #include "engine/core/task.h"
 #include "engine/scene/bundle.h"
@@ -12,8 +12,8 @@ namespace game {
 
 class StatDisplay final : public engine::Component {
 public:
-    engine::Ref<engine::Text> FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay;  // each may be missing
-    float FPSFrequency = 1, MemFrequency = 30;                                        // seconds of the game
+    engine::Ref<engine::Text> FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay;  // each may be null
+    float FPSFrequency = 1, MemFrequency = 30;                                        // seconds of game time
 
     void OnStart() override;
 
@@ -31,11 +31,11 @@ public:
     static void Profile(const std::string& id, float progress, const std::vector<std::string>& notes) {}
 };
 
-// Puts something of a bundle on the screen that isn't published yet.
+// Shows an object from a bundle that isn't published yet.
 class AssetBundleTestLoader final : public engine::Component {
 public:
     engine::Ref<engine::Object> LoadRoot;
-    std::string StreamingAssetBundlePath;  // a folder, from that of the packaged files
+    std::string StreamingAssetBundlePath;  // a folder, relative to the packaged files
     std::string AssetNameToLoad;
 
     void LoadAssetBundle();
@@ -45,10 +45,10 @@ public:
              fields(LoadRoot, StreamingAssetBundlePath, AssetNameToLoad), method(LoadAssetBundle))
 };
 
-// Changes what this screen knows of the player. The server hears nothing of it.
+// Changes only the client's records of the player: the server isn't told.
 class DevUserDataAdjuster final : public engine::Component {
 public:
-    void CompleteNextBattle();  // the one after the furthest that he has won, at every difficulty
+    void CompleteNextBattle();  // wins the battle after the furthest one that is won, at every difficulty
 
     void Awake() override;
     void OnDestroy() override;

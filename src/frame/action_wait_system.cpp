@@ -40,12 +40,12 @@ namespace {
 
 constexpr State::Type kMap[] = {State::Map()}, kHub[] = {State::Hub()}, kMapOrHub[] = {State::Map(), State::Hub()};
 
-// What differs between the options. For all of them, nobody may talk and nothing may move on the map.
+// What differs between the options. All of them wait for dialogues, tutorials and movements on the map.
 struct Blockers {
-    std::span<const State::Type> places;  // where the player must be; anywhere when empty
-    bool auto_open = true;                // whether screens that open by themselves go first, and reports
+    std::span<const State::Type> places;  // screens on which the player must be; empty: any screen
+    bool auto_open = true;                // also waits for screens that open by themselves, and for banners
 };
-constexpr Blockers kBlockers[] = {{kMap}, {kHub}, {kMapOrHub}, {}, {kMapOrHub, false}};  // by Option
+constexpr Blockers kBlockers[] = {{kMap}, {kHub}, {kMapOrHub}, {}, {kMapOrHub, false}};  // indexed by Option
 
 bool IsBusy(const Blockers& blockers) {
     using namespace ActionWaitSystem;
@@ -54,7 +54,7 @@ bool IsBusy(const Blockers& blockers) {
            (blockers.auto_open && (WaitForAutoOpenFinished() || WaitForReportRead()));
 }
 
-// While it exists. It also goes with a task that is stopped in the middle of its wait.
+// Blocks all input while it exists. That also ends if the task is stopped during the delay.
 struct NoInput {
     NoInput() { EventSystemSingleton::LimitInput({}); }
     ~NoInput() { EventSystemSingleton::AllowInput(); }
@@ -65,7 +65,7 @@ struct NoInput {
 engine::Routine ActionWaitSystem::WaitForOption(Option option, std::function<void()> action, float delay) {
     if (size_t(option) >= std::size(kBlockers)) co_return;
     const Blockers& blockers = kBlockers[size_t(option)];
-    // Whoever has waited for the same moment, and goes on first, may begin something.
+    // Another flow that waited for the same moment may resume first and start something, so check again.
     while (IsBusy(blockers)) co_await engine::Until([&blockers] { return !IsBusy(blockers); });
     if (delay > 0) {
         const NoInput pause;

@@ -1,6 +1,7 @@
 #pragma once
-// A system whose screen may open by itself when the player comes to the map or the hub. AutoOpenStateSystem asks it
-// whether it has something to show, and calls it when its turn comes. When the screen closes, the system says so:
+// A system whose screen may open by itself when the player comes to the map or the hub. AutoOpenStateSystem asks
+// whether the screen is due, and calls AutoOpen() when it is its turn. The system must report when the screen has
+// closed:
 //
 //   AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, true);
 
@@ -10,7 +11,7 @@ class IAutoOpenScreen {
 public:
     virtual ~IAutoOpenScreen() = default;
 
-    // Its turn has come. False when there is nothing to show any more: the next one follows.
+    // Opens the screen. Returns false if there is nothing to show any more: then the next screen opens.
     virtual bool AutoOpen() = 0;
 };
 

@@ -68,7 +68,7 @@ bool AutoOpenStateSystem::IsLeftAlone() {
            !engine::Object::FindFirst<engine::Popup>() && !MessageSystem::Instance()->MenuContent;
 }
 
-// A new day calls nobody away: it waits until he has done nothing for a while.
+// When a new day begins, waits until the player has done nothing for a while, so that no screen interrupts them.
 void AutoOpenStateSystem::Update() {
     constexpr double kAWhile = 20;  // seconds
     const double now = engine::Clock::RealNow();
@@ -90,12 +90,12 @@ void AutoOpenStateSystem::FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool
     if (std::erase(AutoOpenStateList, engine::Ref(state)) && continueList) Start(OpenState());
 }
 
-// Screens that were destroyed have nothing to show.
+// Ignores screens that have been destroyed.
 bool AutoOpenStateSystem::IsAnyStateToAutoOpen() const {
     return std::ranges::any_of(AutoOpenStateList, [](const auto& state) { return bool(state); });
 }
 
-// The way back to the map or the hub continues the queue.
+// These only remove the screen. The queue continues when the player is back on the map or in the hub.
 void AutoOpenStateSystem::OnExitState(State::LoginCalendar, State::Type) {
     Remove(LoginCalendarSystem::Instance());
 }
@@ -109,13 +109,13 @@ Routine AutoOpenStateSystem::RunChecks(std::vector<Check> checks) {
         try {
             co_await (this->*check)();
         } catch (...) {
-            // The error is in the log, and the other screens still have their turn.
+            // The error has been logged. The other checks must run all the same.
         }
     }
     IsCheckingForAutoOpenStates = false;
 }
 
-// What has happened since the last time the game ran. Nothing opens yet.
+// Checks what has happened since the last time the game ran. Doesn't open anything yet.
 Routine AutoOpenStateSystem::OnInitRegister() {
     return RunChecks({&AutoOpenStateSystem::RegisterWelcomeBack, &AutoOpenStateSystem::RegisterUpgradeMessages,
                       &AutoOpenStateSystem::RegisterDailyLogin, &AutoOpenStateSystem::RegisterLandingAnnouncement,
@@ -156,10 +156,10 @@ bool Open(const engine::Ref<IAutoOpenScreen>& screen) {
 
 }  // namespace
 
-// Stays in the queue while its screen is shown. One that has nothing left to show must not keep the others waiting.
+// Opens the first screen that still has something to show. It stays in the queue until it has closed.
 void AutoOpenStateSystem::OpenFirst() {
     WaitForRunning = false;
-    if (!IsInPlace()) return;  // he has gone on meanwhile; his next visit opens it
+    if (!IsInPlace()) return;  // the player has left meanwhile; their next visit opens it
     while (!AutoOpenStateList.empty()) {
         const engine::Ref<IAutoOpenScreen> first = AutoOpenStateList.front();
         if (Open(first)) return;
@@ -167,7 +167,7 @@ void AutoOpenStateSystem::OpenFirst() {
     }
 }
 
-// ---- Checked once, after the game has loaded ----
+// ---- Checked when the game has loaded; some also on each new day ----
 
 Routine AutoOpenStateSystem::RegisterWelcomeBack() {
     co_await Until(IsLoaded<UserData>);
@@ -238,7 +238,7 @@ Routine AutoOpenStateSystem::RegisterPersonalisedBundle() {
 }
 
 Routine AutoOpenStateSystem::RegisterFullScreenPopup() {
-    // It sets itself up when its feature opens. Until then there is nothing to wait for.
+    // The system only initialises itself once its feature is open. Until then, there is nothing to wait for.
     co_await Until([] {
         return FullScreenPopupSystem::Instance()->IsInitialised() ||
                !FeatureController::IsFeatureUnlocked(Feature::FullScreenPopups);

@@ -1,9 +1,9 @@
 #pragma once
-// The screens that open by themselves when the player comes to the map or the hub: a reward for coming back, a
-// calendar with a day to claim, news, an offer. They open one at a time, each after the one before has closed, and only
-// while nothing else goes on. Scripted flows wait until the queue is empty: see action_wait_system.h.
+// Opens screens automatically when the player comes to the map or the hub: a reward for coming back, a calendar with a
+// day to claim, news, an offer. They open one at a time, each after the previous one has closed, and only while the
+// game is idle. Scripted flows wait until the queue is empty: see action_wait_system.h.
 //
-// Whether a screen is due is the business of its system. Who takes part, and in which order, stands in the .cpp file.
+// The system of each screen decides whether it is due. The .cpp file lists the screens in their order.
 
 #include <utility>
 #include <vector>
@@ -21,18 +21,19 @@ class AutoOpenStateSystem final
     : public ListenerHandlerSingleton<AutoOpenStateSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
                                       IStateHandler<State::LoginCalendar>, IStateHandler<State::FullScreenPopup>> {
 public:
-    // Begins with an empty queue, and looks once for what is due since the last time the game ran. Later it does so each
-    // day: the game can be left open.
+    // Clears the queue, and checks which screens have become due since the last time the game ran. If the game stays
+    // open for longer, some of them are checked again each day.
     void Initialise();
 
-    void Add(IAutoOpenScreen* state);  // once: it keeps its first place
+    void Add(IAutoOpenScreen* state);  // no-op if it is already in the queue
     void Remove(IAutoOpenScreen* state);
-    // For the owner of a screen that has closed. Continuing looks for what is due now, and opens the next one.
+    // Must be called when the screen has closed. With `continueList`, checks again what is due, and opens the next
+    // screen.
     void FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool continueList);
 
     bool IsAnyStateToAutoOpen() const;
     bool IsCheckingForAutoOpenStates = false;
-    int CalendarTarget = 0;  // which of the player's calendars has a day to claim
+    int CalendarTarget = 0;  // index of the player's calendar that has a day to claim
 
     int StateListenerPriority(State::Map) const override { return 5; }
     int StateListenerPriority(State::Hub) const override { return 5; }
@@ -59,9 +60,10 @@ private:
     engine::Routine OpenState();
     engine::Routine RunChecks(std::vector<Check> checks);
     void OpenFirst();
-    bool IsLeftAlone();  // on the map or the hub, since the last frame
+    // Returns whether the player is on the map or in the hub, and has done nothing since the previous frame.
+    bool IsLeftAlone();
 
-    // ---- The checks: each waits for the data that it needs, then decides once ----
+    // ---- Checks: each waits for the data that it needs, and then adds its screen to the queue if it is due ----
     engine::Routine RegisterWelcomeBack();
     engine::Routine RegisterUpgradeMessages();
     engine::Routine RegisterDailyLogin();
@@ -77,9 +79,9 @@ private:
     void HandleLandingHide();
 
     std::vector<engine::Ref<IAutoOpenScreen>> AutoOpenStateList;  // the first one is open, or opens next
-    bool WaitForRunning = false;                                  // the first one will open, but hasn't yet
+    bool WaitForRunning = false;                                  // a task is waiting to open the first one
 
-    // By the game's clock, and by the player's own: calendars go by that.
+    // The date in UTC, and in the player's time zone, which calendars use.
     using Day = std::pair<engine::DateTime, engine::DateTime>;
     static Day Today();
     Day looked_on_;

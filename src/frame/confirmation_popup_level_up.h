@@ -1,5 +1,6 @@
 #pragma once
-// Asks before a creature grows: what it costs in stones of its element, in odd stones and in coins, and what there is.
+// Asks before a creature levels up. Shows the cost in stones of its element, in Odd Stones and in coins, and what the
+// player has of each.
 
 #include "shop/purchase_confirmation.h"
 
@@ -7,7 +8,8 @@ namespace game {
 
 class ConfirmationPopupLevelUp final : public PurchaseConfirmation {
 public:
-    // An ElementType; then the cost and what the player has, of each. Odd stones show only where some are needed.
+    // `element` is an ElementType. The other parameters are the cost and what the player has, for each currency. Odd
+    // Stones (wc) are hidden if none are needed.
     void SetExtraDetails(int element, int elemCost, int elemTotal, int wcCost, int wcTotal, int scCost, int scTotal);
 
     DESCRIBE(ConfirmationPopupLevelUp, base(PurchaseConfirmation),

@@ -1,5 +1,6 @@
 #pragma once
-// Says what is missing for the event of the season, and leads to where it comes from. It can't be bought here.
+// Tells the player which currency of the seasonal event is missing, and leads to where they can get it. It can't be
+// bought here.
 
 #include <functional>
 

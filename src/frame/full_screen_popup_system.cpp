@@ -27,7 +27,7 @@ Routine FullScreenPopupSystem::PostLoadMajorStateData() {
     is_initialised_ = true;
 }
 
-// ---- What there is to announce ----
+// ---- Choosing an announcement ----
 
 bool FullScreenPopupSystem::CheckForPopup() {
     if (IsTalkOrTutorialRunning() || !IsUnlocked()) return false;
@@ -45,7 +45,7 @@ bool FullScreenPopupSystem::ShowPopup() {
     return true;
 }
 
-// ---- Its screen ----
+// ---- The screen ----
 
 Routine FullScreenPopupSystem::LoadStateData() {
     fullScreenBaseUI = ScreenContent<FullScreenPopupBaseUI>(State::FullScreenPopup());

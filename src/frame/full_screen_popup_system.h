@@ -1,7 +1,8 @@
 #pragma once
-// Announcements that cover the whole screen when the player comes to the map or the hub. What they show, and when, is
-// content: assets/content/events/popups.json names a template in a bundle, a condition, and what happens when it opens
-// and closes. One is shown whenever its condition holds; to be shown once, it notes that down when it opens.
+// Announcements that cover the whole screen when the player comes to the map or the hub. They are defined in
+// assets/content/events/popups.json: a template in a bundle, a condition, and actions for opening and closing. An
+// announcement is shown whenever its condition holds. To be shown only once, its opening action must store something
+// that the condition checks.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -12,7 +13,7 @@ namespace game {
 
 class ContentFullScreenPopupData;
 
-// The screen that the announcements stand on.
+// The screen that shows the announcements.
 class FullScreenPopupBaseUI final : public StateContentComponent<> {
 public:
     engine::Ref<engine::Object> LoadingSpinner, PopupContainer;
@@ -30,11 +31,11 @@ class FullScreenPopupSystem final
       public IAutoOpenScreen {
 public:
     engine::Routine Setup() { co_return; }
-    bool IsInitialised() const { return is_initialised_; }  // the pop-ups of the content are known
+    bool IsInitialised() const { return is_initialised_; }  // the content with the pop-ups has been loaded
     bool IsUnlocked() const;
 
-    bool CheckForPopup();  // whether there is something to announce now
-    bool ShowPopup();      // what a check has found; false when that was nothing
+    bool CheckForPopup();  // returns whether there is something to announce now
+    bool ShowPopup();      // shows what CheckForPopup() has found; returns false if that was nothing
     bool AutoOpen() override { return ShowPopup(); }
 
     engine::Routine LoadStateData() override;
@@ -51,11 +52,11 @@ private:
     engine::Routine LoadPopup(std::string name);
 
     bool is_initialised_ = false;
-    unsigned PendingPopup = 0;  // its PID
+    unsigned PendingPopup = 0;  // PID; 0: none
     const ContentFullScreenPopupData* ActivePopupData = nullptr;
     engine::Ref<FullScreenPopupBaseUI> fullScreenBaseUI;
     engine::Ref<engine::Object> LoadedPopup;
-    int visits_ = 0;  // to the screen: what was loaded for an earlier one comes too late
+    int visits_ = 0;  // changes when the screen is entered or left: a pop-up that was requested before comes too late
 };
 
 }  // namespace game

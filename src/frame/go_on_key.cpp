@@ -1,5 +1,5 @@
-// Enter and Space, for whoever has a hand on the keys: they go on with a talk, and press the one golden button, unless
-// that costs something.
+// Enter and Space continue a dialogue. Otherwise, they press the golden button of the screen if there is only one and
+// it costs nothing.
 
 #include "combat/system/combat_system_base.h"
 #include "engine/core/clock.h"
@@ -15,7 +15,8 @@
 namespace game {
 namespace {
 
-constexpr double kSeen = 0.7;  // seconds until somebody who goes on pressing has seen that something else is there
+// Seconds that a player who keeps pressing needs to notice that the target has changed.
+constexpr double kSeen = 0.7;
 
 struct LastPress {
     engine::Ref<engine::Object> on;
@@ -41,7 +42,7 @@ void GoOn() {
     if (!engine::Input::IsToldToGoOn()) return;
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
         engine::Input::WentDown(engine::Input::Key::Return))
-        return;  // which pauses a fight
+        return;  // Enter pauses a battle, so it must not resume it as well
     const bool talks = SystemButtonEventHandlerStack::HasDialogueTheWord();
     engine::Object* next = talks ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();

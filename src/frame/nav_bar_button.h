@@ -1,5 +1,5 @@
 #pragma once
-// A button of the bar at the bottom: it stands for a screen, and looks chosen while the player is there.
+// A button of the bottom bar. It leads to a screen, and is highlighted while the player is there.
 
 #include "core/base/listeners.h"
 #include "data/rules/feature_controller.h"
@@ -14,12 +14,12 @@ namespace game {
 
 class NavBarButton final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
-    std::string State = "Invalid";  // its screen; Invalid: none
+    std::string State = "Invalid";  // the name of its screen; Invalid: none
     Feature RequiredUnlock = Feature::None;
 
-    void ActivateAnimation();  // when the player has come to its screen
+    void ActivateAnimation();  // no-op unless the player is on its screen
 
-    int StateListenerPriority(State::All) const override { return 1; }  // before the bar
+    int StateListenerPriority(State::All) const override { return 1; }  // runs before NavBarView
     void OnEnterState(State::All, State::Type previousState) override;
 
     DESCRIBE(NavBarButton, base(engine::Component),
@@ -32,9 +32,9 @@ private:
 
     engine::Ref<engine::Text> Label;
     engine::Ref<engine::Image> BGImage, Image;
-    float ImageYOffset = 0;  // while it is chosen: how much higher its picture stands
+    float ImageYOffset = 0;  // units by which the icon is raised while the button is highlighted
     engine::Ref<engine::LayoutElement> Layout;
-    float LayoutWidthExpanded = 1;  // while it is chosen: its share of the bar, where the others have 1
+    float LayoutWidthExpanded = 1;  // relative width while the button is highlighted; the others have 1
     engine::Sprite ActiveBG, InactiveBG, ActiveIcon, DefaultIcon;
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Vec2 InitialLocalPosition;

@@ -37,7 +37,7 @@ namespace {
 constexpr Entrance kFromTop{.from = {0, 190}, .seconds = 0.3f, .real_time = true};
 constexpr Entrance kFromBelow{.from = {0, -220}, .seconds = 0.3f, .real_time = true};
 
-// The bars go out of the way, instead of vanishing.
+// Slides a bar in or out.
 void Place(const engine::Ref<engine::RectTransform>& bar, bool shown, bool was_shown, const Entrance& way) {
     if (!bar || shown == was_shown) return;
     if (shown)
@@ -50,7 +50,7 @@ float HeightOf(const engine::Ref<engine::RectTransform>& bar) {
     return bar ? bar->SizeDelta().y : 0;
 }
 
-// Until a screen is there, nothing leads to it.
+// Returns whether the screen has been loaded. Until then, no button may lead to it.
 bool IsThere(State::Type state) {
     return StateManager::Instance()->GetRoot(state);
 }
@@ -72,7 +72,7 @@ void NavBarView::OnAwake() {
     PlaceBars();
 }
 
-// ---- For the screens ----
+// ---- Called by screens ----
 
 void NavBarView::ShowTopBar(bool show) {
     top_bar_wanted_ = TopBarActive = show;
@@ -124,7 +124,8 @@ float NavBarView::NavBarTopOffset() const {
     return TopBarActive ? HeightOf(TopBarRectTransform) : 0;
 }
 float NavBarView::NavBarBottomOffset() const {
-    // The map shows its bar again when its hero has arrived, even if the player has gone to a screen without one.
+    // The map calls ShowNavBar(true) when its hero has arrived, even if the player is already on a screen without
+    // buttons.
     return NavBarActive && has_buttons_ ? HeightOf(NavBarRectTransform) : 0;
 }
 
@@ -138,11 +139,11 @@ void NavBarView::PlaceBars() {
     RoomChanged.Raise();
 }
 
-// ---- Another screen ----
+// ---- Screen changes ----
 
 std::vector<NavBarButton*> NavBarView::ButtonsOf(State::Type state) const {
     std::vector<NavBarButton*> buttons;
-    // Who changes his team before a battle goes back to it.
+    // A player who changes their team before a battle goes back to the battle from there.
     if (state == State::MonsterCollection() && StateManager::PreviousState() == State::BattleSelect()) return buttons;
     const auto order = std::ranges::find(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
     if (order == ButtonOrderByState.end()) return buttons;
@@ -170,7 +171,7 @@ void NavBarView::OnEnterState(State::All, State::Type previousState) {
     }
     has_buttons_ = NavBarActive = !shown.empty();
     const bool is_listed = engine::Contains(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
-    ShowBackBar(is_listed && !has_buttons_);  // all others have a way back of their own
+    ShowBackBar(is_listed && !has_buttons_);  // screens that aren't listed have their own back button
     for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts)
         SetShown(shortcut, FeatureController::IsPlaceOpen(State::Shop()));
     SetShown(ScrollBG, false);
@@ -182,7 +183,7 @@ void NavBarView::OnExitState(State::All, State::Type nextState) {
     SetShown(MenuList, false);
 }
 
-// ---- Its buttons ----
+// ---- Called by the buttons ----
 
 void NavBarView::Go(State::Type state) {
     StateManager::ChangeState(state);
@@ -283,7 +284,7 @@ engine::Routine NavBarView::PlayWhenPossible() {
     BattleSelectView::Instance()->QuickBattleSelect(-1);
 }
 
-// ---- Dialogues have the screen for themselves ----
+// ---- Dialogues hide the bars ----
 
 void NavBarView::HandleDialogueStarted(const DialogueCompleteArgs& args) {
     if (NeverHidesBars(args.DialogueID)) return;
@@ -312,7 +313,7 @@ engine::Routine NavBarView::WaitForTalk() {
     if (!is_talking()) HandleDialogueComplete({});
 }
 
-// ---- Room ----
+// ---- RoomForNavBar ----
 
 void RoomForNavBar::Awake() {
     bottom_ = GetRect()->OffsetMin().y;

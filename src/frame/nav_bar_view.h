@@ -1,9 +1,9 @@
 #pragma once
-// The bars around every screen: what the player has, at the top; the ways to the other screens, at the bottom; and a
-// way back where there are none. Which buttons stand on which screen is data: assets/templates/frame/bars.json.
+// The bars around every screen: the player's currencies at the top, and the buttons for other screens at the bottom, or
+// a back button if there are none. assets/templates/frame/bars.json defines which buttons each screen has.
 //
-//   NavBarView::Instance()->ShowNavBar(false);             a screen that needs the room
-//   "RoomForNavBar": {}                                    a part of a screen that ends above the bar
+//   NavBarView::Instance()->ShowNavBar(false);             for a screen that needs the room
+//   "RoomForNavBar": {}                                    on a part of a screen that must end above the bar
 
 #include "core/base/listeners.h"
 #include "engine/core/event.h"
@@ -22,39 +22,40 @@ enum class ShopSection;
 
 class NavBarView final : public ListenerHandlerSingleton<NavBarView, IStateHandler<State::All>> {
 public:
-    // ---- For the screens ----
+    // ---- Called by screens ----
     void ShowTopBar(bool show);
     void ShowNavBar(bool show);
     void ShowBackBar(bool show);
-    // Dialogues hide both. These say what is to be seen all the same, and what comes back in the end.
+    // Dialogues hide both bars. ShowBarsInDialogue() overrides that; SetBarsAfterDialogue() sets whether they come back
+    // afterwards.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }
-    void MakeWayForTalk();  // somebody will talk as soon as the curtain is open: they aren't seen for that moment
+    void MakeWayForTalk();  // hides the bars before a dialogue that starts right after the screen transition
     bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
-    // The currencies above a pop-up, or whatever else is about money, also on a screen that doesn't show them, and until
-    // nobody needs them any more. With the first they are only to be seen, not to be touched.
+    // Shows the currencies above pop-ups, also on screens that hide them, until no component needs them any more.
+    // CurrencyBarOverlayUI() also makes them ignore taps.
     void CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt = nullptr);
     void ShowAboveAll(bool above_all, const engine::Component* whoNeedsIt);
 
-    // The room that they take; 0 while they are away.
+    // The height of each bar, in units; 0 if it is switched off. Dialogues only hide the bars, and don't change this.
     float NavBarTopOffset() const;
     float NavBarBottomOffset() const;
     engine::Event<> RoomChanged;
     bool TopBarActive = true, NavBarActive = true;
     bool NavBackBarActive() const { return back_bar_shown_; }
 
-    // Where "back" leads. A screen can have a way back of its own, while it is open.
+    // Where the back button leads. A screen can change that while it is open.
     engine::Ref<StateChanger> BackStateChanger, NavBarBackStateChanger;
     engine::Ref<SystemButtonEventsHandler> BackButtonHandler;
 
-    // Filled by the screens that need them.
+    // Filled by the screens that show them.
     engine::Ref<ManastoneBar> ManastoneCurrencyBar, WildManastoneCurrencyBar;
     engine::Ref<engine::Object> WildMonsterTokenCurrencyBar, GenericCorrencyObj;
     engine::Ref<engine::Object> ScrollBG;  // behind the bars, while the shop is scrolled
 
-    // ---- Its buttons ----
-    void ToMap();  // on the map: to the latest node
+    // ---- Called by the buttons ----
+    void ToMap();  // on the map: moves to the latest unlocked map node
     void ToMonsterCollection();
     void ToHub();
     void ToShop();
@@ -78,7 +79,7 @@ public:
     void OnEnterState(State::All, State::Type previousState) override;
     void OnExitState(State::All, State::Type nextState) override;
 
-    // Which buttons a screen has, in their order.
+    // The buttons of a screen, in their order.
     struct StateInfo {
         std::string State;
         DESCRIBE(NavBarView::StateInfo, fields(State))
@@ -124,12 +125,13 @@ private:
     engine::Ref<engine::CanvasGroup> TopBarCanvasGroup;
 
     bool top_bar_wanted_ = true, nav_bar_wanted_ = true, has_buttons_ = false;
-    bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;  // or on their way there
+    // Where the bars are, or are sliding to.
+    bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;
     bool in_dialogue_ = false;
     std::vector<const engine::Component*> above_all_for_, untouchable_for_;
 };
 
-// Ends above the bar at the bottom, as long as there is one.
+// Makes an element end above the bottom bar while there is one.
 class RoomForNavBar final : public engine::UiComponent {
 public:
     void Awake() override;
@@ -139,7 +141,7 @@ public:
 
 private:
     void TakeRoom();
-    float bottom_ = 0;  // where it ends without a bar
+    float bottom_ = 0;  // bottom offset of the element without the bar
 };
 
 }  // namespace game

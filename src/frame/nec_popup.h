@@ -1,6 +1,6 @@
 #pragma once
-// What the pop-ups about a missing currency have in common. They report through the events of the PopUpHandler; a
-// subscription lasts for one showing. Leaving the screen closes them without a word.
+// The base class of pop-ups about a missing currency (NEC: not enough currency). They raise the events of PopUpHandler,
+// which forget their subscribers when the pop-up closes. Leaving the screen closes the pop-up without an event.
 
 #include <utility>
 
@@ -25,7 +25,7 @@ public:
         PopUpHandler::Instance()->OnCancelEvent.Clear();
     }
 
-    // Another one can cover it for a while, or somebody closes it without a word.
+    // The pop-up may only be hidden by another one for a while, or PopUpHandler may have closed it without an event.
     void OnEnable() override { ShowCurrencies(is_open_); }
     void OnDisable() override {
         ShowCurrencies(false);
@@ -36,13 +36,13 @@ public:
     void OnExitState(State::All, State::Type nextState) override { ResetAll(); }
 
 protected:
-    // The currencies show above it: the player sees what he has, and what comes.
+    // Shows the currencies above the pop-up, so that the player sees what they have and what they get.
     void Begin() {
         is_open_ = true;
         if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
         ShowCurrencies(true);
     }
-    // Closes first: who hears of it may open the next pop-up at once.
+    // Closes the pop-up before it raises the event, because a subscriber may open the next pop-up at once.
     void End(engine::Event<> PopUpHandler::*event) {
         if (!is_open_) return;
         const engine::Event<> subscribers = PopUpHandler::Instance()->*event;

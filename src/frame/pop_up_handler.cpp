@@ -51,7 +51,7 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
         Object* made = BaseCanvas ? engine::Copy(data.PopUp, BaseCanvas->GetObject()) : nullptr;
         if (!made) return nullptr;
         if (auto* popup = made->Get<engine::Popup>()) popup->Closed.Add(this, &PopUpHandler::HideEmptyCanvas);
-        // One veil lies below them all: it stays where one takes the place of another.
+        // All pop-ups share one veil, which stays when one replaces another. So hide the pop-up's own veil.
         if (auto* own_veil = made->Get<engine::Image>(); own_veil && Veil) own_veil->SetColor({1, 1, 1, 0});
         data.Original = data.PopUp;
         data.PopUp = made;
@@ -65,14 +65,15 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
     BaseCanvas->GetObject()->SetActive(true);
     if (ActivePopUps.size() == 1) engine::Motion::Arrive(Veil, kVeil);
     OnShowPopupEvent.Raise();
-    data.PopUp->SetSiblingIndex(int(BaseCanvas->GetObject()->Children().size()));  // over one that is still going
+    // Puts it in front of a pop-up that is still closing.
+    data.PopUp->SetSiblingIndex(int(BaseCanvas->GetObject()->Children().size()));
     Appear(data.PopUp);
     return data.PopUp;
 }
 
 void PopUpHandler::Appear(Object* popUp) {
     popUp->SetActive(true);
-    if (auto* popup = popUp->Get<engine::Popup>()) popup->Open();  // it may just be closing
+    if (auto* popup = popUp->Get<engine::Popup>()) popup->Open();  // a pop-up that is just closing opens again
 }
 
 void PopUpHandler::Vanish(Object* popUp) {
@@ -132,7 +133,7 @@ void PopUpHandler::CloseAllPopUps() {
     Start(LiftVeil());
 }
 
-// ---- What is to be shown ----
+// ---- Finding and opening a pop-up ----
 
 template <class T>
 PopUpHandler::PopUpData* PopUpHandler::Find(PopUpType type) {
@@ -142,7 +143,7 @@ PopUpHandler::PopUpData* PopUpHandler::Find(PopUpType type) {
     return nullptr;
 }
 
-// One that waits below keeps its words, and whoever has asked.
+// If this pop-up is already on the stack, returns another copy, so that the first one keeps its texts and callbacks.
 PopUpHandler::PopUpData& PopUpHandler::FreeOne(PopUpData& data) {
     const auto waits = [this](const PopUpData& one) { return std::ranges::count(ActivePopUps, &one) > 0; };
     if (!waits(data)) return data;
@@ -151,7 +152,7 @@ PopUpHandler::PopUpData& PopUpHandler::FreeOne(PopUpData& data) {
     return more_.emplace_back(PopUpData{.PopUpType = data.PopUpType, .PopUp = data.Original});
 }
 
-// Only a pop-up that is there takes the place of another.
+// Hides the current pop-up only if the new one exists.
 template <class T>
 T* PopUpHandler::Open(PopUpType type) {
     PopUpData* data = Find<T>(type);

@@ -1,18 +1,18 @@
 #pragma once
-// The pop-ups over the screens. They lie on a stack, and only the top one shows: a new one hides the one before, and
-// that comes back when the new one closes. Who asks for one gets it with its words filled in, and says what its buttons
-// do:
+// Shows pop-ups above the screens. They are on a stack, and only the top one is visible: a new pop-up hides the
+// previous one, which comes back when the new one closes. The caller gets a pop-up with its texts filled in, and sets
+// what its buttons do:
 //
 //   PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
 //       PopUpHandler::PopUpType::BasicConfirmation, title, words, "CONFIRM_BUTTON");
-//   question->WhenAnswered(this, [this] { EnterCave(); });           // it has closed; a "no" needs no code
+//   question->WhenAnswered(this, [this] { EnterCave(); });           // runs after it has closed; a "no" needs no code
 //
-// Not enough of a currency? The player can get it here and now, and then what he wanted is tried again. Whoever takes
-// money calls AskForMissing for that (shop/missing_money.h):
+// If the player lacks a currency, they can get it at once, and what they wanted is tried again. Code that takes money
+// calls AskForMissing for that (shop/missing_money.h):
 //
 //   if (AskForMissing({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
 //
-// Subscriptions last for one showing. What there is to show stands in assets/templates/frame/pop_ups.json.
+// Subscriptions end when the pop-up closes. The pop-ups are defined in assets/templates/frame/pop_ups.json.
 
 #include <list>
 
@@ -51,23 +51,22 @@ public:
         Notification
     };
 
-    // ---- Questions ----
-    // Texts are ids, unless they are localised already. The cost is a ZXObjectType: its sign stands on the button; -1
-    // for none. Null when there is no pop-up of that kind.
+    // Texts are ids, unless `preLocalised` is set. `costType` is a ZXObjectType whose icon is shown on the button; -1:
+    // none. Returns null if there is no pop-up of this type.
     PurchaseConfirmation* RequestPopUp(PopUpType type, const std::string& title, const std::string& body,
                                        const std::string& buttonText, int costType = -1, bool preLocalised = false);
-    // The same with plain words on the button where nothing is to pay.
+    // Likewise. If `costType` is ZXObjectType::Ignore, the button shows plain text instead of a price.
     PurchaseConfirmation* RequestConfirmPopUp(PopUpType type, const std::string& title, const std::string& body,
                                               const std::string& buttonText, int costType = -1,
                                               bool preLocalised = false);
 
     // ---- Not enough currency ----
     void ShowNEC(int typeRequired, int typeDeficit);  // a ZXObjectType, and how much is missing
-    // For the event of the season. The call leads to where there is more.
+    // For the currencies of the seasonal event. `toMore` leads the player to where they can get more.
     void ShowNECBoost(std::function<void()> toMore);
     void ShowNECSummon(std::function<void()> toMore);
     void ShowNECRaidTickets();
-    engine::Event<> OnCurrencyConversionSuccessEvent;  // the player has the money that was missing
+    engine::Event<> OnCurrencyConversionSuccessEvent;  // raised when the player has got the missing currency
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;
     engine::Event<> OnCancelEvent;
 
@@ -75,7 +74,7 @@ public:
     void ShowBundleOffer(unsigned bundlePID, const ContentPAUConversionData* conversionData);
     void ShowBundleOffer(const ContentBundleData& bundle, bool isLastChance);
     void ShowPersonalizedBundle(const ContentPersonalizedBundleData& personalizedBundleData, bool isLastChance);
-    engine::Event<> OnClosedEvent;  // a bundle's
+    engine::Event<> OnClosedEvent;  // raised when a bundle offer has closed
     void ShowRateApp();
     void ShowFeedbackPopup(FeedbackPopupSource source);
     void ShowNotificationPopUp();
@@ -83,29 +82,30 @@ public:
 
     // ---- The stack ----
     bool HasActivePopup() const { return !ActivePopUps.empty(); }
-    bool IsOpen(const engine::Component& popUp) const;  // also below another one
+    bool IsOpen(const engine::Component& popUp) const;  // also if it is hidden by another one
     engine::Event<> OnShowPopupEvent;
-    void RemovePopUp(const std::function<void()>& callback = {});  // the top one; the callback only if there was one
-    void RemovePopUp(const engine::Component& popUp);              // this one, wherever it is
-    void HidePopUp();                                              // the top one, which stays where it is
+    // Closes the top one. `callback` only runs if there was one.
+    void RemovePopUp(const std::function<void()>& callback = {});
+    void RemovePopUp(const engine::Component& popUp);  // closes this one, wherever it is on the stack
+    void HidePopUp();                                  // hides the top one, but leaves it on the stack
     void CloseAllPopUps();
 
     struct PopUpData {
         game::PopUpHandler::PopUpType PopUpType = {};
-        engine::Ref<engine::Object> PopUp;  // the template; once it was shown, that one
+        engine::Ref<engine::Object> PopUp;  // the template; after the first use, the copy that is shown
         bool Initialised = false;
-        engine::Ref<engine::Object> Original;  // the template, once it was shown
+        engine::Ref<engine::Object> Original;  // the template; null before the first use
 
         DESCRIBE(PopUpHandler::PopUpData, fields(PopUpType, PopUp))
     };
     std::vector<PopUpData> PopUpList;
     engine::Object* ShowPopUp(PopUpData& data, bool isActive);
 
-    // Draws them with another camera for a while.
+    // Draws pop-ups with another camera, until ResetCamera().
     void SetCamera(engine::Ref<engine::Camera> camera);
     void ResetCamera() { SetCamera(DefaultCamera); }
 
-    // Open pop-ups belong to the screen that is left.
+    // Pop-ups belong to the screen on which they were opened.
     void OnExitState(State::All, State::Type nextState) override { CloseAllPopUps(); }
 
     DESCRIBE(PopUpHandler, base(engine::Component), fields(PopUpList, BaseCanvas, Veil))
@@ -128,8 +128,8 @@ private:
     engine::Ref<engine::Canvas> BaseCanvas;
     engine::Ref<engine::Object> Veil;
     engine::Ref<engine::Camera> DefaultCamera;
-    std::vector<PopUpData*> ActivePopUps;  // the last one shows
-    std::list<PopUpData> more_;            // for a question over another one of its kind
+    std::vector<PopUpData*> ActivePopUps;  // the last one is visible
+    std::list<PopUpData> more_;            // more copies, for a pop-up above another one of the same type
 };
 DESCRIBE_ENUM(PopUpHandler::PopUpType, ShopPurchaseConfirmation, BasicConfirmation, NECConvert, NECPurchase,
               ConfirmationPopupEx, NECFuelPurchase, LevelUpConfirmation, UpgradeConfirmation, RewardListConfirmation,

@@ -44,7 +44,8 @@ void SystemButtonEventsHandler::OnFocus(bool focused) {
 }
 
 void SystemButtonEventsHandler::GoBack() const {
-    constexpr double kClick = 0.2;  // seconds from the focus that it brings until it is noticed
+    // A press within this many seconds of getting the focus is the click that brought the window to the front.
+    constexpr double kClick = 0.2;
     const auto* popup = GetObject()->Get<engine::Popup>();
     if ((popup && !popup->HasArrived()) || engine::Input::PressedAt() - came_back_at_ < kClick) return;
     BackButtonPressed.Raise();
@@ -55,7 +56,8 @@ void SystemButtonEventHandlerStack::Update() {
     if (engine::Input::WentDown(Key::Escape)) {
         const ToolTipManager* tips = ToolTipManager::IsNull() ? nullptr : ToolTipManager::Instance();
         const bool explains = tips && tips->IsShowing && !tips->IsTransitioning();
-        // The gate has its say about this very object, by name. It also closes a tool tip; then that was all.
+        // The input gate decides by the name of this object. PermitInput() also closes an open tool tip; then Escape
+        // has done its work.
         if (!EventSystemSingleton::PermitInput(GetObject()) || explains) return;
         GoBack();
     }
@@ -69,14 +71,14 @@ bool SystemButtonEventHandlerStack::HasDialogueTheWord() {
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
-    if (engine::Dropdown::CloseOpen()) return;  // an open list lies over everything else
+    if (engine::Dropdown::CloseOpen()) return;  // an open dropdown list is in front of everything else
     if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
     const ScreenTransition* curtain = ScreenTransition::Existing();
     if (!curtain || curtain->IsTransitionActive()) return;
     if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();
 }
 
-// How far in front it is drawn.
+// Returns the position of the object's canvas in the drawing order. Higher ones are in front.
 static ptrdiff_t PlaceOf(const engine::Object* object) {
     const auto& canvases = engine::Canvas::InOrder();
     const engine::Canvas* canvas = engine::Canvas::Of(object);
@@ -84,8 +86,8 @@ static ptrdiff_t PlaceOf(const engine::Object* object) {
     return canvas ? std::ranges::find(canvases, canvas) - canvases.begin() : -1;
 }
 
-// What was opened last; but a screen that was still on its way can open below a question or a message. A pop-up that
-// is on its way out doesn't count any more.
+// Returns the handler that was enabled last, unless a pop-up is in front of it: a screen that was still loading may
+// open below a question. Ignores pop-ups that are already closing.
 SystemButtonEventsHandler* SystemButtonEventHandlerStack::Top() const {
     SystemButtonEventsHandler* top = nullptr;
     for (const auto& handler : ButtonStack | std::views::reverse) {

@@ -1,6 +1,6 @@
 #pragma once
-// The back button, Escape on a desk: it closes what was opened last. Whatever it can close carries a handler, which
-// listens while its object is shown:
+// The back button (Escape on a desktop computer) closes what was opened last. Everything that it can close has a
+// handler, which is active while its object is shown:
 //
 //   "SystemButtonEventsHandler": "Popup.Close"
 //   popup->SystemButtonHandler->BackButtonPressed.Add(this, &Shop::OnPurchaseCancelled);
@@ -17,8 +17,9 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnFocus(bool focused) override;
-    // For a tap beside a pop-up, but not for the second one of whoever opened it in a hurry, nor for a click that only
-    // brings the game's window back: a fight has paused meanwhile.
+    // Called for a tap beside a pop-up. Ignores a hasty second tap while the pop-up is still opening, and a click that
+    // only brings the game's window to the front: losing the focus has paused the battle, and the click would resume
+    // it.
     void GoBack() const;
 
     DESCRIBE(SystemButtonEventsHandler, base(engine::Component), stored(BackButtonPressed, "pressed"), method(GoBack))
@@ -34,8 +35,8 @@ public:
 
     void Update() override;
 
-    // Whether keys are for somebody who talks. A lesson that only waits doesn't: whoever may touch anything closes and
-    // leaves things in this way, too.
+    // Returns whether keys belong to a dialogue. A lesson that only waits for the player doesn't count: a player who
+    // may tap anything must also be able to close and leave things with the keys.
     static bool HasDialogueTheWord();
 
     DESCRIBE(SystemButtonEventHandlerStack)

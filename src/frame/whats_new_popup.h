@@ -1,5 +1,5 @@
 #pragma once
-// Tells what is new in this version of the game. Its panel is part of the news.
+// A pop-up that tells what is new in this version of the game. The news has a panel for this, too: see WhatsNewPanel.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class WhatsNewPopup final : public engine::Component {
 public:
-    void SetupHeader();  // with the version, without its last part: 1.4 of 1.4.2
+    void SetupHeader();  // shows the version without its last part: 1.4 for 1.4.2
     void Close() { GetObject()->Destroy(); }
 
     void OnStart() override { SetupHeader(); }

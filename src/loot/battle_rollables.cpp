@@ -30,7 +30,7 @@ float OfPlayer(const CohortValue<float>& value) {
     return user ? value.GetValue(*user) : value.Base;
 }
 
-// A rating is worth nothing by a divider of 0.
+// Returns 0 for a divider of 0: the rating is worth nothing then.
 float Divided(float value, float by) {
     return by > 0 ? value / by : 0;
 }
@@ -38,7 +38,8 @@ float Nearest(float value) {
     return float(engine::RoundToInt(value));
 }
 
-// A multiplier can only raise an amount; up to a limit, if there is one. Nobody pays for a battle that was too easy.
+// Multiplies an amount, up to `most` if that is at least 1. A multiplier never lowers it. The amount for a very easy
+// battle can be negative, and becomes 0: otherwise the player would have to pay.
 int Raised(float amount, float multiplier, int most) {
     const int raised = engine::RoundToInt(amount * multiplier), plain = std::max(0, engine::RoundToInt(amount));
     if (raised < plain) return plain;
@@ -68,7 +69,7 @@ std::optional<ContentPIDRollableResult> BattleDataTeamMonsterTokenRollableObject
     return ContentPIDRollableResult{species[size_t(DrawBetween(0, int(species.size()) - 1))], Quantity()};
 }
 
-// ---- What a rating is worth ----
+// ---- Amounts by the battle's rating ----
 
 int BattleRatingSoftCurrencyRollableObject::CalculateQuantityInternal(const BattleTableEntry& battle) const {
     const GlobalConfig& config = *Global::GConfig;
@@ -103,7 +104,8 @@ engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battl
     return counts;
 }
 
-// The stones that certainly drop: one kind for each element of the enemies, the commonest element first.
+// Returns up to `most` kinds of stones, those of the enemies' elements, with the most common element first. They aren't
+// drawn, so it is certain that they drop.
 std::vector<unsigned> StonesOfEnemies(const BattleTableEntry& battle, size_t most) {
     std::vector<unsigned> stones;
     auto elements = CountElements(battle);
@@ -162,7 +164,7 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
     return rewards;
 }
 
-// ---- Beforehand ----
+// ---- Previews before the battle ----
 
 namespace {
 
@@ -173,7 +175,7 @@ void Tell(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& b
     table.OwningGroup->SetConditionalData(UtilityMethods::User());
 }
 
-// Without those whose conditions don't hold now; the others as their conditions leave them.
+// Checks the conditions on copies of the objects, and returns the copies that can drop now.
 Rollables Possible(const Rollables& rollables) {
     Rollables possible;
     for (const auto& rollable : rollables) {
@@ -184,11 +186,11 @@ Rollables Possible(const Rollables& rollables) {
     return possible;
 }
 
-// So many kinds of stones certainly come. A weak battle has too few stones for all of them.
+// Returns how many kinds of stones are certain to drop: fewer than MinDrop if a weak battle has too few stones for all.
 size_t SureKinds(const BattleRatingManaStonesRollableObject& stones, const BattleTableEntry& battle) {
     int left = engine::RoundToInt(Divided(float(battle.Rating()), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
     for (int kind = 0; kind < stones.MinDrop; ++kind) {
-        const bool is_last = kind + 1 == stones.MaxDrop;  // and has the rest
+        const bool is_last = kind + 1 == stones.MaxDrop;  // the last kind gets all that is left
         if ((is_last ? left : engine::FloorToInt(stones.MinPercentage * 0.01 * left)) < 1) return size_t(kind);
         left -= engine::FloorToInt(stones.MaxPercentage * 0.01 * left);
     }
@@ -206,7 +208,7 @@ Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTab
             promised.push_back(rollable);
             continue;
         }
-        // Some kinds are drawn: only the others can be promised.
+        // Some kinds of stones are drawn at random. Only the others can be promised.
         for (const unsigned pid : StonesOfEnemies(*battle, SureKinds(*stones, *battle))) {
             const auto stone = std::make_shared<ManaStoneRollableObject>();
             stone->PID = {pid};

@@ -1,13 +1,13 @@
 #pragma once
-// Loot whose amount or kind follows from the battle that was won: how strong it was, who fought in it. Whoever rolls
-// tells the table the battle (see RollArguments::valueData).
+// Loot whose amount or kind depends on the battle that the player has won: its rating, or the creatures in it. The
+// caller has to pass the battle to the roll (see RollArguments::valueData).
 
 #include "content/tables/battle_table_entry.h"
 #include "loot/reward_rollables.h"
 
 namespace game {
 
-// Tokens of the creature that the battle offers at the chosen difficulty.
+// Tokens of the creature that the battle names for the chosen difficulty.
 class BattleDataMonsterTokenRollableObject final
     : public RollableKind<
           BattleDataMonsterTokenRollableObject,
@@ -23,7 +23,7 @@ protected:
     std::optional<ContentPIDRollableResult> GetValueInternal(const BattleTableEntry& battle) const override;
 };
 
-// Tokens of a creature of that rarity in the player's team.
+// Tokens of a random creature of this rarity from the player's team.
 class BattleDataTeamMonsterTokenRollableObject final
     : public RollableKind<
           BattleDataTeamMonsterTokenRollableObject,
@@ -31,7 +31,7 @@ class BattleDataTeamMonsterTokenRollableObject final
       public IRewardConverter {
 public:
     ContentRarity TokenRarity{};
-    unsigned PID = 0;  // part of the files
+    unsigned PID = 0;  // present in the tables, but has no effect
     RewardData ToReward(RewardSourceType source, const std::string& sourceData) override {
         return TokenReward(Value(), source, sourceData);
     }
@@ -86,15 +86,15 @@ protected:
     int CalculateQuantityInternal(const BattleTableEntry& battle) const override;
 };
 
-// Several kinds of mana stones, above all those of the enemies' elements, which share out what the battle is worth.
+// Several kinds of mana stones, those of the enemies' elements first. The battle's rating sets their total number.
 class BattleRatingManaStonesRollableObject final
     : public RollableKind<BattleRatingManaStonesRollableObject,
                           DataDrivenValueRollableObject<std::vector<ContentPIDRollableResult>, BattleTableEntry>>,
       public IRewardListConverter {
 public:
-    int MinDrop = 0, MaxDrop = 0;                // how many kinds
-    float MinPercentage = 0, MaxPercentage = 0;  // of what is left, for each but the last
-    std::vector<StoredPID> ContentPIDs;          // the kinds that can fill up the rest
+    int MinDrop = 0, MaxDrop = 0;                // how many kinds of stones
+    float MinPercentage = 0, MaxPercentage = 0;  // of the stones that are left; the last kind gets all of them
+    std::vector<StoredPID> ContentPIDs;          // kinds to draw from if the enemies have too few elements
     std::vector<RewardData> ToRewardList(RewardSourceType source, const std::string& sourceData) override;
     DESCRIBE(BattleRatingManaStonesRollableObject, base(RollableObjectBase),
              fields(MinDrop, MaxDrop, MinPercentage, MaxPercentage), stored(ContentPIDs, "_ContentPIDs"))
@@ -106,10 +106,10 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
-// All that can drop after this battle, to be promised beforehand: nothing whose conditions don't hold now, and only
-// stones that come every time.
+// Returns what the game can promise before a battle: everything that can drop under the present conditions, but of the
+// mana stones only the kinds that are certain to drop.
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
-// What makes its draws different today, or at this battle: ids of texts.
+// Returns the ids of texts that say why the table gives something special today, or at this battle.
 std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// The conditions that the game's loot tables use. The names of most say what they ask; some change the weight or the
-// amount of their object when they hold, and leave it alone when they don't.
+// The conditions in the game's loot tables. Most of them say whether their object can drop. Some change its weight or
+// its amount if they hold, and do nothing otherwise.
 
 #include <limits>
 
@@ -13,7 +13,7 @@
 
 namespace game {
 
-// ---- What a condition that holds can do ----
+// ---- Changes to an object if the condition holds ----
 
 template <class Conditional>
 class ChangesWeight : public Conditional {
@@ -58,7 +58,7 @@ protected:
 
 using BattleConditional = RollableConditionalExternalData<BattleTableEntry>;
 
-// The difficulty that was chosen.
+// Holds if the player has chosen this difficulty.
 class BattleTierRollableConditional : public BattleConditional {
 public:
     BattleTier Difficulty{};
@@ -77,7 +77,7 @@ class BattleTierRollableWeightConditional final : public ChangesWeight<BattleTie
     DESCRIBE(BattleTierRollableWeightConditional, base(BattleTierRollableConditional), fields(DropWeight))
 };
 
-// This number, compared with the battle's: GreaterThan holds for battles before it.
+// Compares BattlePID with the number of the battle, in this order: GreaterThan holds for battles before BattlePID.
 class BattlePIDRollableConditonal final : public BattleConditional {
 public:
     int BattlePID = 0;
@@ -108,19 +108,19 @@ class BattlePIDRangeRollableConditonalQuantityModification final
              fields(Quantity))
 };
 
-// This rating, compared with the battle's.
+// Compares Rating with the rating of the battle, in this order: GreaterThan holds for weaker battles.
 class BattleRatingRollableConditional final : public BattleConditional {
 public:
     int Rating = 0;
     ConditionalOperator Operator{};
-    game::BattleTier BattleTier{};  // part of the files
+    game::BattleTier BattleTier{};  // present in the tables, but has no effect
     DESCRIBE(BattleRatingRollableConditional, base(RollableConditionalBase), fields(Rating, Operator, BattleTier))
 
 protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// How the player's team compares with the battle.
+// Holds if the player's team is above, within or below the range of the battle's rating.
 class BattleRatingLevelRollableConditonal : public BattleConditional {
 public:
     BattleRatingLevel Level{};
@@ -133,7 +133,7 @@ class BattleRatingLevelRollableWeightConditonal final : public ChangesWeight<Bat
     DESCRIBE(BattleRatingLevelRollableWeightConditonal, base(BattleRatingLevelRollableConditonal), fields(DropWeight))
 };
 
-// Where the charms of the player's season lie around. There are more of them then.
+// Holds where the charms of the current seasonal event are found. It adds more of them there.
 class CharmPlaceRollableConditional final : public AddsQuantity<BattleConditional, 2> {
 public:
     DESCRIBE(CharmPlaceRollableConditional, base(RollableConditionalBase), fields(QuantityAddition))
@@ -142,7 +142,7 @@ protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// The rarity of the creature whose tokens the battle gives. Takes the object out where it doesn't hold.
+// Holds if the battle gives tokens of a creature of this rarity. It then changes the weight, else excludes the object.
 class BattleMonsterTokenRarityRollableConditionalModWeight final : public BattleConditional {
 public:
     ContentRarity Rarity{};
@@ -176,7 +176,7 @@ protected:
 
 using PlayerConditional = RollableConditionalExternalData<UserData>;
 
-// A battle of the main road has been won.
+// Holds if the player has won this battle of the story.
 class BattleCompleteRollableConditional final : public PlayerConditional {
 public:
     int Node = 0;
@@ -196,17 +196,17 @@ protected:
     bool HoldsFor(const UserData& user) const override;
 };
 
-// Whether there is room for another creature.
+// Holds if the player has room for another creature.
 class MonstersHatchedLimitRollableConditional final : public PlayerConditional {
 public:
-    bool EnableAboveLimit = false;  // holds when there is none
+    bool EnableAboveLimit = false;  // true: holds if there is no room
     DESCRIBE(MonstersHatchedLimitRollableConditional, base(RollableConditionalBase), fields(EnableAboveLimit))
 
 protected:
     bool HoldsFor(const UserData& user) const override;
 };
 
-// True for every species that the player has had, even if he gave the creature away.
+// Holds if the player has ever had a creature of this species, even if it has left.
 class IsOwnedMonsterRollableConditonal final : public PlayerConditional {
 public:
     unsigned TargetMonster = 0;
@@ -258,7 +258,7 @@ protected:
 
 class DateRangeRollableConditional final : public RollableConditionalBase {
 public:
-    std::string AvailableFrom, AvaliableEnd;  // dates; without them there is no end on that side
+    std::string AvailableFrom, AvaliableEnd;  // dates; without one, there is no limit on that side
     DESCRIBE(DateRangeRollableConditional, base(RollableConditionalBase), fields(AvailableFrom, AvaliableEnd))
 
 protected:

@@ -1,5 +1,5 @@
 #pragma once
-// Small operations on loot.
+// Helpers for loot: drop chances, and rewards from rolled objects.
 
 #include <string>
 #include <vector>
@@ -10,11 +10,13 @@
 
 namespace game::ExtensionMethods {
 
-// How likely every item of a table is in one roll, tables inside it included. `itemType`: only items of that type.
+// Returns how likely each item is in one roll of the table, including items of tables inside it. `itemType`: only items
+// of that type; -1: all.
 std::vector<RollTableItemChanceData> GetDropChancesFromTable(const RollTableBase& rollTable, float runningWeight = 1,
                                                              int itemType = -1);
 
-// Rolled objects as rewards. Objects that are none are left out; the last one that names a chest sets the chest.
+// Turns rolled objects into rewards, and leaves out objects that aren't any. The last object that names a chest sets
+// `chestPrefabName`.
 std::vector<RewardData> ToRewards(const Rollables& rollables, std::string& chestPrefabName,
                                   RewardSourceType rewardSource, const std::string& rewardSourceData = "");
 

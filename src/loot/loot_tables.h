@@ -1,6 +1,5 @@
 #pragma once
-// All loot tables of the game. These here are the older ones; those of rollable_managers.h have taken the place of
-// most.
+// Includes all loot tables of the game. Those below are the older ones; rollable_managers.h has replaced most of them.
 
 #include "loot/roll_table_loader.h"
 #include "loot/rollable_managers.h"
@@ -13,7 +12,7 @@ class CollectionRollTables final : public ZXRollTableInteraface<CollectionRollTa
     DESCRIBE(CollectionRollTables)
 };
 
-// Creatures of the computer that can join a battle, a page for each chapter.
+// Allies that can join the player's team for a battle, with a page for each chapter.
 class FriendlingRollTables final : public RollTablePaginatedInterfaceBase<FriendlingRollTables> {
     std::string RollTableSourceFileName() const override { return "friendlings/roll_table_friendlings.manifest"; }
     DESCRIBE(FriendlingRollTables)
@@ -28,10 +27,10 @@ class FriendlingRollTables final : public RollTablePaginatedInterfaceBase<Friend
     };
 GAME_ROLL_TABLES(TeamBuildingRewardTables, "roll_table_team_building_rewards.json")
 GAME_ROLL_TABLES(FounderRewardTables, "roll_table_founder_rewards.json")
-// What the houses pay at the end of a season: "SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser", and tables
-// of single seasons.
+// The rewards of the houses at the end of a season: "SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser", and
+// tables for certain seasons.
 GAME_ROLL_TABLES(FactionSeasonRewardTables, "roll_table_season_rewards.json")
-// Nothing is rolled from these at present.
+// The game doesn't roll from the following tables at present.
 GAME_ROLL_TABLES(MonsterPoolRollTables, "roll_table_monster_pools.json")
 GAME_ROLL_TABLES(BattleRewardTables, "roll_table_battle_rewards.json")
 GAME_ROLL_TABLES(MysteryBoxTables, "mystery_box_tables.json")

@@ -1,8 +1,9 @@
 #pragma once
-// Some loot depends on the day. What a battle gives is that of the moment in which it began, as its card has promised.
+// The time for loot that depends on the day. A battle gives the loot of the time when it began, as its page has
+// promised, even if it ends after midnight.
 //
 //   const LootTime then(begun);
-//   UtilityMethods::GetRewardsFromBattleRollableTable(...);      // in the same frame
+//   UtilityMethods::GetRewardsFromBattleRollableTable(...);      // no co_await in between: others roll, too
 
 #include <optional>
 #include <utility>

@@ -1,5 +1,5 @@
 #pragma once
-// Rewards as content defines them: written out, or as the name of a loot table to roll.
+// Rewards as the content defines them: as a text that lists them, or as the name of a loot table to roll.
 
 #include <memory>
 #include <optional>
@@ -14,10 +14,10 @@ class RollableManager;
 class RollableTable;
 struct RollArguments;
 
-// A reward text, or the name of a loot table that is rolled, or one that only tells what there is to win.
+// A reward text; the name of a loot table to roll; the name of a loot table that only shows what there is to win.
 DESCRIBED_ENUM(RewardType, RewardString, Rollable, Rolltable)
 
-// How long the rewards stay with the player, where it isn't as long as others of their kind.
+// How long the player keeps the rewards, if that differs from the default for their kind.
 struct ExpiryOverrideData {
     bool CanExpire = false;
     double ExpiryTime = 1209600;  // seconds
@@ -28,18 +28,19 @@ class RewardContainer {
 public:
     game::RewardType RewardType = game::RewardType::RewardString;
     std::string Reward;       // the text or the table
-    std::string RewardChest;  // in which they are shown
+    std::string RewardChest;  // the chest in which the rewards are shown
     std::optional<ExpiryOverrideData> expiryOverrideData;
 
-    // A manager: only its tables count. Without one all do. A table that isn't there gives nothing; a text throws what
-    // UtilityMethods::GetRewardsFromString does.
+    // Looks for the table in `manager`, or in all managers if that is null. An unknown table gives no rewards. An
+    // invalid text throws the exceptions of UtilityMethods::GetRewardsFromString.
     std::vector<RewardData> GetRewards(const RollArguments& roll, const RollableManager* manager = nullptr) const;
     std::vector<RewardData> GetRewards(RewardSourceType rewardSource, const std::string& rewardSourceData = {}) const;
-    std::string GetChestName(const RollableManager* manager = nullptr) const;  // empty when there is none
+    std::string GetChestName(const RollableManager* manager = nullptr) const;  // empty if there is none
 
-    // From now on the rewards stay as long as that says, else as long as the rules say for their kind.
+    // Sets how long the player keeps the rewards, from now on: as `override` says, else the default for their kind.
     static void ApplyExpiryTimes(std::vector<RewardData>& rewards, const std::optional<ExpiryOverrideData>& override);
-    static std::shared_ptr<RollableTable> FindRollableTable(const std::string& tableID);  // of any manager
+    // Searches all managers except that for summons. Returns null if there is no such table.
+    static std::shared_ptr<RollableTable> FindRollableTable(const std::string& tableID);
 
     DESCRIBE(RewardContainer, fields(RewardType, Reward, RewardChest, expiryOverrideData))
 

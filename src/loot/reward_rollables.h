@@ -1,6 +1,6 @@
 #pragma once
-// What lies in the game's loot tables: each kind becomes one kind of reward. Those whose amount or kind follows from
-// the battle are in battle_rollables.h.
+// The objects in the game's loot tables. Each class becomes one kind of reward. Those that depend on the battle are in
+// battle_rollables.h.
 
 #include "content/catalogue/reward_data.h"
 #include "content/types/object_type.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// So many of something. `objectId`: which one of its kind.
+// Returns a reward of this kind (a ZXObjectType). `objectId` says which item it is, if there are several of the kind.
 RewardData RolledReward(int kind, unsigned objectId, int quantity, RewardSourceType source,
                         const std::string& sourceData);
 
@@ -109,9 +109,9 @@ public:
     bool PlusVersion = false;  // a shiny one
     std::string BackgroundOverride;
     float BoostAttackPercentage = 0, BoostHealthPercentage = 0, BoostAbilityPercentage = 0;
-    bool CheckedForEggConverison = false;  // by the tool that wrote the table
+    bool CheckedForEggConverison = false;  // set by the tool that wrote the table; has no effect
 
-    // The stored form of the creature is in the meta data. Without such a species there is no reward.
+    // Puts the creature's record into the reward's meta data. Without such a species, the reward has the type Ignore.
     RewardData ToReward(RewardSourceType source, const std::string& sourceData) override;
 
     DESCRIBE(MonsterRollableObject, base(RollableObjectBase),
@@ -128,7 +128,7 @@ public:
     DESCRIBE(MonsterTokenRollableObject, base(RollableObjectBase), base(IRollableObjectQuantity), fields(PID))
 };
 
-// Tokens that stand in for those of any creature of a rarity.
+// Tokens that can replace those of any creature of this rarity.
 class WildcardMonsterTokenRollableObject final : public RollableKind<WildcardMonsterTokenRollableObject>,
                                                  public IRewardConverter {
 public:
@@ -138,7 +138,7 @@ public:
     DESCRIBE(WildcardMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// Tokens of one creature of a rarity, drawn when it becomes a reward.
+// Tokens of a random creature of this rarity. It is drawn when this object becomes a reward.
 class RandomByRarityMonsterTokenRollableObject final : public RollableKind<RandomByRarityMonsterTokenRollableObject>,
                                                        public IRewardConverter {
 public:
@@ -148,7 +148,8 @@ public:
     DESCRIBE(RandomByRarityMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// The same creature for everybody who brings the same seed, as drafts do for a day.
+// The seed for tokens of a creature of a certain rarity. The same seed always gives the same species, as the notice
+// board needs it for a day.
 struct SeededRarityData final : IRollableValueData {
     int Seed = 0;
     DESCRIBE(SeededRarityData, fields(Seed))
@@ -168,7 +169,7 @@ protected:
     std::optional<ContentPIDRollableResult> GetValueInternal(const SeededRarityData& data) const override;
 };
 
-// Tokens of a creature, if there is one.
+// Returns the tokens as a reward, or a reward of the type Ignore if there are none.
 RewardData TokenReward(const std::optional<ContentPIDRollableResult>& tokens, RewardSourceType source,
                        const std::string& sourceData);
 

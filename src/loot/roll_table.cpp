@@ -22,7 +22,7 @@ int FindType(std::string_view text, int last) {
     return text.empty() || found == end ? RollType::Invalid : int(found - kRollTypes);
 }
 
-// Guards a table while it is rolled: one that leads back to itself would never end.
+// Marks a table while it is being rolled or searched. Otherwise a table that contains itself would hang the game.
 class Entrance {
 public:
     explicit Entrance(const RollTableBase& table, bool& is_open) : is_open_(is_open), is_first_(!is_open) {
@@ -116,7 +116,7 @@ struct RollTableBase::Run {
     engine::Random* rng;
     bool drop_all;
     Objects result = {};
-    std::vector<const RollTableObjectBase*> uniques = {};  // entries that have dropped, and drop only once
+    std::vector<const RollTableObjectBase*> uniques = {};  // entries that have dropped and can't drop again
 
     bool CanTake(const RollTableObjectBase& entry) const {
         return !dynamic_cast<const NullValueObject*>(&entry) && !engine::Contains(uniques, &entry);
@@ -153,7 +153,7 @@ void RollTableBase::Draw(int count, Run& run) {
     float total = 0;
     for (const Entry& entry : entries) total += entry->DropWeight;
 
-    // An entry that can't be taken again is drawn in vain, and the draw is repeated: as long as any other is left.
+    // If the drawn entry can't be taken again, the draw is repeated, as long as there is another entry to take.
     const auto is_left = [&](const Entry& entry) { return entry->DropWeight > 0 && run.CanTake(*entry); };
     while (count > 0 && total > 0 && std::ranges::any_of(entries, is_left)) {
         const double point = run.rng ? run.rng->NextDouble() * double(total) : double(engine::RandomFloat(0, total));

@@ -1,10 +1,10 @@
 #pragma once
-// The older loot tables: a flat list of entries with weights, where an entry can stand for another table. The board's
-// blocks, sets, and rewards of houses come from them. A roll gives the table's own entries, and whoever rolls may
-// change their weights before each roll:
+// The older loot tables: a list of entries with weights, where an entry can stand for another table. The board's
+// blocks, sets and the rewards of the houses come from these tables. A roll returns the table's own entries, not
+// copies. Callers can change their weights for a single roll:
 //
 //   table->RegisterObjectPreRoll<RollTableObjectBase>(this, [](RollTableObjectBase& entry) { entry.DropWeight = 2; });
-//   for (const auto& entry : table->Roll(3)) ...          // then all is as it was
+//   for (const auto& entry : table->Roll(3)) ...          // the old weights are back afterwards
 
 #include <functional>
 #include <memory>
@@ -24,21 +24,21 @@ class RollTableBase;
 // What an entry stands for: nothing, a value, a template, another table, or itself.
 struct RollType {
     static constexpr int Invalid = 0, NullValue = 1, Value = 2, Prefab = 3, Table = 4, Base = 5;
-    static int FromString(std::string_view text);  // exact names
+    static int FromString(std::string_view text);  // Invalid if no type has exactly this name
 };
 struct ZXRollType : RollType {
     static constexpr int Monster = 6, GachaTable = 7, MonsterDrop = 8, SoftCurrency = 9, HardCurrency = 10,
                          Consumable = 11, Quest = 12, Chest = 13, Egg = 14, EnlistTable = 15, ManaStone = 16, Rune = 17,
                          SP = 18, Incubator = 19, FactionRep = 20, Fuel = 21, MonsterToken = 22, Key = 23,
                          RaidTicket = 24, Trophy = 25, Booster = 26, NewGachaTicket = 27;
-    static int FromString(std::string_view text);  // also those above; not the last two, and no Fuel
+    static int FromString(std::string_view text);  // also the types above, except Fuel, Booster and NewGachaTicket
 };
 
-// An entry as files have it. The kinds below say more about some of them.
+// An entry as it is stored in the files. The structs below have more fields for some types.
 struct RollTableObjectBaseData {
     virtual ~RollTableObjectBaseData() = default;
     std::string ParentTableID;
-    std::string ObjectID;  // the item, table, template, chest or rarity, by the type
+    std::string ObjectID;  // of an item, table, template, chest or rarity, depending on the type
     std::string ObjectType;
     float DropWeight = 0;
     bool IsUnique = false, AlwaysDrop = false, DropEnabled = false;
@@ -77,7 +77,7 @@ public:
     virtual ~RollTableObjectBase() = default;
 
     engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;          // before each roll
-    engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;  // after one that gave this entry
+    engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;  // after a roll that has returned this entry
 
     std::string ParentTableID, ObjectID;
     float DropWeight = 0, StartingDropWeight = 0;
@@ -86,15 +86,14 @@ public:
     bool AlwaysDrop = false;
     int Type = 0;  // a ZXRollType
 
-    virtual void Reset();  // as it was loaded, and nobody listens any more
+    virtual void Reset();  // restores the loaded values, and removes all handlers
 };
 
-// Never the result of a roll.
+// Never the result of a roll: if it is drawn, the draw is repeated.
 struct NullValueObject final : RollTableObjectBase {
     using RollTableObjectBase::RollTableObjectBase;
 };
 
-// So many of something.
 struct IntegerValueObject : RollTableObjectBase {
     IntegerValueObject() = default;
     explicit IntegerValueObject(const RollTableObjectBaseData& data);
@@ -118,7 +117,7 @@ struct QuestTableObject final : RollTableObjectBase {
 // Names a template, assets/templates/Prefabs/<ObjectID>.json.
 struct TemplateObject final : RollTableObjectBase {
     explicit TemplateObject(const RollTableObjectBaseData& data);
-    engine::Ref<engine::Object> TemplateToInstantiate;  // null, and an error in the log, when there is none
+    engine::Ref<engine::Object> TemplateToInstantiate;  // null if it doesn't exist, which is logged as an error
 };
 
 struct RollTableReferenceObject : RollTableObjectBase {
@@ -146,17 +145,18 @@ public:
     Objects Contents;
     const Objects& GetContents() const { return Contents; }
     void AddEntry(Entry entry) { Contents.push_back(std::move(entry)); }
-    void RemoveEntry(const RollTableObjectBase* entry);  // the first one
+    void RemoveEntry(const RollTableObjectBase* entry);  // only its first occurrence
 
-    // The entry of another table that stands for this one; the last one made.
+    // The entry of another table that stands for this table. If there are several, it is the one that was created last.
     const RollTableReferenceObject* TableReferenceObject = nullptr;
 
-    // So many entries, those that always drop among them. Tables inside this one are rolled, too. Without a generator,
-    // chance is the shared one. `dropAll`: everything that can drop.
+    // Returns all entries that always drop, and then draws others until there are `rollCount`. Entries for other tables
+    // are replaced by rolls of these tables. Without `rng`, the shared random generator is used. `dropAll`: returns
+    // everything that can drop.
     virtual Objects Roll(int rollCount, engine::Random* rng = nullptr, bool dropAll = false);
-    Entry RollOnce(engine::Random* rng = nullptr);  // null when nothing drops
+    Entry RollOnce(engine::Random* rng = nullptr);  // null if nothing drops
 
-    // Also of tables inside this one, if asked for; those come before the entry that stands for them.
+    // `includeSubTables`: also returns entries of inner tables, each before the entry that stands for the inner table.
     Objects GetLootObjectsByRollType(int rollType, bool includeSubTables) const;
     template <class T>
     std::vector<std::shared_ptr<T>> GetLootObjectsByType(bool includeSubTables) const {
@@ -175,16 +175,16 @@ public:
         return found;
     }
 
-    // ---- Changes for one roll: they and their handlers end with it ----
+    // ---- Changes for the next roll only: afterwards, they and their handlers are removed ----
 
     struct RollTableEventArgs {
-        Objects TableObjects;  // that can be drawn
+        Objects TableObjects;  // the entries that can be drawn
     };
     engine::Event<RollTableBase&, RollTableEventArgs&> PreRollEvent;
 
     using EntryHandler = std::function<void(RollTableObjectBase&)>;
     template <class T>
-    void RegisterObjectPreRoll(const engine::Mortal* owner, const EntryHandler& handler) {  // in place of all others
+    void RegisterObjectPreRoll(const engine::Mortal* owner, const EntryHandler& handler) {  // replaces all others
         for (const auto& entry : GetLootObjectsByType<T>(true)) {
             entry->Reset();
             entry->PreResultEvaluationEvent.Add(owner, handler);
@@ -212,10 +212,9 @@ private:
     void Draw(int count, Run& run);
     void ForAll(bool with_inner, const std::function<void(const Entry&)>& visit) const;
 
-    mutable bool is_open_ = false;  // somebody is in it: a table that leads back to itself must not hang the game
+    mutable bool is_open_ = false;  // is being rolled or searched, see Entrance in roll_table.cpp
 };
 
-// How likely an item is in one roll.
 struct RollTableItemChanceData {
     std::string ItemObjectID;
     float ItemDropChance = 0;

@@ -20,13 +20,13 @@ engine::TaskHandle RollTableLoader::LoadTableAsync() {
 engine::Routine RollTableLoader::Load() {
     const std::string file = "roll/" + RollTableSourceFileName();
     const std::string text = co_await ReadTableFile(file);
-    if (text.empty()) co_return;  // the loader has said why
+    if (text.empty()) co_return;  // DataLoader has reported the error
     CreateRollTables(ParseEntries(text, file));
     OnTableLoadComplete();
     IsLoaded = true;
 }
 
-// All tables first: an entry can stand for one that comes later in the file.
+// Creates all tables first, because an entry can stand for a table that comes later in the file.
 void RollTableLoader::CreateRollTables(const Entries& entries) {
     for (const auto& entry : entries)
         if (!Tables.Contains(entry->ParentTableID))
@@ -72,7 +72,7 @@ bool RollTableLoader::CreateGameObject(const RollTableObjectBaseData& data) {
     switch (ZXRollType::FromString(data.ObjectType)) {
         case ZXRollType::Invalid:
             return false;
-        case ZXRollType::EnlistTable:  // nobody enlists any more
+        case ZXRollType::EnlistTable:  // skipped: the game no longer has these tables
             return true;
         case ZXRollType::GachaTable: {
             if (!dynamic_cast<const ZXRollTableGachaObjectData*>(&data)) return false;
@@ -101,7 +101,7 @@ bool RollTableLoader::CreateGameObject(const RollTableObjectBaseData& data) {
 engine::Routine RollTablePages::Load() {
     const std::string file = "roll/" + RollTableSourceFileName();
     const std::string text = co_await ReadTableFile(file);
-    if (text.empty()) co_return;  // the loader has said why
+    if (text.empty()) co_return;  // DataLoader has reported the error
     Manifest.DataList = ParseDataList<ManifestFileHashInfo>(text, file);
     StreamStack.assign(Manifest.DataList.rbegin(), Manifest.DataList.rend());
     ManifestPopulated = true;

@@ -1,5 +1,5 @@
 #pragma once
-// Reads the older loot tables: each loader one file, a flat list of the entries of all its tables.
+// Reads the older loot tables. Each loader reads one file, a flat list of the entries of all its tables.
 //
 //   class PondTables final : public ZXRollTableInteraface<PondTables> {
 //       std::string RollTableSourceFileName() const override { return "roll_table_ponds.json"; }
@@ -18,32 +18,32 @@ public:
     virtual ~RollTableLoader() = default;
 
     engine::OrderedMap<std::string, std::shared_ptr<RollTableBase>> Tables;  // by id, in the order of the file
-    bool IsLoaded = false;                                                   // all of them
+    bool IsLoaded = false;                                                   // all tables are loaded
 
-    std::shared_ptr<RollTableBase> GetTable(const std::string& id) const;  // null for an unknown one
+    std::shared_ptr<RollTableBase> GetTable(const std::string& id) const;  // null if there is none
 
-    // Once; whoever asks again waits for the same load.
+    // Loads the tables. Further calls return the same task.
     engine::TaskHandle LoadTableAsync();
     void LoadTableAsyncFireAndForget() { LoadTableAsync(); }
 
 protected:
-    virtual std::string RollTableSourceFileName() const = 0;  // under roll/
+    virtual std::string RollTableSourceFileName() const = 0;  // relative to roll/
     virtual void OnTableLoadComplete() {}
-    virtual engine::Component& Host() = 0;  // of its tasks
+    virtual engine::Component& Host() = 0;  // runs the loader's tasks
     virtual engine::Routine Load();
 
     virtual Entries ParseEntries(std::string_view json, std::string_view source) const = 0;
     void CreateRollTables(const Entries& entries);
-    // False when nothing can be made of it.
+    // Adds the entry to its table. Returns false if that isn't possible.
     virtual bool CreateObject(const RollTableObjectBaseData& data);
 
-    bool CreateGameObject(const RollTableObjectBaseData& data);  // of the types that only this game has
+    bool CreateGameObject(const RollTableObjectBaseData& data);  // for the types of ZXRollType
 
 private:
     engine::TaskHandle loading_;
 };
 
-// `Data`: what the entries of the file have to say.
+// `Data` is the struct for an entry of the file.
 template <class T, class Data = RollTableObjectBaseData, class Loader = RollTableLoader>
 class RollTableInterfaceBase : public MonoSingleton<T>, public Loader {
 protected:
@@ -56,7 +56,7 @@ protected:
     }
 };
 
-// With the game's own types of entries.
+// Also knows the game's own types of entries (ZXRollType).
 template <class T, class Data = RollTableObjectBaseData>
 class ZXRollTableInteraface : public RollTableInterfaceBase<T, Data> {
 protected:
@@ -66,17 +66,17 @@ protected:
     }
 };
 
-// Reads page after page in the background. Whoever needs a certain page brings it forward.
+// Reads page after page in the background. Callers can bring a page forward that they need now.
 class RollTablePages : public RollTableLoader {
 public:
     SerialisableDataList<ManifestFileHashInfo> Manifest;
-    std::vector<ManifestFileHashInfo> StreamStack;  // still to be read, the next one last
+    std::vector<ManifestFileHashInfo> StreamStack;  // pages that are still to be read; the next one is at the end
     std::vector<ManifestFileHashInfo> CompletedManifestEntries;
     bool ManifestPopulated = false;
 
-    engine::TaskHandle WaitOnPrioritiseDataPage(const std::string& pageName);  // by its name without the ending
-    void PrioritiseDataPage(const std::string& filename);                      // by its whole name, without waiting
-    const ManifestFileHashInfo* GetManifstInfoForPID(int pid) const;           // null when no page has it
+    engine::TaskHandle WaitOnPrioritiseDataPage(const std::string& pageName);  // by PageName
+    void PrioritiseDataPage(const std::string& filename);                      // by Filename; doesn't wait
+    const ManifestFileHashInfo* GetManifstInfoForPID(int pid) const;           // null if no page has it
 
 protected:
     engine::Routine Load() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Conditions that ask something that the roll was told, as most do. The base of all is in rollable_object.h, the game's
-// own are in game_conditionals.h.
+// The base of conditions that need data from the caller of the roll, as most do: the player or the battle, for example.
+// The base of all conditions is in rollable_object.h, the game's own ones are in game_conditionals.h.
 
 #include "loot/rollable_object.h"
 #include "loot/rollable_table_group.h"

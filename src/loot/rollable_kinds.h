@@ -1,6 +1,6 @@
 #pragma once
-// The plain kinds of objects in loot tables: values, amounts of things, tables inside of tables, blanks; and kinds
-// whose amount follows from what the roll was told. The rewards of the game are made of them (reward_rollables.h).
+// The basic kinds of objects in loot tables: values, amounts of items, references to other tables, blanks, and objects
+// that depend on data from the caller of the roll. The game's rewards (reward_rollables.h) derive from them.
 
 #include "engine/base/text.h"
 #include "engine/data/codec.h"
@@ -31,7 +31,7 @@ class IntegerRangeRollableObject final : public RollableKind<IntegerRangeRollabl
 public:
     int MinValue = 0, MaxValue = 0;
     int GetValueInRange() const { return DrawBetween(MinValue, MaxValue); }
-    int GetValueInRange(engine::Random& rng) const { return rng.Next(MinValue, MaxValue); }  // below the greater one
+    int GetValueInRange(engine::Random& rng) const { return rng.Next(MinValue, MaxValue); }  // MaxValue excluded
     DESCRIBE(IntegerRangeRollableObject, full_name("Stellmoor.Core.RollableTables.IntegerRangeRollableObject"),
              base(RollableObjectBase), fields(MinValue, MaxValue))
 };
@@ -44,23 +44,23 @@ public:
              base(RollableObjectBase))
 };
 
-// Stands for draws from another table of the same manager.
+// Refers to another table of the same manager, which is rolled if this object is drawn.
 class TableReferenceRollableObject final : public RollableKind<TableReferenceRollableObject, StringRollableObject> {
 public:
     int RollCount = 0;
-    std::shared_ptr<RollableTable> Table;  // the one that Value names; null while none of that name is loaded
+    std::shared_ptr<RollableTable> Table;  // the table that Value names; null while it isn't loaded
     DESCRIBE(TableReferenceRollableObject, full_name("Stellmoor.Core.RollableTables.TableReferenceRollableObject"),
              base(StringRollableObject), fields(RollCount))
 };
 
-// Names the chest in which the other rewards are shown: a template.
+// Names the template of the chest in which the other rewards are shown.
 class ChestReferenceRollableObject final : public RollableKind<ChestReferenceRollableObject, StringRollableObject> {
     DESCRIBE(ChestReferenceRollableObject, base(StringRollableObject))
 };
 
-// ---- Things of the catalogue ----
+// ---- Items from the catalogue ----
 
-// A number that files hold as a text.
+// An id that is stored as a text in the files.
 struct StoredPID {
     unsigned value = 0;
     operator unsigned() const { return value; }
@@ -87,19 +87,19 @@ public:
              stored(PID, "_PID"))
 };
 
-// ---- Amounts that follow from what the roll was told ----
+// ---- Objects that depend on data from the caller of the roll ----
 
 template <class T>
 class DataDrivenRollableObjectBase : public RollableObjectBase {
 protected:
-    // Null, and an error in the log, when nobody has told it.
+    // Returns null and logs an error if the caller hasn't set the data.
     std::shared_ptr<const T> GetExternalData() const {
         const auto group = OwningGroup ? OwningGroup : RollableTableGroup::CurrentGroup();
         return group ? group->template GetValueData<T>() : RollableTableGroup().GetValueData<T>();
     }
 };
 
-// Value() is worked out each time. Without a datum it is 0, or nothing.
+// Value() is computed at each call. If the data is missing, it is 0 or empty.
 template <class TValue, class T>
 class DataDrivenValueRollableObject : public DataDrivenRollableObjectBase<T> {
 public:

@@ -25,7 +25,7 @@ engine::TaskHandle RollableManager::InitAsync(std::string initialGroupName) {
 engine::Routine RollableManager::Initialise(std::string initialGroupName) {
     using Groups = engine::OrderedMap<std::string, std::shared_ptr<RollableTableGroup>>;
     const auto groups = co_await ReadTableFileAs<Groups>(FileName());
-    if (!groups) co_return;  // the loader has said why
+    if (!groups) co_return;  // DataLoader has reported the error
     RollableTableGroups = std::move(*groups);
     if (!initialGroupName.empty()) co_await LoadGroup(initialGroupName, true);
     for (size_t i = 0; initialGroupName.empty() && i < RollableTableGroups.Size(); ++i)
@@ -42,7 +42,7 @@ engine::TaskHandle RollableManager::LoadGroup(const std::string& groupName, bool
 }
 
 engine::Routine RollableManager::LoadTables(std::shared_ptr<RollableTableGroup> group) {
-    std::vector<engine::Async<std::shared_ptr<RollableTable>>> files;  // all on their way at once
+    std::vector<engine::Async<std::shared_ptr<RollableTable>>> files;  // all are loaded in parallel
     for (const std::string& path : group->TableFiles)
         files.push_back(ReadTableFileAs<RollableTable>(engine::ToLower(path)));
     for (const auto& file : files) {
@@ -54,7 +54,7 @@ engine::Routine RollableManager::LoadTables(std::shared_ptr<RollableTableGroup> 
     LinkReferences();
 }
 
-// References can lead into tables of other groups: each new group may complete earlier ones.
+// Runs for all tables after each new group, because tables of earlier groups can refer to the new ones.
 void RollableManager::LinkReferences() {
     for (const auto& [name, table] : RollableTables)
         for (const auto& object : table->Rollables)

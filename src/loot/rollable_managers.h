@@ -1,5 +1,5 @@
 #pragma once
-// Who keeps the loot tables: one manager for each thing that players do for loot.
+// The managers that load and keep the loot tables: one for each way in which players get loot.
 //
 //   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
 //
@@ -20,18 +20,18 @@ public:
 
     virtual std::string FileName() const = 0;
 
-    // Loads one group; without a name, all that are for the start. Whoever asks again waits for the same load.
+    // Loads one group, or without a name all groups with LoadOnStart. Further calls return the same task.
     engine::TaskHandle InitAsync(std::string initialGroupName = {});
     void InitAsyncFireAndForget(std::string initialGroupName = {}) { InitAsync(std::move(initialGroupName)); }
 
-    // Tables whose name is taken already are left out, and so is a group that isn't there.
+    // Does nothing for an unknown group. Skips tables whose names are already taken.
     engine::TaskHandle LoadGroup(const std::string& groupName, bool clearCurrentGroup);
 
-    // Null when no such table is loaded.
+    // Returns null if no such table is loaded.
     std::shared_ptr<RollableTable> GetTable(const std::string& tableName) const;
 
 protected:
-    virtual engine::Component& Host() = 0;  // of its tasks
+    virtual engine::Component& Host() = 0;  // runs the manager's tasks
 
 private:
     engine::Routine Initialise(std::string initialGroupName);
@@ -70,7 +70,7 @@ class BattleRewardsRollableManager final : public RollableManagerBase<BattleRewa
 public:
     std::string FileName() const override { return "rollabletables/battlerewards/battlerewards.rtm.encrypted"; }
 
-    // In place of all others. Battles use the tables that are loaded from the start.
+    // Replaces all loaded tables with those of one chapter. Battles use the tables that are loaded at the start.
     engine::TaskHandle LoadGroupForChapter(int chapterIndex) {
         return LoadGroup("Chapter_" + engine::ToText(std::max(chapterIndex, 1)), true);
     }

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// The rarity under which screens list its chance.
+// The rarity under which screens list the object's chance.
 class PercentageChanceMeta final : public RollableMetaDataBase {
 public:
     ContentRarity Rarity{};
     DESCRIBE(PercentageChanceMeta, base(RollableMetaDataBase), fields(Rarity))
 };
 
-// What it costs in the daily shop.
+// The object's price in the daily shop.
 class DailyStoreItemRollableMetaData final : public RollableMetaDataBase {
 public:
     int CostType = 0;  // a ZXObjectType
@@ -21,15 +21,16 @@ public:
     DESCRIBE(DailyStoreItemRollableMetaData, base(RollableMetaDataBase), fields(CostType, CostValue))
 };
 
-// Drawing it makes the chest of a battle a lucky one.
+// If the object is drawn, the battle's chest is a lucky one.
 class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
-// Says why something can drop only today, or only at this battle. Its card shows the text when it is tapped.
+// Says why the object can drop only today, or only at this battle. The chest on the battle's page shows the text when
+// the player taps it.
 class ReasonRollableMetaData final : public RollableMetaDataBase {
 public:
-    std::string Text;  // its id
+    std::string Text;  // the id of the text
     DESCRIBE(ReasonRollableMetaData, base(RollableMetaDataBase), fields(Text))
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// What lies in a loot table. A roll works on copies and hands some of them out, each still knowing its generator: what
-// is only drawn when it becomes a reward, like an amount between two bounds, goes on where the roll has stopped. So
-// turn results into rewards in their order, and while the generator lives.
+// The objects in a loot table. A roll returns copies, which keep a pointer to the roll's random generator, because some
+// values are only drawn when the object becomes a reward: an amount between two limits, for example. So turn the
+// results into rewards in their order, and as long as the generator exists.
 
 #include <memory>
 #include <optional>
@@ -22,7 +22,7 @@ struct RewardData;
 
 using Rollables = std::vector<std::shared_ptr<RollableObjectBase>>;
 
-// A tag on an object, for whoever shows or sells it.
+// A tag on an object, for code that shows or sells the object.
 class RollableMetaDataBase {
 public:
     virtual ~RollableMetaDataBase() = default;
@@ -31,55 +31,55 @@ public:
 
 DESCRIBED_ENUM(ComparisonMode, Equal, Not)
 
-// A condition of an object. At every roll it looks at the game, and then leaves the object alone, takes it out, makes
-// it a blank, or changes its weight or amount. It gets the roll's copy, never the table's object.
+// A condition of an object, which is checked at every roll. It can leave the object as it is, exclude it from the roll,
+// make it a blank, or change its weight or amount. It only changes the roll's copy, never the object in the table.
 class RollableConditionalBase {
 public:
     virtual ~RollableConditionalBase() = default;
 
-    game::ComparisonMode comparisonMode = game::ComparisonMode::Equal;  // Not: passes when it doesn't hold
+    game::ComparisonMode comparisonMode = game::ComparisonMode::Equal;  // Not: passes if the condition doesn't hold
 
     void CheckCondition(RollableObjectBase& rollable) const;
 
     DESCRIBE(RollableConditionalBase, fields(comparisonMode))
 
 protected:
-    // None when nobody can tell: then the object stays as it is.
+    // Empty if the data for the decision is missing. The object stays as it is then.
     virtual std::optional<bool> Holds(const RollableObjectBase& rollable) const = 0;
     virtual void HandlePassedCondition(RollableObjectBase& rollable) const {}
-    virtual void HandleFailedCondition(RollableObjectBase& rollable) const;  // out of the draw, or a blank
+    virtual void HandleFailedCondition(RollableObjectBase& rollable) const;  // excludes the object, or makes it a blank
 };
 
 class RollableObjectBase {
 public:
     virtual ~RollableObjectBase() = default;
 
-    // What every roll looks at comes first, so that it lies close together.
+    // The fields that every roll reads come first, so that they are close together in memory.
     float DropWeight = 1;
     bool Enabled = true;
-    bool AlwaysDrop = false;            // in every roll, beside what is drawn
+    bool AlwaysDrop = false;            // in every roll, in addition to the draws
     bool IsUnique = false;              // drawn at most once in a roll
-    bool NulledByConditionals = false;  // a condition that fails makes it a blank, and doesn't take it out
-    bool TreatAsNullValue = false;      // while it is rolled: drawn, it gives nothing
-    std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // tried at every roll, all of them
-    engine::Event<RollableTable&> PreRollEvent;                          // before that, for one roll
+    bool NulledByConditionals = false;  // a failed condition makes the object a blank, instead of excluding it
+    bool TreatAsNullValue = false;      // a blank: if it is drawn, there is no result
+    std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // all are checked at every roll
+    engine::Event<RollableTable&> PreRollEvent;                          // before these checks; for one roll only
 
-    std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // part of the files; no roll asks them
+    std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // in the tables, but without effect
     std::vector<std::shared_ptr<RollableMetaDataBase>> MetaDatas;
-    float DropPercentage = 0;  // what screens say: 1 is certain
+    float DropPercentage = 0;  // the chance that screens show; 1 is certain
 
-    // ---- Of what was rolled ----
-    engine::Random* RNG = nullptr;                    // of the roll; null: the shared chance
-    std::shared_ptr<RollableTableGroup> OwningGroup;  // of its table: what the roll was told
+    // ---- Set in the copies that a roll returns ----
+    engine::Random* RNG = nullptr;                    // of the roll; null: the shared generator
+    std::shared_ptr<RollableTableGroup> OwningGroup;  // of the table; has the data from the caller of the roll
 
-    // With all that it shares: lists, conditions, tags.
+    // The copy shares its conditions and tags with the original.
     virtual std::shared_ptr<RollableObjectBase> ToCopy() const = 0;
 
     void CheckConditionals();
     void Reset() { PreRollEvent.Clear(); }
 
     template <class T>
-    const T* GetMeta() const {  // the first of that kind; null when there is none
+    const T* GetMeta() const {  // the first tag of this kind; null if there is none
         for (const auto& meta : MetaDatas)
             if (const auto* found = dynamic_cast<const T*>(meta.get())) return found;
         return nullptr;
@@ -89,10 +89,10 @@ public:
                                         WeightConditionals, MetaDatas, DropPercentage))
 
 protected:
-    int DrawBetween(int least, int most) const;  // both included
+    int DrawBetween(int least, int most) const;  // both ends included
 };
 
-// Gives each kind of objects its copy:
+// Implements ToCopy() for a kind of object:
 //
 //   class KeyRollableObject final : public RollableKind<KeyRollableObject, RollableObjectQuantityBase> { ... };
 template <class Kind, class Base = RollableObjectBase>
@@ -105,7 +105,7 @@ public:
 
 // ---- Amounts, which conditions can change ----
 
-// So many, times a factor, rounded (halves to even), and no more than the greatest amount, if there is one.
+// Returns quantity * multiplier, rounded (halves to even), but never less than 0 or more than `most`. 0: no maximum.
 int EffectiveQuantity(int quantity, float multiplier, int most);
 
 class IRollableObjectQuantity {
@@ -138,7 +138,7 @@ public:
     DESCRIBE(RollableObjectQuantityBase, base(RollableObjectBase), base(IRollableObjectQuantity))
 };
 
-// ---- What becomes a reward ----
+// ---- Objects that become rewards ----
 
 class IRewardConverter {
 public:

@@ -10,7 +10,8 @@ REGISTER(RollableTableGroup, RollableTable, RollableTableChest)
 
 namespace {
 
-// The tables in which the game is, one inside the other. Content with a circle must not hang it.
+// The tables that are being rolled or searched, each one inside the previous one. This finds tables that contain
+// themselves, which would otherwise hang the game.
 class Visit {
 public:
     explicit Visit(const RollableTable& table) : table_(table), outer_(innermost_) {
@@ -39,7 +40,7 @@ const TableReferenceRollableObject* AsReference(const RollableObjectBase& object
 
 }  // namespace
 
-// The weights of a draw, side by side: 0 for objects that take no part.
+// The weights for the draws of a roll, in one array. Objects that can't be drawn have weight 0.
 class RollableTable::Weights {
 public:
     explicit Weights(const game::Rollables& pool)
@@ -65,10 +66,10 @@ public:
         sum_ = std::accumulate(all_, all_ + count_, 0.0f);
     }
 
-    bool AnyAlways, AnyConditions;  // found on the way
+    bool AnyAlways, AnyConditions;  // in the pool: objects that always drop; conditions or handlers
 
     float Sum() const { return sum_; }
-    size_t Find(double point) const {  // the count when the point lies right at the end
+    size_t Find(double point) const {  // returns the pool's size if the point is past all weights
         double passed = 0;
         for (size_t i = 0; i < count_; ++i)
             if (point < (passed += double(all_[i]))) return i;
@@ -77,7 +78,7 @@ public:
 
 private:
     size_t count_;
-    std::array<float, 64> few_;  // most tables: their rolls need no memory for this
+    std::array<float, 64> few_;  // enough for most tables, so that their rolls don't allocate memory here
     std::vector<float> more_;
     float* all_;
     float sum_ = 0;
@@ -90,7 +91,7 @@ game::Rollables RollableTable::Roll(int rollCount, engine::Random* rng, bool inc
     const Visit visit(*this);
     if (!visit) return {};
 
-    // Where nobody has a say before the draw, only what is drawn needs a copy.
+    // Without conditions and handlers, only the objects that are drawn have to be copied.
     Weights weights(Rollables);
     if (weights.AnyConditions || PreRollEvent.HasSubscribers()) return RollWithConditions(rollCount, run);
     for (size_t i = 0; weights.AnyAlways && i < Rollables.size(); ++i)
@@ -121,7 +122,7 @@ game::Rollables RollableTable::RollWithConditions(int count, Run& run) {
     return std::move(run.result);
 }
 
-// The pool holds copies, or the table's own objects: these are copied when they are drawn for the first time.
+// `pool` has either copies, or the table's own objects. The latter are copied when they are drawn for the first time.
 void RollableTable::Draw(const game::Rollables& pool, Weights& weights, int count, Run& run) const {
     const bool is_own = &pool == &Rollables;
     std::vector<std::pair<size_t, std::shared_ptr<RollableObjectBase>>> copies;

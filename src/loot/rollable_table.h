@@ -1,5 +1,5 @@
 #pragma once
-// The loot tables behind most rewards: a roll draws from weighted objects and gives what it drew.
+// The loot tables for most rewards. A roll draws from the table's objects by their weights, and returns copies of them.
 //
 //   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
 //   const Rollables rolled = table->Roll(1, &rng);
@@ -18,28 +18,30 @@ public:
 
     std::string TableName;
     game::Rollables Rollables;
-    float TotalWeight = 0;                            // part of the files; a roll adds up for itself
-    std::shared_ptr<RollableTableGroup> OwningGroup;  // through which it was loaded
+    float TotalWeight = 0;                            // present in the tables, but has no effect
+    std::shared_ptr<RollableTableGroup> OwningGroup;  // the group with which the table was loaded
 
-    // Raised before each draw with those that can be drawn, which the handler may change. Lasts for one roll.
+    // Raised before the draws of a roll, with the objects that can be drawn. Handlers can change this list. They are
+    // removed after the roll.
     struct RollableTableEventArgs {
         game::Rollables PotentialDrops;
     };
     engine::Event<RollableTable&, RollableTableEventArgs&> PreRollEvent;
 
-    // All that always drops, then so many draws. Tables inside this one are rolled, too; with includeTableRollables the
-    // objects that stand for them are among the results. Without a generator, chance is the shared one.
+    // Returns the objects that always drop, and the results of `rollCount` draws. References to other tables are
+    // replaced by rolls of these tables; with `includeTableRollables`, the references are among the results, too.
+    // Without `rng`, the shared random generator is used.
     virtual game::Rollables Roll(int rollCount, engine::Random* rng = nullptr, bool includeTableRollables = false);
-    std::shared_ptr<RollableObjectBase> RollOnce(engine::Random* rng = nullptr);  // null when nothing drops
+    std::shared_ptr<RollableObjectBase> RollOnce(engine::Random* rng = nullptr);  // null if nothing drops
 
-    // All that can drop, tables inside this one included: their own objects, no copies.
+    // Returns everything that can drop, also from inner tables. These are the tables' own objects, not copies.
     virtual game::Rollables DropAll() const;
 
     void AddRollable(std::shared_ptr<RollableObjectBase> rollable) { Rollables.push_back(std::move(rollable)); }
-    void DeleteRollable(const RollableObjectBase* rollable);  // the first one
-    int IndexOf(const RollableObjectBase* rollable) const;    // -1 when it isn't in this table
+    void DeleteRollable(const RollableObjectBase* rollable);  // only its first occurrence
+    int IndexOf(const RollableObjectBase* rollable) const;    // -1 if it isn't in this table
 
-    // Also of tables inside this one.
+    // The next three functions also search the tables inside this one.
     std::vector<std::shared_ptr<RollableMetaDataBase>> GetRollableMetas() const;
     template <class T>
     std::vector<std::shared_ptr<T>> GetRollablesOfType() const {
@@ -50,14 +52,14 @@ public:
         return found;
     }
     template <class T, class Meta>
-    std::vector<std::shared_ptr<T>> GetRollableWithMeta() const {  // once for each tag of that kind
+    std::vector<std::shared_ptr<T>> GetRollableWithMeta() const {  // one result for each such tag
         std::vector<std::shared_ptr<T>> found;
         for (const std::shared_ptr<T>& rollable : GetRollablesOfType<T>())
             for (const auto& meta : rollable->MetaDatas)
                 if (dynamic_cast<const Meta*>(meta.get())) found.push_back(rollable);
         return found;
     }
-    // Until the end of the next roll of this table. Not in tables inside it.
+    // Calls the handler for each object of type T before the next roll, but not for objects of tables inside this one.
     template <class T>
     void RegisterRollablesPreRollEventCallback(const engine::Mortal* owner,
                                                std::function<void(RollableTable&)> handler) {
@@ -72,7 +74,7 @@ private:
     void ForAll(const std::function<void(const std::shared_ptr<RollableObjectBase>& rollable)>& visit) const;
 
     class Weights;
-    // One roll.
+    // The state of one roll.
     struct Run {
         engine::Random* rng;
         bool with_references;
@@ -84,7 +86,7 @@ private:
     std::shared_ptr<RollableObjectBase> Copy(const RollableObjectBase& object, const Run& run) const;
 };
 
-// One that says in which chest its rewards are shown.
+// A table that also says in which chest its rewards are shown.
 class RollableTableChest final : public RollableTable {
 public:
     std::string ChestPrefab;  // a template
@@ -99,13 +101,13 @@ private:
     std::shared_ptr<RollableObjectBase> Chest() const;
 };
 
-// How likely an object is in one draw, tables on the way to it included.
+// The chance of an object in one draw. For an object of an inner table, this includes the chance of that table.
 struct RollableObjectChanceData {
     std::shared_ptr<RollableObjectBase> RollableObject;
     const RollableTable* OwningTable = nullptr;
     float PercentageChance = 0;  // 1 is certain
 };
-// As the files say it, the likeliest first.
+// Returns the chances that are stored in the tables (DropPercentage), the highest first.
 std::vector<RollableObjectChanceData> GetRollableDropPercentages(const RollableTable& table,
                                                                  float runningPercentage = 1);
 template <class T>

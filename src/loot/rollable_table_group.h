@@ -1,6 +1,6 @@
 #pragma once
-// Loot tables that belong together. Their objects and conditions read here what a roll was told: one datum of each
-// class. It stays until another takes its place.
+// A group of loot tables. It also has the data that callers set for a roll, and that objects and conditions of these
+// tables read: one object of each class. This data stays until a caller replaces it.
 
 #include <algorithm>
 #include <memory>
@@ -22,21 +22,21 @@ public:
     std::vector<std::string> TableFiles;
     bool LoadOnStart = false;
 
-    // Of the table that was rolled last. Rolled objects know their own group, and need this one only without it.
-    // Null once that table is gone.
+    // The group of the table that was rolled last; null if it no longer exists. Objects only use it if they have no
+    // group of their own.
     static std::shared_ptr<RollableTableGroup> CurrentGroup() { return current_.lock(); }
     static void SetCurrentGroup(const std::shared_ptr<RollableTableGroup>& group) {
         const bool is_same = !current_.owner_before(group) && !group.owner_before(current_);
         if (!is_same) current_ = group;
     }
 
-    // Replaces the one of its class. Null is ignored.
+    // Replaces earlier data of the same class. Null is ignored.
     void SetConditionalData(std::shared_ptr<const IRollableConditionalData> data) { Set(conditional_data_, data); }
     void SetValueData(std::shared_ptr<const IRollableValueData> data) { Set(value_data_, data); }
     void ClearConditionalData() { conditional_data_.Clear(); }
     void ClearValueData() { value_data_.Clear(); }
 
-    // Null, and an error in the log, when nobody has told it.
+    // Returns null and logs an error if there is no data of this class.
     template <class T>
     std::shared_ptr<const T> GetConditionalData() const {
         return Get<T>(conditional_data_, "Conditional");
@@ -46,7 +46,7 @@ public:
         return Get<T>(value_data_, "Value");
     }
 
-    // What its tables can't do without, each class once: for whoever edits them.
+    // The classes of data that the tables need. This is only for tools that edit the tables.
     void AddRequiredConditionalDataType(std::type_index type) { Require(RequiredConditionalDataTypes, type); }
     void AddRequiredValueDataType(std::type_index type) { Require(RequiredValueDataTypes, type); }
     void RemoveRequiredConditionalDataType(std::type_index type) { std::erase(RequiredConditionalDataTypes, type); }

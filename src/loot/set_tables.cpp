@@ -21,7 +21,7 @@ std::shared_ptr<MonsterInitData> Creature(const IntegerValueObject& entry, int l
     return monster;
 }
 
-// None for entries that sets don't have.
+// Empty for entries that can't be part of a set.
 std::optional<RewardData> ToReward(const IntegerValueObject& entry, int monster_level) {
     RewardData reward{.RewardType = ZXObjectType::FromRollType(entry.Type),
                       .Quantity = entry.ValueMin,

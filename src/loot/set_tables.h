@@ -1,5 +1,5 @@
 #pragma once
-// Sets: chests with creatures, currencies and items, as the shop sells them.
+// Sets are chests with creatures, currencies and items, as the market sells them.
 
 #include "data/records/set_data.h"
 #include "loot/roll_table_loader.h"
@@ -10,9 +10,9 @@ class ContentSetData;
 
 class SetTables final : public ZXRollTableInteraface<SetTables, ZXRollTableMonsterObjectData> {
 public:
-    // One roll. Seed 0 is chance; with any other the result is the same each time. Without such a table it is empty.
+    // Rolls the table once; empty if it doesn't exist. The same seed always gives the same result; 0: a random one.
     SetData GetSet(const std::string& rollTable, int seed, int monsterLevel) const;
-    SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;  // in the chest of the set
+    SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;  // in the set's own chest
 
     DESCRIBE(SetTables)
 

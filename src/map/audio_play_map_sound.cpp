@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Knows whether the map is shown. Places on the map carry it for sounds of their own, but it plays none.
+// Meant for objects of the map that have sounds of their own. It only keeps track of whether the map is shown, and
+// plays nothing yet.
 class AudioPlayMapSound final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
 public:
     int SubchapterIndex = 0;

@@ -55,7 +55,7 @@ bool ChapterMap::IsAnyNodePlaying(const Node* except) const {
            });
 }
 
-// ---- Coming and going ----
+// ---- Setting up and leaving ----
 
 void ChapterMap::Initialise(std::shared_ptr<ChapterMetaData> persistentData, int targetNodeID) {
     GetObject()->SetActive(true);
@@ -74,7 +74,7 @@ void ChapterMap::Reinitialise() {
         if (node->PersistentData) node->Reinitialise();
 }
 
-// Only the furthest celebrates. The others simply show that they were won.
+// Only the furthest node celebrates. The others just show that they were won.
 void ChapterMap::GetPassedNode() {
     PassedNodeData = nullptr;
     for (const auto& [pid, node] : PersistentData->PersistentNodeData)
@@ -95,14 +95,14 @@ void ChapterMap::ExitChapter() {
     for (const auto& [pid, node] : PersistentData->PersistentNodeData) node->NavStateChanged = false;
 }
 
-// ---- Where the camera goes ----
+// ---- Moving the camera ----
 
 void ChapterMap::UpdateNodeCamera(int targetNodeID, Callback onScrollComplete) {
     if (!PassedNodeData) {
         if (targetNodeID == -1) return ScrollToUnlockedNode(std::move(onScrollComplete));
         return ScrollToNode(targetNodeID, true, {});
     }
-    // To the next one, which opens now.
+    // The camera goes to the next node, which opens now.
     int target = PassedNodeData->NodeData->PID;
     const bool is_main = ExtensionMethods::IsMainNode(PassedNodeData->NodeData->NodeType);
     if (is_main && PersistentData->FindNode(target + 1)) ++target;
@@ -131,13 +131,14 @@ void ChapterMap::ScrollTo(Node* node, bool tryInstantScroll, Callback onScrollCo
         path->ScrollToNode(node, tryInstantScroll, node == FirstNode(), std::move(onScrollComplete));
 }
 
-// ---- What is seen ----
+// ---- Battle selection and signs ----
 
 void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     if (Node* node = FindNode(targetNodeID)) Start(ShowBattleSelect(node));
 }
 
-// Whoever wants to say something comes first. If that leads the player to another screen, he goes on by himself.
+// Waits for a conversation that may be about to start. If it leads the player to another screen, no battle selection
+// opens.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     bool has_left = false;
     co_await engine::Until([&] {

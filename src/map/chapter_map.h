@@ -1,6 +1,6 @@
 #pragma once
-// One chapter of the map, as it is shown: the top of its scene. It brings the nodes together with what is known of
-// them, and the camera to the one that matters.
+// One chapter of the map as it is shown: the component at the top of its scene. It connects the nodes with the player's
+// progress, and moves the camera to the node that matters.
 
 #include <functional>
 
@@ -13,27 +13,28 @@ class Node;
 
 class ChapterMap final : public engine::Component {
 public:
-    std::vector<engine::Ref<Node>> Nodes;  // those below it, in their order, where the scene doesn't say others
+    std::vector<engine::Ref<Node>> Nodes;  // set by the scene; otherwise all nodes below this object, in order
     std::shared_ptr<ChapterMetaData> PersistentData;
-    std::shared_ptr<NodeMetaData> PassedNodeData;  // the node that celebrates now; null when none is due to
+    std::shared_ptr<NodeMetaData> PassedNodeData;  // the node that celebrates, or is about to; null: none
 
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }
     Node* FirstNode() const;
-    Node* FindNode(int nodePID) const;  // null when it isn't here
-    Node* FindOpeningNode() const;      // on the main path, and the player hasn't seen it open yet; null for none
+    Node* FindNode(int nodePID) const;  // null if this chapter doesn't have it
+    Node* FindOpeningNode() const;      // the node of the main path that the player hasn't seen open yet; null: none
 
-    bool IsNodePassRunning() const;    // a node celebrates that it was won, or is about to
+    bool IsNodePassRunning() const;    // a node celebrates its victory, or is about to
     bool IsNodeUnlockRunning() const;  // a node opens, or is about to
-    // Either of them, up to its last word. Not while a node waits for the player to clear the way to it.
+    // Returns whether any node celebrates or opens, conversations included. A node that waits for the player to clear
+    // an obstacle doesn't count, nor does `except`.
     bool IsAnyNodePlaying(const Node* except = nullptr) const;
 
     using Callback = std::function<void()>;
     void Initialise(std::shared_ptr<ChapterMetaData> persistentData, int targetNodeID);
-    void Reinitialise();  // as the player's record says now
+    void Reinitialise();  // updates all nodes from the player's record
     void GetPassedNode();
     void ExitChapter();
 
-    // ---- Where the camera goes. A node that isn't here stands for the latest ----
+    // ---- Moving the camera. If the chapter doesn't have the node, it goes to the player's next battle ----
     void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);
     void ScrollToNode(int targetNodeID, bool tryInstantScroll, Callback onScrollComplete);
     void ScrollToUnlockedNode(Callback onScrollComplete);

@@ -19,7 +19,7 @@ void ChapterMetaData::Initialise(int chapterIndex) {
     SetInitialState();
 }
 
-// Here a 0 is no node: so an empty member of a table counts as no condition.
+// For chapters, a 0 in the table stands for no condition, not for node 0.
 void ChapterMetaData::ParseUnlockSet(const std::string& text) {
     UnlockNodeSet = NodeUnlockSet::Parse(text, ChapterData->Act, ChapterData->PID);
     for (NodeUnlockSet::NodeList& list : UnlockNodeSet.NodeSet)

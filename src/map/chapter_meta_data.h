@@ -1,5 +1,5 @@
 #pragma once
-// How far the player has come in a chapter, with all its nodes; see node_meta_data.h.
+// How far the player has come in a chapter and at all its nodes; see node_meta_data.h.
 
 #include "engine/base/ordered_map.h"
 #include "map/node_meta_data.h"
@@ -13,7 +13,7 @@ DESCRIBED_ENUM(CavernState, Locked, Unlocked, Passed, Cleared)
 class ChapterMetaData final : public engine::Mortal, public IDataObserver<UserData> {
 public:
     CavernState State = CavernState::Locked;
-    const game::ChapterData* ChapterData = nullptr;  // null when the table has no such chapter
+    const game::ChapterData* ChapterData = nullptr;                             // null if the table has no such chapter
     engine::OrderedMap<int, std::shared_ptr<NodeMetaData>> PersistentNodeData;  // by PID of the node
 
     NodeUnlockSet UnlockNodeSet;
@@ -22,9 +22,9 @@ public:
     void Initialise(int chapterIndex);
     void ParseUnlockSet(const std::string& text);
     void SetInitialState() { State = CheckForUnlock() ? CavernState::Unlocked : CavernState::Locked; }
-    bool CheckForUnlock() const;  // by what is won at the normal difficulty, whatever is played
+    bool CheckForUnlock() const;  // depends only on victories at normal difficulty
 
-    NodeMetaData* FindNode(int nodePID) const;  // null when it isn't in this chapter
+    NodeMetaData* FindNode(int nodePID) const;  // null if this chapter doesn't have it
 
     bool IsLocked() const { return State == CavernState::Locked; }
     bool IsUnlocked() const { return State == CavernState::Unlocked; }

@@ -33,7 +33,7 @@ bool IsWon(BattleTier tier, int battle) {
     return User()->GetBattleProgressBit(battle, tier, battle < Global::GConfig->StartingSidePathID);
 }
 
-// Whether the battle is won, is the next one, or waits beside the way.
+// Returns whether the battle is won, is the next one, or is open at a side node.
 bool HasReached(BattleTier tier, int battle) {
     if (tier > Extreme) return false;
     if (IsWon(tier, battle) || battle == BattlesDataTable::GetLatestBattlePID(tier)) return true;
@@ -43,7 +43,7 @@ bool HasReached(BattleTier tier, int battle) {
     return node && node->IsSideNode() && node->MayTry(tier);
 }
 
-// The first difficulty of these with a node that still has tokens.
+// Returns a node from the first of these difficulties that has one with tokens left.
 MaybeNode FirstOf(std::initializer_list<BattleTier> tiers, unsigned resource) {
     const ResourceToNodeData* nodes = NodesFor(resource);
     for (BattleTier tier : tiers)

@@ -1,5 +1,6 @@
 #pragma once
-// Where on the map the player can win tokens of a creature, and the way there. Each battle gives only so many.
+// Finds out where on the map the player can win tokens of a creature, and takes the player there. Each battle only has
+// a limited number of tokens.
 
 #include <functional>
 #include <optional>
@@ -14,34 +15,35 @@ class UserData;
 
 namespace game::UtilityMethods {
 
-// A node to go to, or none: then the player has to open or play that difficulty first.
+// A node to go to. Without one, the player first has to open this difficulty.
 struct FarmingNode {
     BattleTier Tier;
     std::optional<ResourceNodeData> Node = {};
 };
 
-// The best node from the difficulty in which the player is; none when there is nowhere to go.
+// Returns the best node with tokens left, considering the player's current difficulty, or nullopt if there is none.
 std::optional<FarmingNode> NodeAvailableForResource(unsigned resourceID, BattleTier currentTier);
 std::optional<FarmingNode> GetNodeWhenInNormalMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInHardMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInExtremeMode(unsigned resourceID);
-// The first one of a difficulty that still has tokens.
+// Returns the first node of this difficulty that still has tokens.
 std::optional<FarmingNode> GetAvailableNodeWithMonsterToken(const ResourceToNodeData& resourceData, BattleTier tier,
                                                             unsigned resourceID);
-// All that a battle ever gives. Throws std::out_of_range for a rarity without tokens.
+// Returns how many tokens a battle has in total. Throws std::out_of_range for a rarity without tokens.
 int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRarity);
-// Whether the player hasn't won them all yet. Tokens that are good for any creature of a rarity have no limit.
+// Returns whether the battle still has tokens for the player. Tokens that fit any creature of a rarity are unlimited.
 bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token);
 
-// Whether the player has reached a node for it in his difficulty. Adds the last node that he has reached of each
-// difficulty, unless the map has one, and if there is none in his own, the next that he can reach.
+// Returns whether the player has reached a node with this resource at the current difficulty. For each difficulty that
+// `tierToNode` doesn't have yet, adds the last node that they have reached; if the current one has none, the next to
+// reach.
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
                                 engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID);
 
-// On the map he goes on in that difficulty, also when he comes back another day.
+// Sets the difficulty that the player plays at on the map. It is stored on the server.
 void ChooseTier(BattleTier tier);
-// Goes to the node, in that difficulty. If the player hasn't come so far, calls back instead.
+// Takes the player to the node at this difficulty. If they haven't come that far, calls `callback` instead.
 void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<void()>& callback = {});
 
 }  // namespace game::UtilityMethods

@@ -33,16 +33,16 @@ using engine::Until;
 SYSTEM(MapManager)
 
 namespace {
-// The furthest places that the player has seen open, and left behind him with all that is said there.
+// Preferences: the furthest main nodes that the player has seen open, and celebrate, each with its conversations.
 constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
-constexpr const char* kBarred = "NodeBarred";  // the last one where he has found something in the way
+constexpr const char* kBarred = "NodeBarred";  // the last node where the player has seen an obstacle
 }  // namespace
 
 void MapManager::OnAwake() {
     engine::Gestures::AddPicker(this, &MapTapArea::At);
 }
 
-// ---- What is known of all chapters ----
+// ---- Progress in all chapters ----
 
 void MapManager::NoteOpened(const NodeDataTableEntry& node) {
     const bool is_next = UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal &&
@@ -73,17 +73,18 @@ NodeMetaData* MapManager::FindNodeData(int nodePID) const {
     return chapter ? (*chapter)->FindNode(nodePID) : nullptr;
 }
 
-// The game can end between a victory and the map, and the player can look at a harder road in between. What was to be
-// seen and heard there still comes.
+// The game can end between a victory and the return to the map, or the player can look at another difficulty first.
+// Whatever they missed of the celebration and the opening then becomes pending again.
 void MapManager::RestoreOpening() {
     const UserData& user = *UtilityMethods::User();
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
     NodeMetaData* opening = FindNodeData(latest);
     if (!opening) return;
-    // At the end of the story nothing opens behind its last place.
+    // After the last node of the story, nothing else opens.
     const bool is_end = user.GetBattleProgressBit(opening->NodeData->BattlePID, BattleTier::Normal, true);
     const int last_won = is_end ? latest : latest - 1;
-    // Where nothing was noted yet, he has seen it all. What lies further on was noted of somebody who played here before.
+    // Without a stored value, the player counts as having seen everything. A value beyond their progress is left over
+    // from another player on this device.
     for (const auto& [name, furthest] : {std::pair(kLastOpened, latest), {kLastPassed, last_won}})
         if (!engine::Preferences::Has(name) || engine::Preferences::GetInt(name) > furthest)
             engine::Preferences::SetInt(name, furthest);
@@ -97,7 +98,7 @@ void MapManager::RestoreOpening() {
     if (!won || !won->CheckForPassed() || engine::Preferences::GetInt(kLastPassed) >= last_won) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
-    TargetNodeID = last_won;  // behind a boss, the next place lies in another chapter
+    TargetNodeID = last_won;  // needed because the node after a boss is in another chapter
 }
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
@@ -124,7 +125,7 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     }
     RestoreOpening();
 
-    // Without these the map is only less helpful, so it doesn't wait for ever.
+    // The map also works without knowing where tokens are found, so a failure here doesn't keep it from opening.
     try {
         using Places = engine::OrderedMap<unsigned, ResourceToNodeData>;
         const auto places =
@@ -136,12 +137,12 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     if (self) HasPersistentData = true;
 }
 
-// ---- Which chapter ----
+// ---- Choosing the chapter ----
 
 namespace {
 
-// Where the player is in the story. A record can say a battle that the story has no more; then, the furthest place that
-// is open.
+// Returns the chapter of the player's next battle. A record can name a battle that the story no longer has; then it
+// returns the furthest chapter with an open node.
 int LatestChapter() {
     const int latest = ChaptersDataTable::GetLatestChapterPID(BattleTier::TierCount);
     if (latest >= 0) return latest;
@@ -154,7 +155,7 @@ int LatestChapter() {
 
 }  // namespace
 
-// By the target when there is one.
+// Returns the chapter of the target node if there is one, else CurrentChapterIndex, else the player's latest.
 const ChapterData* MapManager::ChooseChapter() {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const NodeDataTableEntry* target = nullptr;
@@ -166,7 +167,8 @@ const ChapterData* MapManager::ChooseChapter() {
     if (target) CurrentChapterIndex = target->Chapter;
     const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
     const int index = CurrentChapterIndex == -1 ? LatestChapter() : CurrentChapterIndex;
-    // Without a target the camera goes to the next battle: its part is heard from the beginning.
+    // Without a target the camera goes to the next battle, so its part counts from the start. Otherwise the music of
+    // another part would be prepared first.
     if (!target) target = nodes.GetValue(NodesDataTable::GetLatestNodePID(BattleTier::TierCount));
     CurrentSubchapterId = target && target->Chapter == index ? target->Subsection : 1;
     return chapters.GetValue(std::clamp(index, 0, std::max(int(chapters.Data.Size()) - 1, 0)));
@@ -188,7 +190,8 @@ bool MapManager::IsCalm() const {
 
 bool MapManager::IsBarred(int nodePID) const {
     const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
-    if (node && !RefreshOnEnterMap) return node->WaitsForPlayer();  // else nobody has seen it since it was loaded
+    // A node that is loaded and up to date knows it. Otherwise, what the player has seen earlier counts.
+    if (node && !RefreshOnEnterMap) return node->WaitsForPlayer();
     const NodeMetaData* place = FindNodeData(nodePID);
     return place && place->UnlockNodePending && engine::Preferences::GetInt(kBarred, -1) == nodePID;
 }
@@ -197,7 +200,7 @@ const ChapterData* MapManager::Shown() const {
     return loaded_chapter_ ? loaded_chapter_->ChapterData() : nullptr;
 }
 
-// ---- Its scene ----
+// ---- The scene of the chapter ----
 
 Routine MapManager::Initialise() {
     if (Initialised) co_return;
@@ -250,8 +253,8 @@ Routine MapManager::TearDownMap(bool changingChapter) {
     Initialised = TearingDown = RefreshOnEnterMap = false;
 }
 
-// What is said behind a boss comes first: in another chapter nobody would hear it. Who has gone elsewhere meanwhile has
-// thought better of it.
+// Waits until a boss has celebrated and its conversation is over, since both end with the scene of the old chapter. If
+// the player has gone to another screen in the meantime, the chapter stays.
 Routine MapManager::ChangeChapter() {
     const auto is_here = [] { return StateManager::IsNextState<State::Map>(); };
     const auto is_passed = [](const engine::Ref<Node>& node) {
@@ -264,7 +267,8 @@ Routine MapManager::ChangeChapter() {
     co_await ScreenTransition::Instance()->StartIntro();
     co_await TearDownMap(true);
     co_await TryInitialise();
-    if (!Initialised) {  // it can't be shown: back to where he was
+    // If the new chapter can't be loaded, the map returns to where the player was.
+    if (!Initialised) {
         TargetNodeID = left;
         co_await TryInitialise();
     }
@@ -272,7 +276,7 @@ Routine MapManager::ChangeChapter() {
     co_await ScreenTransition::Instance()->StartOutro();
 }
 
-// What goes wrong stands in the log already. The curtain has to open all the same.
+// The engine has already logged the error. It is swallowed here, because the curtain still has to open.
 Routine MapManager::TryInitialise() {
     try {
         co_await Initialise();
@@ -289,7 +293,7 @@ void MapManager::ListenToPaths(bool listen) {
     }
 }
 
-// ---- Screens ----
+// ---- Entering and leaving screens ----
 
 Routine MapManager::UnloadStateData() {
     TakePendingChapter();
@@ -320,7 +324,8 @@ void MapManager::OnEnterState(State::Map, State::Type) {
 void MapManager::OnExitState(State::Map, State::Type nextState) {
     select_.Stop();
     ShowSelectAtNode = false;
-    // Who goes elsewhere before the page of a lost battle has opened no longer waits for another team there.
+    // AnotherTeamAt makes the page of a lost battle open with a suggested team. A player who goes elsewhere first no
+    // longer expects that.
     if (BattleSelectView* view = BattleSelectView::Existing(); view && nextState != State::BattleSelect())
         view->AnotherTeamAt = -1;
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
@@ -333,11 +338,12 @@ void MapManager::OnExitState(State::Map, State::Type nextState) {
 }
 
 void MapManager::OnExitState(State::Battle, State::Type nextState) {
+    // If the player returns to the map instead, the victory is first celebrated in the old chapter.
     if (nextState != State::Map() && TakePendingChapter()) TargetNodeID = -1;
 }
 
 void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (&e.Data != UtilityMethods::User().get()) return;  // one that is just being read, or another player's
+    if (&e.Data != UtilityMethods::User().get()) return;  // a record that is still being loaded, or another player's
     if (e.Property == "CurrentChapterIndex") {
         PendingChapterIndex = e.Data.CurrentChapterIndex;
     } else if (e.Property == "CurrentBattleTier") {
@@ -347,14 +353,14 @@ void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& 
     }
 }
 
-// ---- Going somewhere ----
+// ---- Moving to another node or chapter ----
 
 void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
-    // Another chapter under an open screen would leave that without its battles.
+    // Under another screen the chapter doesn't change yet, because that screen may need the battles of the old one.
     const bool is_here = Initialised && StateManager::IsState<State::Map>();
-    StateManager::ChangeState<State::Map>();  // who is there already leaves the post that may lie over it
-    if (!is_here || change_) return;          // a change that is under way ends at the new place
+    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes letters that cover it
+    if (!is_here || change_) return;          // a running change of chapter ends at the new target
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
     else
@@ -365,18 +371,20 @@ void MapManager::TravelToUnlockedNode() {
     if (StateManager::IsChangingState()) return;
     const bool is_here = StateManager::IsState<State::Map>();
     if (!is_here) SetTargetNode(NodesDataTable::GetLatestNodePID(BattleTier::TierCount), true);
-    StateManager::ChangeState<State::Map>();  // who is there already leaves the post that may lie over it
+    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes letters that cover it
     if (!is_here || !Initialised || !loaded_chapter_ || change_) return;
-    // What opens before his eyes offers its battle by itself.
+    // A node that is just opening on the screen offers its battle on its own.
     const Node* opening = loaded_chapter_->FindOpeningNode();
     if (opening && opening->IsOpening() && std::abs(opening->PID() - CurrentNodeIndex) <= 1) return;
     if (CurrentChapterIndex == LatestChapter()) {
-        // A page covers the map at once, unless something lies in the way: then he sees how he gets there.
+        // The battle selection covers the map at once, so the camera jumps. But to a node that hasn't opened yet it
+        // travels, so that the player sees the way.
         if (opening)
             loaded_chapter_->ScrollToNode(opening->PID(), false, {});
         else
             loaded_chapter_->ScrollToUnlockedNode({});
-        ChooseLatestBattle();  // without waiting: a path beside the way doesn't tell when the camera has arrived
+        // Not as the callback: side paths don't call it when the camera returns to the main path.
+        ChooseLatestBattle();
     } else {
         CurrentChapterIndex = TargetNodeID = -1;
         change_ = Start(ChangeChapter());
@@ -409,8 +417,8 @@ void MapManager::ShowBattleSelectAtNode() {
     if (target) select_ = Start(ShowBattleSelectDelayed(target));
 }
 
-// Of the node that was asked for: the camera may still be on its way there, or rest beside it. One that only opens now,
-// or once something is out of the way, offers its battle by itself.
+// Opens the battle selection of the requested node, even if the camera is still on its way there or stops beside it. A
+// node that is opening, or opens after its obstacle is gone, offers its battle on its own.
 Routine MapManager::ShowBattleSelectDelayed(engine::Ref<Node> node) {
     const auto rests = [&] { return !StateManager::IsChangingState() && !(node && node->IsOpening()); };
     co_await Until(rests);

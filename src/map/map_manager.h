@@ -1,9 +1,9 @@
 #pragma once
-// The way through the story: which chapter is shown, where its camera goes, and how far the player has come. A
-// chapter's scene comes and goes with the map; what is known of all chapters is derived from his record once, and
-// stays.
+// Leads through the story: which chapter is shown, where its camera goes, and how far the player has come. A chapter's
+// scene is only loaded while the map is. The progress in all chapters is derived from the player's record once, and
+// kept up to date from then on.
 //
-//   MapManager::Instance()->SetTargetNode(12, true);       // when the map is entered next: there, to choose the battle
+//   MapManager::Instance()->SetTargetNode(12, true);       // the map opens there next, with the battle selection
 //   StateManager::ChangeState<State::Map>();
 //   MapManager::Instance()->TravelToNode(12);              // goes there now, also to another chapter
 
@@ -30,7 +30,7 @@ class NodeMetaData;
 class UserData;
 struct NodeReachedArgs;
 
-// The player has come from one part of a chapter to another, or to none: PIDs, or -1.
+// The camera has come to another part of the chapter. PIDs of the parts; -1: none, because the map opens or closes.
 struct MapTransitionEventArgs {
     int CurrentSubchapterId = -1, PreviousSubchapterId = -1;
 };
@@ -43,56 +43,58 @@ class MapManager final
                                       IStateReloadHandler<State::Map>, IStateHandler<State::Battle>>,
       public IDataObserver<UserData> {
 public:
-    // ---- What is known of all chapters, once the player's records are there ----
-    engine::Async<void> SetupPersistentDataFireAndForget();  // once, at the start
+    // ---- Progress in all chapters, available once the player's records are loaded ----
+    engine::Async<void> SetupPersistentDataFireAndForget();  // called once, at the start
     bool HasPersistentData = false;
     engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> PersistentChapterData;  // by PID
-    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;                  // by PID of what can be won
+    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;  // by PID of the item that can be won
 
     // ---- What is shown ----
-    ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is
+    ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is loaded
     bool Initialised = false;                                            // the map is loaded and set up
     bool TearingDown = false;
-    // Nothing celebrates or opens there, and no battle is about to be offered: somebody may speak to the player. Always
-    // so on other screens. Whether a conversation or a lesson runs is for those to say.
+    // Returns whether the map leaves room for a conversation, lesson or popup: no node is celebrating, opening or about
+    // to offer its battle. Other screens leave room, too, except while the screen is changing. Doesn't check whether a
+    // conversation, lesson or popup is running already.
     bool IsCalm() const;
-    // Something lies in the way there, which the player has to tap first. Elsewhere than on the map: if he has seen it.
+    // Returns whether an obstacle blocks the node until the player taps it. While the map isn't loaded, this is only
+    // known of an obstacle that the player has seen.
     bool IsBarred(int nodePID) const;
-    int CurrentChapterIndex = -1;           // its PID, or that of the one to show next; -1: where the player is
-    int CurrentNodeIndex = -1;              // the PID of the node that the camera reached last
-    engine::Ref<Node> CurrentSelectedNode;  // that node
-    int CurrentSubchapterPID() const;       // of the part in which that node is; 0 for none
+    int CurrentChapterIndex = -1;           // PID of the chapter that is shown, or will be next; -1: the latest
+    int CurrentNodeIndex = -1;              // PID of the node that the camera reached last
+    engine::Ref<Node> CurrentSelectedNode;  // the node that the camera reached last
+    int CurrentSubchapterPID() const;       // PID of the part that the camera is in; 0: none
 
-    // ---- Where it goes when it is entered next ----
+    // ---- Where the map opens next ----
     void SetTargetNode(int nodePID, bool showSelect) {
         TargetNodeID = nodePID;
         ShowSelectAtNode = showSelect;
     }
     int GetTargetNode() const { return TargetNodeID; }
     void SetCurrentChapterIndex(int index) { CurrentChapterIndex = index; }
-    int TargetNodeID = -1;           // -1: the latest
-    bool ShowSelectAtNode = false;   // and the player chooses the battle there
-    bool RefreshOnEnterMap = false;  // the nodes are shown as his record says then
-    int PendingChapterIndex = -1;    // the story has led to another chapter meanwhile
+    int TargetNodeID = -1;           // -1: the node of the player's next battle
+    bool ShowSelectAtNode = false;   // opens the battle selection there, too
+    bool RefreshOnEnterMap = false;  // entering the map updates its nodes from the player's record
+    int PendingChapterIndex = -1;    // PID of the chapter that the story has moved on to; -1: none
 
-    // ---- Going somewhere now ----
+    // ---- Moving to another node or chapter now ----
     void TravelToNode(int nodePID);
-    void TravelToUnlockedNode();  // the latest, to choose the battle there; from whatever screen
+    void TravelToUnlockedNode();  // goes to the player's next battle from any screen, and opens its battle selection
     void GoToNextChapter();
     void GoToPreviousChapter();
-    void ShowBattleSelectAtNode();  // where that was asked for
+    void ShowBattleSelectAtNode();  // only if ShowSelectAtNode is set
 
     bool IsFirstChapter() const;
     bool IsNextChapterUnlocked() const;
     bool IsCurrentNodeCompleted() const;
-    bool IsFirstNodeInCurrentChapter() const;  // of the main path
+    bool IsFirstNodeInCurrentChapter() const;  // on the main path
     bool IsLastNodeInCurrentChapter() const;
 
-    // ---- Told by what stands on the map ----
-    void NoteOpened(const NodeDataTableEntry& node);          // the player has seen it, and heard what is said there
-    static bool HasSeenOpen(const NodeDataTableEntry& node);  // of the story
-    void NotePassed(const NodeDataTableEntry& node);          // notes that the player has won there
-    void NoteBarred(const NodeDataTableEntry& node);          // the player sees that something lies in the way there
+    // ---- Called by nodes and obstacles ----
+    void NoteOpened(const NodeDataTableEntry& node);          // remembers that the player has seen it open
+    static bool HasSeenOpen(const NodeDataTableEntry& node);  // always true for side nodes
+    void NotePassed(const NodeDataTableEntry& node);          // remembers that the player has seen it celebrate
+    void NoteBarred(const NodeDataTableEntry& node);          // remembers that the player has seen its obstacle
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);
     void InteractableTapped() { MapInteractableTapped.Raise(); }
@@ -120,7 +122,7 @@ public:
 private:
     void OnAwake() override;
     void RestoreOpening();
-    NodeMetaData* FindNodeData(int nodePID) const;  // in whichever chapter
+    NodeMetaData* FindNodeData(int nodePID) const;  // in any chapter; null if there is none
     engine::Routine Initialise();
     engine::Routine TryInitialise();
     engine::Routine Populate(const ChapterData& mapData, int targetNodeID);
@@ -133,13 +135,13 @@ private:
     void ListenToPaths(bool listen);
     void OnNodeReached(const NodeReachedArgs& args);
     void HandleScreenTransitionOutro() { ShowBattleSelectAtNode(); }
-    const ChapterData* Shown() const;  // null while none is
+    const ChapterData* Shown() const;  // the loaded chapter; null if there is none
     bool IsAtEnd(const NodeDataTableEntry* (ChaptersDataTable::*end)(int) const) const;
 
     engine::Ref<ChapterMap> loaded_chapter_;
     engine::Ref<engine::Scene> scene_;
     engine::TaskHandle change_, select_;
-    int CurrentSubchapterId = -1;  // the number of the part in its chapter, from 1
+    int CurrentSubchapterId = -1;  // number of the part within its chapter, from 1
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Where the map hangs among the screens. Its content are the chapters' scenes, which the MapManager loads. A device
-// with room for it gets the bundles of all chapters that the player has been to after the start, and keeps them.
+// The root of the map among the screens. The scenes of the chapters are loaded by MapManager. On a device with enough
+// memory, this preloads the bundles of all chapters that the player has reached, and keeps them.
 
 #include "engine/scene/bundle.h"
 #include "navigation/state_root_component.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class MapStateRootComponent final : public StateRootComponent {
 public:
-    engine::OrderedMap<std::string, std::shared_ptr<engine::Bundle>> LoadedMaps;  // by name of the scene
+    engine::OrderedMap<std::string, std::shared_ptr<engine::Bundle>> LoadedMaps;  // by scene name
 
     engine::Async<void> LoadAsync(bool isPreloading) override;
     void Unload() override;

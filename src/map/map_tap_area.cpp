@@ -9,7 +9,7 @@ REGISTER(MapTapArea)
 
 namespace {
 
-constexpr float kLeastSight = 0.1f;  // what has vanished in the distance can't be meant
+constexpr float kLeastSight = 0.1f;  // an object that has faded more than this can't be tapped
 
 std::vector<MapTapArea*>& Active() {
     static auto* active = new std::vector<MapTapArea*>;

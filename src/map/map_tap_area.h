@@ -1,6 +1,6 @@
 #pragma once
-// Where a thing on the map answers taps. It doesn't keep the player from dragging the map there: see
-// engine/ui/gesture.h, whose gestures find what stands in the scene by these.
+// The area in which a thing on the map responds to taps. The player can still start to drag the map there. The gestures
+// in engine/ui/gesture.h find things in the scene through these areas.
 
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
@@ -9,10 +9,10 @@ namespace game {
 
 class MapTapArea final : public engine::Component {
 public:
-    engine::Vec2 size{200, 140}, offset;  // land units about its place
-    bool is_on_top = false;               // drawn over all that stands on the land
+    engine::Vec2 size{200, 140}, offset;  // land units, around the object's position
+    bool is_on_top = false;               // drawn in front of everything else on the land
 
-    static engine::Object* At(engine::Vec2 screen_point);  // the one that is seen there; null for none
+    static engine::Object* At(engine::Vec2 screen_point);  // the frontmost object at that point; null: none
 
     void OnEnable() override;
     void OnDisable() override;

@@ -75,12 +75,12 @@ void Node::ListenToPaths() {
     }
 }
 
-// ---- As the player's record says ----
+// ---- Following the player's record ----
 
 void Node::Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData) {
     if (IsInitialised) return;
     PersistentData = std::move(persistentData);
-    // The scene only says which node it is.
+    // The scene only says which node it is; the rest is in the tables.
     if (const NodeDataTableEntry* data = NodeData())
         PlacementData = {data->Act, data->Chapter, data->Subsection, PlacementData.NodeID, data->BattlePID};
     OwningChapter = chapter;
@@ -106,7 +106,7 @@ void Node::Reinitialise() {
         Start(TryPassNodeCoroutine(false));
     } else {
         SetInitialState();
-        // A way beside the road reaches its place also below another screen, before the signs know their state.
+        // A side path can reach its node under another screen. Then the signs were shown before they had a state.
         if (NodeUI && NodeUI->GetObject()->ActiveSelf()) NodeUI->Show(IsSelected);
     }
     if (BlockingObstacle) InitialiseObstacle();
@@ -138,7 +138,7 @@ void Node::InitialiseObstacle() {
     if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(false);
 }
 
-// The main path doesn't stop where the player can't go on, and no footprints lead on from there.
+// If the player can't go on from here, the main path doesn't stop at this node, and no footprints lead to the next one.
 void Node::SetNavState() {
     auto* look = GetObject()->Parent() ? GetObject()->Parent()->Get<CameraMetadata>() : nullptr;
     if (!look || PersistentData->IsNavigable()) return;
@@ -148,7 +148,7 @@ void Node::SetNavState() {
     if (next < nodes.end() - 1 && (*next)->FootPrintTrail) (*next)->FootPrintTrail->GetObject()->SetActive(false);
 }
 
-// The signs know it also while they are hidden, because the camera is far away.
+// Also updates signs that are hidden because the camera is far away.
 void Node::SetNodeState(NodeState state, bool reveal, bool showMonsterCoin) {
     PersistentData->State = state;
     if (NodeUI) Start(NodeUI->SetState(state, showMonsterCoin));
@@ -168,7 +168,7 @@ void Node::TogglePersistentStatesOff() {
         if (toggle) toggle->TurnOff();
 }
 
-// ---- The player ----
+// ---- Taps ----
 
 void Node::TapGestureUpdate(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() || !PersistentData)
@@ -188,7 +188,8 @@ void Node::TryShowBattleSelect(bool force) {
     if (ShowWhatIsMissing() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
     if (MapManager::Instance()->ShowSelectAtNode)
-        StateManager::LeaveFor(State::BattleSelect());  // he was sent here, and goes back to where he was
+        // "Back" then leads to the screen that sent the player here.
+        StateManager::LeaveFor(State::BattleSelect());
     else
         StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});

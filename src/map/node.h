@@ -1,8 +1,8 @@
 #pragma once
-// A node of the map: one battle, where it stands in the land. It hangs on a point of a path, shows how far the player
-// has come, and answers his taps. When a battle was won it celebrates, and when it opens it lights up.
+// A node of the map: the place of one battle. It belongs to a point of a path, shows how far the player has come there,
+// and responds to taps. It celebrates when its battle was won, and lights up when it opens.
 //
-//   Node::SelectedNode->NodeData()        whose battle the player is about to choose
+//   Node::SelectedNode->NodeData()        the node whose battle selection is open
 
 #include "engine/scene/reference.h"
 #include "engine/ui/gesture.h"
@@ -19,39 +19,38 @@ struct NodeReachedArgs;
 
 class Node final : public engine::Component {
 public:
-    // ---- Of the scene ----
-    NodePlacementData PlacementData;  // the NodeID says which node of the tables it is
+    // ---- Set in the scene ----
+    NodePlacementData PlacementData;  // the scene only sets NodeID, the PID in NodesDataTable
     engine::Ref<FootprintController> FootPrintTrail;
     engine::Ref<MapSectionRevealController> LightingRevealController;
     std::vector<engine::Ref<INodeStateToggle>> PersistentStateToggles;
     std::vector<engine::Ref<NodeEventGroup>> UnlockEvents, PassedEvents;
     engine::Ref<INodeBlocker> BlockingObstacle;
     engine::Ref<NodeIcons> NodeUI;
-    int RenderDistanceThreshold = 8;  // nodes farther from the camera's have no signs
+    int RenderDistanceThreshold = 8;  // in nodes; farther from the camera's node, signs are hidden
 
-    // ---- How it stands ----
+    // ---- Current state ----
     bool IsInitialised = false;
-    bool IsSelected = false;        // the camera rests here
-    bool IsOfferingBattle = false;  // the place has just opened and will offer its battle
+    bool IsSelected = false;        // the camera is at this node
+    bool IsOfferingBattle = false;  // the node has just opened and is about to offer its battle
     int PendingNodeEventCount = 0;
     engine::Ref<ChapterMap> OwningChapter;
-    std::shared_ptr<NodeMetaData> PersistentData;  // null for one that the tables don't know
+    std::shared_ptr<NodeMetaData> PersistentData;  // null if the tables have no such node
     const NodeDataTableEntry* NodeData() const { return PersistentData ? PersistentData->NodeData : nullptr; }
     int PID() const;             // -1 without data
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
-    bool WaitsForPlayer() const;  // it could open, but something lies in the way that he has to clear
-    bool IsOpening() const;       // or is about to, up to the offer of its battle
+    bool WaitsForPlayer() const;  // the node could open, but the player has to clear an obstacle first
+    bool IsOpening() const;       // the node is due to open, opens, or offers its battle
 
-    static inline bool OffersItsBattle = true;     // when it has just been unlocked; else the player taps it
-    static inline engine::Ref<Node> SelectedNode;  // whose battles are being chosen
+    static inline bool OffersItsBattle = true;     // a node that opens shows its battle selection; off in tests
+    static inline engine::Ref<Node> SelectedNode;  // the node whose battle selection is open
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
-    void Reinitialise();  // as the player's record says now
+    void Reinitialise();  // updates everything from the player's record
 
-    // What a tap on it does, and whatever else leads to its battle: it clears what lies in the way, or opens the choice
-    // of battles, or says what is missing. Without `force`, a choice only when the camera rests on the node; otherwise it
-    // goes there first.
+    // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what is still missing.
+    // If the camera isn't at the node yet, it only moves there, unless `force` is set.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);
@@ -59,7 +58,7 @@ public:
     void TogglePersistentStatesOff();
     void RunUnlockEvents() { RunNodeEvents(UnlockEvents); }
     void RunPassedEvents() { RunNodeEvents(PassedEvents); }
-    engine::Routine TryUnlockNodeCoroutine(bool skipAllDialogue);  // node_sequences.cpp
+    engine::Routine TryUnlockNodeCoroutine(bool skipAllDialogue);  // these two are in node_sequences.cpp
     engine::Routine TryPassNodeCoroutine(bool skipAllDialogue);
 
     void OnEnable() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Obstacles that guard a node: a gate, rubble, somebody asleep on the road. They open before the node does. And things
-// beside a node that look one way while it is closed, and another way afterwards.
+// Interfaces for what stands at a node: obstacles in front of it, such as a gate or rubble, which open before the node
+// does; and things that look different once the node is open.
 
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
@@ -15,12 +15,12 @@ class INodeBlocker : public engine::Component {
 public:
     UnlockableState CurrentState = UnlockableState::Locked;  // Passed: the way is free
 
-    virtual bool IsNavBlocked() const { return false; }  // the player has still to do something elsewhere
+    virtual bool IsNavBlocked() const { return false; }  // the player first has to win at another node
     virtual void Init() = 0;
-    virtual void Activate(const NodePlacementData& node) = 0;  // the node is about to open
-    virtual void SetState(UnlockableState state) = 0;          // shows it at once
+    virtual void Activate(const NodePlacementData& node) = 0;  // called when the node is about to open
+    virtual void SetState(UnlockableState state) = 0;          // also shows the state
     virtual bool WaitsForPlayer() const { return CurrentState == UnlockableState::Active; }
-    virtual void Clear() {}  // the player has tapped it, or the place behind it
+    virtual void Clear() {}  // called when the player taps the obstacle or the node behind it
 
 private:
     DESCRIBE(INodeBlocker, base(engine::Component))
@@ -28,7 +28,7 @@ private:
 
 class INodeStateToggle : public engine::Component {
 public:
-    virtual void TurnOn() = 0;  // at once, as it is when the node is open
+    virtual void TurnOn() = 0;  // shows the look of an open node, without a transition
     virtual void TurnOff() = 0;
 
 private:

@@ -29,7 +29,7 @@ constexpr int kCharacterOrder = 8;
 
 }  // namespace
 
-// ---- What it says ----
+// ---- Content of the signs ----
 
 void NodeIcons::Initialise(std::shared_ptr<game::NodeMetaData> data) {
     NodeMetaData = std::move(data);
@@ -41,7 +41,7 @@ void NodeIcons::Initialise(std::shared_ptr<game::NodeMetaData> data) {
     if (NodeName)
         NodeName->SetContent(LocaliseOr("A" + engine::ToText(row.Act) + "_C" + engine::ToText(row.Chapter) + "_N" +
                                         engine::ToText(row.PID)));
-    // Beside the way the sign keeps clear of what stands on it.
+    // At side nodes, the sign moves outwards, so that it doesn't cover what stands on the main path.
     if (auto* sign = engine::RectTransform::Of(SelectedIcon.Get()); sign && IsSideNode)
         sign->SetAnchoredPosition({GetObject()->Position().x < 0 ? -100.0f : 100.0f, sign->AnchoredPosition().y});
     if (row.UnlockMedalCount > 0) SetLockedMedalCount(row.UnlockMedalCount);
@@ -78,7 +78,7 @@ void NodeIcons::InitMedals() {
 
 void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
     const int owned = User()->medals();
-    // On the harder roads he has them all; there a battle is what is missing.
+    // At higher difficulties the player has enough medals already. There the sign names the battle that is missing.
     const std::string first = owned < requiredMedalCount ? "" : TellUnmetNode(*NodeMetaData->NodeData);
     const std::string text = first.empty() ? engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount) : first;
     SetShown(LockedMedal, first.empty());
@@ -113,9 +113,9 @@ void NodeIcons::FindMonsterToken() {
     }
 }
 
-// ---- How it looks ----
+// ---- Look of the signs ----
 
-// A raid can have brought the last token since the sign was put up.
+// Checks the tokens again, because a raid may have brought the last one since the sign was set up.
 void NodeIcons::ShowCoin(bool show) {
     if (!MonsterCoin) return;
     const auto has_token = [this] {

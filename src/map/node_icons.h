@@ -1,6 +1,6 @@
 #pragma once
-// The signs at a node: its number, its medals, what it asks for, whose tokens can be won there, and that the player is
-// here. How they look in each state is in assets/animations/map_node.json.
+// The signs at a node: its number, its medals or how many it requires, the creature whose tokens can be won there, and
+// a marker where the player is. How they look in each state is in assets/animations/map_node.json.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/text.h"
@@ -13,7 +13,7 @@ namespace game {
 
 class NodeIcons final : public engine::Component {
 public:
-    // ---- Of the scene; all may be missing ----
+    // ---- Set in the scene; all are optional ----
     engine::Ref<engine::Animator> SelectionAnimator;
     engine::Ref<engine::Object> LockedIcon, LockedMedal, SelectedIcon;
     engine::Ref<MonsterCoinOnNode> MonsterCoin;
@@ -25,16 +25,16 @@ public:
     engine::Ref<MapNodeMaterialController> NodeMaterialController, BossNodeMaterialController,
         SideNodeMaterialController;
     engine::Ref<engine::Renderer> ProgressBar, LockedProgressBar;
-    float MinWidth = 0, MaxWidth = 1;  // of the bars
+    float MinWidth = 0, MaxWidth = 1;  // horizontal scale of an empty and a full progress bar
 
     bool IsSideNode = false;
     NodeState CurrentState = NodeState::Locked;
     std::shared_ptr<game::NodeMetaData> NodeMetaData;
 
     void Initialise(std::shared_ptr<game::NodeMetaData> data);
-    engine::Routine SetState(NodeState newState, bool showMonsterCoin);  // ends when it looks so
+    engine::Routine SetState(NodeState newState, bool showMonsterCoin);  // ends with the transition
     void Show(bool isSelected);
-    void SetInactive();  // as if it were closed, at once
+    void SetInactive();  // shows the node as closed, without a transition
     void SetLockedMedalCount(int requiredMedalCount);
     void InitMedals();
     bool IsChangingState() const { return NodeMaterialController && NodeMaterialController->IsBlending(); }

@@ -14,7 +14,7 @@ namespace game {
 
 using UtilityMethods::User;
 
-// ---- What opens a chapter or a node ----
+// ---- Conditions for opening a chapter or a node ----
 
 NodeUnlockSet NodeUnlockSet::Parse(const std::string& text, int act, int chapter) {
     NodeUnlockSet set;
@@ -141,7 +141,7 @@ bool NodeMetaData::IsSideNode() const {
     return NodeData && NodeData->NodeType == BattleType::Side;
 }
 
-// ---- Watching the player ----
+// ---- Following the player's record ----
 
 bool NodeMetaData::NotePassOrUnlock() {
     const NodeState state = State;
@@ -154,7 +154,7 @@ bool NodeMetaData::NotePassOrUnlock() {
 }
 
 void NodeMetaData::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (!NodeData || &e.Data != User().get()) return;  // one that is just being read, or another player's
+    if (!NodeData || &e.Data != User().get()) return;  // a record that is still being loaded, or another player's
     if (e.Property.starts_with("BattleProgressT")) {
         NotePassOrUnlock();
         const int last = BattlesDataTable::GetCurrentBattlePID(BattleTier::TierCount);
@@ -165,7 +165,7 @@ void NodeMetaData::HandlePropertyChange(const PropertyChangedEventArgs<UserData>
     } else if (e.Property == "medals") {
         if (NodeData->UnlockMedalCount >= 1 && State == NodeState::MedalLocked && CheckForUnlock())
             UnlockNodePending = true;
-    } else if (e.Property == "CurrentBattleTier") {  // what was won at another difficulty is none of this one's
+    } else if (e.Property == "CurrentBattleTier") {  // victories only count at their own difficulty
         if (UnlockNodePending) UnlockNodePending = CheckForUnlock();
         if (PassNodePending) PassNodePending = CheckForPassed();
         if (ClearNodePending) ClearNodePending = CheckForCleared();

@@ -1,7 +1,7 @@
 #pragma once
-// How far the player has come at a node of the map. Nothing of it is stored: it follows from his battles each time when
-// the game starts, and from then on these records watch him. What they find out they only note as pending; the map
-// plays it when he sees the node, and changes the state.
+// How far the player has come at a node of the map. This isn't stored: it is derived from the battles that the player
+// has won, at each start and whenever their record changes. Changes are only marked as pending here; the map plays them
+// when the player sees the node, and then changes the state.
 //
 //   const NodeMetaData& node = *MapManager::Instance()->PersistentChapterData.at(0)->PersistentNodeData.at(3);
 //   if (node.State >= NodeState::Unlocked) ...
@@ -21,14 +21,14 @@ struct NodeDataTableEntry;
 
 DESCRIBED_ENUM(NodeState, Locked, MedalLocked, Unlocked, Passed, Completed, Cleared)
 
-// Where a node stands in the story; -1 where that isn't said.
+// The position of a node in the story; -1: unspecified.
 struct NodePlacementData {
     int ActID = -1, ChapterID = -1, SubsectionID = -1, NodeID = -1, BattleID = -1;
     bool operator==(const NodePlacementData&) const = default;
     DESCRIBE(NodePlacementData, fields(ActID, ChapterID, SubsectionID, NodeID, BattleID))
 };
 
-// What opens a chapter or a node, as the tables say it: "12&14|20" is both 12 and 14, or else 20.
+// The nodes that have to be won to open a chapter or a node. In the tables, "12&14|20" means: 12 and 14, or 20.
 struct NodeUnlockSet {
     struct NodeList {
         std::vector<NodePlacementData> Nodes;
@@ -36,28 +36,29 @@ struct NodeUnlockSet {
     std::vector<NodeList> NodeSet;
 
     static NodeUnlockSet Parse(const std::string& text, int act, int chapter);
-    // Of each list, the battles of those nodes that there are.
+    // Returns the battles of each list. Nodes that the tables don't have are left out.
     std::vector<std::vector<int>> Battles() const;
 };
 
-// Whether all battles of one of the lists are won at a difficulty, or there are no lists.
+// Returns whether all battles of at least one list are won, or there are no lists. Battles that the difficulty doesn't
+// have count as won.
 bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 
-// What must be won first at the player's difficulty before he may try this one; null: nothing.
+// Returns a node that the player has to win first at their difficulty, or null if there is none.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
-// In these words: "First: 14"; empty.
+// Returns that node as a text such as "First: 14", or an empty text if there is none. `words` is the ID of the text.
 std::string TellUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
 
 class NodeMetaData final : public engine::Mortal, public IDataObserver<UserData> {
 public:
     NodeState State = NodeState::Locked;
-    const NodeDataTableEntry* NodeData = nullptr;  // null when the table has no such node
+    const NodeDataTableEntry* NodeData = nullptr;  // null if the table has no such node
 
-    // ---- Due to be played on the map ----
+    // ---- Changes that the map still has to play ----
     bool UnlockNodePending = false, PassNodePending = false, ClearNodePending = false;
-    bool NodePassRunning = false;     // is being played
-    bool FirstPassRunning = false;    // and not merely the gold that came later
-    bool MedalUnlockPending = false;  // only medals were missing when it was last looked at
+    bool NodePassRunning = false;     // the victory is being celebrated
+    bool FirstPassRunning = false;    // the first victory is being celebrated, not a later gold medal
+    bool MedalUnlockPending = false;  // at the last check, only medals were missing
     bool NavStateChanged = false;     // a battle was won that decides whether the player may pass here
 
     NodeUnlockSet UnlockNodeSet;
@@ -71,12 +72,12 @@ public:
     }
     void SetInitialState();
 
-    // ---- What the player's record says now ----
-    bool CheckForUnlock();               // whether the player may try its battle, and hasn't won it yet
-    bool MayTry(BattleTier tier) const;  // has won what leads here, and has the medals; also if he has won it
+    // ---- What the player's record says ----
+    bool CheckForUnlock();               // the player may fight its battle, and hasn't won it yet
+    bool MayTry(BattleTier tier) const;  // conditions and medals are met, whether or not the battle is won
     bool CheckForPassed() const;
-    bool CheckForCleared() const;    // with gold
-    bool CheckForCompleted() const;  // and there is no more to win
+    bool CheckForCleared() const;    // won with gold
+    bool CheckForCompleted() const;  // won, and the battle has no medals
     bool IsNavigable() const;
 
     bool IsSideNode() const;
@@ -89,7 +90,7 @@ public:
 
 private:
     bool IsOnMainPath() const;
-    bool NotePassOrUnlock();  // whether something is pending now
+    bool NotePassOrUnlock();  // returns whether anything is pending now
 };
 
 }  // namespace game

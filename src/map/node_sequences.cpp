@@ -1,5 +1,5 @@
-// What a node plays when something has changed: that its battle was won, and that it opens. Both can be broken off at
-// any moment, because the player leaves; what they took they give back then.
+// The sequences that a node plays after a change: it celebrates a victory, and it opens. Both stop at any moment when
+// the player leaves, so whatever they take over is given back by a destructor.
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -35,8 +35,8 @@ using enum NodeState;
 
 namespace {
 
-// Takes the player's input as long as one exists, or until he wants to go elsewhere. Places don't open their battles
-// meanwhile: they know that one of them is playing.
+// Blocks input while an instance exists, or until the player taps something: that tap counts. Even then, nodes don't
+// open their battles as long as one of them is playing.
 class NoInput {
 public:
     NoInput() {
@@ -53,7 +53,7 @@ private:
     static inline int count_ = 0;
 };
 
-// Tells that somebody may start to talk in a moment.
+// Lets other systems wait, because a conversation may start in a moment.
 class PossibleDialogue {
 public:
     explicit PossibleDialogue(bool possible) { Tell(possible); }
@@ -78,7 +78,7 @@ private:
     std::shared_ptr<NodeMetaData> node_;
 };
 
-class Offering {  // as long as one exists, a node is about to offer its battle
+class Offering {  // marks a node as about to offer its battle while it exists
 public:
     Offering(bool& told, bool offers) : told_(told) { told_ = offers; }
     ~Offering() { told_ = false; }
@@ -92,14 +92,14 @@ bool IsTransitionActive() {
     return !ScreenTransition::IsNull() && ScreenTransition::Instance()->IsTransitionActive();
 }
 
-// People only talk when the story is played for the first time.
+// Conversations only play at normal difficulty, which tells the story.
 bool MayTalk(bool skipAllDialogue) {
     return !skipAllDialogue && UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal;
 }
 
 }  // namespace
 
-// ---- Events and words ----
+// ---- Events and conversations ----
 
 void Node::RunNodeEvents(const std::vector<engine::Ref<NodeEventGroup>>& groups) {
     for (const engine::Ref<NodeEventGroup>& group : groups) {
@@ -109,7 +109,7 @@ void Node::RunNodeEvents(const std::vector<engine::Ref<NodeEventGroup>>& groups)
     }
 }
 
-// One that is broken off counts as complete: the node must not wait for ever.
+// A group that is stopped counts as complete. Otherwise the node would wait forever.
 Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
     struct Count {
         int& count;
@@ -119,20 +119,20 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
     co_await Until([&] { return !run; });
 }
 
-// A talk that runs already isn't interrupted.
+// Waits for a conversation or lesson that is already running.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
     co_await Until([] { return !IsTalkOrTutorialRunning(); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
 }
 
-// ---- It opens ----
+// ---- Opening ----
 
 Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     const std::shared_ptr<NodeMetaData> data = PersistentData;
     const NodeDataTableEntry& row = *data->NodeData;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsNodePassRunning(); });
-    // Places beside the way open with the next step on the main way.
+    // Side nodes open after the next node of the main path, unless that one waits for the player.
     if (!ExtensionMethods::IsMainNode(row.NodeType))
         co_await Until([this] {
             const Node* next = OwningChapter ? OwningChapter->FindOpeningNode() : nullptr;
@@ -147,7 +147,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
         !row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() || !UnlockEvents.empty();
     const PossibleDialogue talk(may_talk);
     if (!may_open) {
-        data->UnlockNodePending = false;  // nothing is about to happen here
+        data->UnlockNodePending = false;  // the node doesn't open yet, so nothing may wait for it
         co_return;
     }
     co_await Until([] { return PAUConversionSystem::IsNull() || !PAUConversionSystem::Instance()->IsRunning(); });
@@ -156,7 +156,8 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     co_await Until([] { return !IsTransitionActive(); });
     if (BlockingObstacle) {
         BlockingObstacle->Activate(PlacementData);
-        if (WaitsForPlayer()) {  // that can take days
+        // The player may take days to clear the obstacle, so no conversation is announced in the meantime.
+        if (WaitsForPlayer()) {
             MapManager::Instance()->NoteBarred(row);
             PossibleDialogue::Tell(false);
             co_await Until([this] { return !WaitsForPlayer(); });
@@ -175,7 +176,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeUnlock);
     SetNodeState(Unlocked, false, true);
     co_await Until([this] { return !NodeUI || !NodeUI->IsChangingState(); });
-    if (NodeUI) NodeUI->Show(IsSelected);  // places beside the way open while the player stands elsewhere
+    if (NodeUI) NodeUI->Show(IsSelected);  // the camera may be at another node, as when side nodes open
     RunUnlockEvents();
     co_await Until([this] { return PendingNodeEventCount < 1; });
     if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostUnlockEventDialogueID);
@@ -185,14 +186,14 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     NavBarView::Instance()->ShowNavBar(true);
     CavernProgress::Instance()->SetInterfaceVisible(true);
     AnalyticsSystem::TrackNodeUnlock(row);
-    // What lies beside the way waits until the player taps it: the story goes on elsewhere. But he sees it open first.
+    // Only the main path offers its battle right away. Side nodes, and those that require medals, wait for a tap.
     const bool offers = OffersItsBattle && ExtensionMethods::IsMainNode(row.NodeType) && row.UnlockMedalCount < 1;
     const Offering offering(IsOfferingBattle, offers);
     data->UnlockNodePending = data->MedalUnlockPending = false;
     MapManager::Instance()->NoteOpened(row);
     if (!offers) co_return;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsAnyNodePlaying(this); });
-    // Who has opened the menu meanwhile, his bag or his post, wants something else now.
+    // A player who has opened the menu, the bag or the letters in the meantime isn't interrupted.
     const bool looks_on = !engine::Object::FindFirst<CascadingMenu>() && !engine::Object::FindFirst<engine::Popup>() &&
                           !MessageSystem::Instance()->MenuContent;
     const bool is_idle =
@@ -200,7 +201,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     if (is_idle && looks_on) TryShowBattleSelect(true);
 }
 
-// ---- Its battle was won ----
+// ---- Celebrating a victory ----
 
 Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     const std::shared_ptr<NodeMetaData> data = PersistentData;
@@ -209,7 +210,7 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     data->PassNodePending = data->ClearNodePending = false;
     const bool completed = BattlesDataTable::Instance()->IsSingleCompleteBattle(row.BattlePID);
     const bool cleared = data->CheckForCleared();
-    // Who came to the battle without the map hears now what is said when the place opens.
+    // If the player got to the battle without the map, they haven't heard the conversations of the opening yet.
     std::vector<std::string> words{row.PostPassedEventDialogueID};
     if (!MapManager::HasSeenOpen(row))
         words = {row.PreUnlockEventDialogueID, row.PostUnlockEventDialogueID, row.PostPassedEventDialogueID};

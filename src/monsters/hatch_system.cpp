@@ -21,14 +21,14 @@ namespace {
 
 using Monster = std::shared_ptr<MonsterData>;
 
-// The rarest first, shiny ones before others like them.
+// The rarest creatures come first; among those of one rarity, the shiny ones.
 void SortByWorth(std::vector<Monster>& monsters) {
     std::ranges::stable_sort(monsters, std::greater(), [](const Monster& monster) {
         return std::pair(*monster->Rarity, *monster->InitData->IsShiny);
     });
 }
 
-// What lies over the map or the town is left to that.
+// Returns the map or the town, whichever lies below the present screen.
 State::Type MapOrHub() {
     return StateManager::CurrentMajorState() == State::Map() ? State::Type(State::Map()) : State::Type(State::Hub());
 }
@@ -66,12 +66,12 @@ Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
     if (const engine::Ref<EggHatch> scene = EggHatchRef; scene && !monsters.empty()) {
         scene->GetObject()->SetActive(true);
         SortByWorth(monsters);
-        // A screen that is left in the middle of it takes this along.
+        // If the player leaves the screen during the show, the show is stopped, and this routine with it.
         co_await scene->Start(monsters.size() == 1 ? scene->HatchEgg(monsters.front(), eggPID)
                                                    : scene->HatchMega(monsters.front(), monsters, eggPID));
     }
     EventSystemSingleton::AllowInput();
-    // The screen may have been reached only now, and nobody leaves one that is just being entered.
+    // The change to this screen may still be running, and ChangeState does nothing until it ends.
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     if (SourceStateOverride != State::Invalid())
         SourceState = std::exchange(SourceStateOverride, State::Type(State::Invalid()));
@@ -91,7 +91,7 @@ void HatchSystem::Leave(bool in_tutorial) {
     } else if (SourceState == State::TeamBuildingSelect()) {
         target = State::TeamBuildingDrafts();
     } else if (SourceState == State::LoginCalendar()) {
-        // Back to the sheet whose window he has opened, though "back" leads nobody there.
+        // Return to the calendar whose window the player has just opened, although "back" never leads there.
         if (!StateManager::Instance()->IsStateIndependant<State::LoginCalendar>())
             return StateManager::ChangeState<State::LoginCalendar>();
         target = MapOrHub();

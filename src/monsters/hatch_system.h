@@ -1,9 +1,9 @@
 #pragma once
-// Shows new creatures, with or without the egg that they come from. Fill in who comes, then change to State::Hatch:
+// The screen on which new creatures hatch. Fill in the creatures, then change to State::Hatch:
 //
 //   HatchSystem& hatch = *HatchSystem::Instance();
 //   hatch.PendingMonsters = {monster};
-//   StateManager::ChangeState<State::Hatch>();          // and afterwards back to where the player was
+//   StateManager::ChangeState<State::Hatch>();          // afterwards the player returns to the previous screen
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -18,12 +18,12 @@ class HatchSystem final
     : public ListenerHandlerSingleton<HatchSystem, IStateHandler<State::Hatch>, IStateDataHandler<State::Hatch>> {
 public:
     std::vector<std::shared_ptr<MonsterData>> PendingMonsters;
-    unsigned PendingEggPID = 0;                          // 0: no egg of the player's
-    bool Waiting = false;                                // the server hasn't said yet that they are his
-    State::Type SourceState;                             // where to go afterwards
-    State::Type SourceStateOverride = State::Invalid();  // another place, this once
+    unsigned PendingEggPID = 0;  // the player's egg; 0: none, and the shell shows the creature's rarity
+    bool Waiting = false;        // for the server; the egg doesn't open before it replies
+    State::Type SourceState;     // the screen to return to
+    State::Type SourceStateOverride = State::Invalid();  // replaces SourceState for one hatching
 
-    engine::Ref<EggHatch> EggHatchRef;  // while it is loaded
+    engine::Ref<EggHatch> EggHatchRef;  // null while the screen isn't loaded
 
     engine::Routine HatchEgg(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID);
 

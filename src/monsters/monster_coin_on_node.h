@@ -1,5 +1,5 @@
 #pragma once
-// The coin above a node of the map: in the battle there, tokens of this creature can be won.
+// The coin above a map node, which shows that tokens of this creature can be won in the battle there.
 
 #include "engine/scene/reference.h"
 #include "engine/view/renderer.h"
@@ -13,8 +13,8 @@ public:
     engine::Ref<engine::SpriteRenderer> Monster, FrameImage, BGImage;
     const ContentMonsterData* Content = nullptr;
 
-    void SetMonster(const ContentMonsterData* mon);  // and shows it
-    void SetMonster(unsigned pid);                   // nothing for one that there isn't
+    void SetMonster(const ContentMonsterData* mon);  // also shows the coin; a no-op for null
+    void SetMonster(unsigned pid);                   // a no-op for an unknown PID
     void SetActive(bool active) { GetObject()->SetActive(active); }
     bool IsNull() const { return !Content; }
 

@@ -1,4 +1,4 @@
-// The models of creatures: where they come from, how they are dressed, and when what they were made of goes.
+// The part of MonsterFactory that loads the models of creatures, adapts them to their grade, and releases their assets.
 
 #include <algorithm>
 
@@ -23,8 +23,8 @@ using engine::Ref;
 
 namespace {
 
-// A creature without a model of its own stands there with its body. While it has none, its picture moves in the manner
-// of its element.
+// Templates. A creature without a model in the content is shown by its painted body (src/bodies/). Without a body, its
+// picture is animated in the style of its element.
 constexpr const char* kFigure = "creatures/figure";
 constexpr const char* kActor = "creatures/actor";
 constexpr const char* kShine = "creatures/shiny";
@@ -55,7 +55,7 @@ void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade,
     if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);
 }
 
-// A model may say how large it is while it idles; else its frame counts.
+// The size that the model declares for its idle animation counts; without one, that of its rectangle.
 float LargerSide(const Object& model) {
     const auto* idles = model.GetInChildren<CombatAnimationData>(true);
     if (idles && idles->IdleRenderBounds != engine::Vec2{1, 1})
@@ -83,7 +83,7 @@ void MonsterFactory::SetWhite(Object* model, float white) {
     for (engine::Image* part : model->GetAllInChildren<engine::Image>()) part->SetWhite(white);
 }
 
-// The species lives as long as the parent: a reload ends both.
+// `species` is valid as long as the parent exists: only a reload destroys the content, and the parent with it.
 Async<Ref<Object>> MonsterFactory::LoadModel(const ContentMonsterData* species, Ref<Object> parent, bool clear_parent) {
     const std::string path = species->PrefabResourcePath;
     const Ref<Object> original =
@@ -118,7 +118,7 @@ Async<Ref<Object>> MonsterFactory::LoadMonsterModelForUIContentDataAsync(const C
                                                                          Ref<Object> parent, ModelOnScreen look) {
     const Ref<Object> model = co_await LoadModel(monster, parent, true);
     if (!model) co_return nullptr;
-    // On screens they look the other way.
+    // Mirrored: on screens, creatures face the other way than in a battle.
     const float scale =
         monster->InfoScale * (look.dynamicScale ? look.scaleFactor / LargerSide(*model) : look.scaleFactor);
     model->SetLocalScale({-scale, scale, 1});
@@ -161,7 +161,7 @@ void MonsterFactory::ClearUnreferencedMonsters() {
     for (auto& [path, model] : LoadedMonsterModels) ReturnModel(path, model);
 }
 
-// A model that was destroyed instead of given back counts as given back.
+// Releases the assets once no instance is left. Instances that were destroyed without UnloadMonsterModel don't count.
 void MonsterFactory::ReturnModel(const std::string& path, Model& model) {
     std::erase_if(model.instances, [](const Ref<Object>& instance) { return !instance; });
     if (!model.instances.empty()) return;

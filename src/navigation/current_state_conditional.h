@@ -6,10 +6,10 @@
 
 namespace game {
 
-// A rule of content records: the player is on this screen.
+// A condition in content tables: the player is on this screen.
 class CurrentStateConditional final : public GenericConditionalBase {
 public:
-    std::string TargetState;  // "Map"
+    std::string TargetState;  // such as "Map"
     DESCRIBE(CurrentStateConditional, base(GenericConditionalBase), fields(TargetState))
 
 protected:

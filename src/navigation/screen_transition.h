@@ -1,5 +1,5 @@
 #pragma once
-// The curtain between two screens.
+// The curtain that covers the change from one screen to another.
 
 #include "core/base/singleton.h"
 #include "core/curtain.h"
@@ -10,7 +10,7 @@ namespace game {
 
 class ScreenTransition final : public MonoSingleton<ScreenTransition>, public Curtain {
 public:
-    // Draws it with another camera for a while.
+    // Draws the curtain with another camera until ResetCamera is called.
     void SetCamera(engine::Ref<engine::Camera> camera, float planeDistance);
     void ResetCamera();
 
@@ -24,7 +24,7 @@ private:
 
     engine::Ref<TransitionMaskController> MaskController;
     engine::Ref<engine::Canvas> BaseCanvas;
-    // What is shown once the player has chosen his first creature, and what until then.
+    // Pictures on the curtain that show only after, or only before the player has chosen their first creature.
     std::vector<engine::Ref<engine::Object>> AfterStarterMonster, BeforeStarterMonster;
 
     engine::Ref<engine::Camera> DefaultCamera;
@@ -34,7 +34,7 @@ private:
              fields(MaskController, BaseCanvas, AfterStarterMonster, BeforeStarterMonster))
 };
 
-// Marks the buttons that lead to another screen. The puzzle board leaves a touch on them to the button.
+// Marks a button that leads to another screen. When it lies over the puzzle board, the board ignores touches on it.
 class TransitionButton final : public engine::Component {
     DESCRIBE(TransitionButton, base(engine::Component))
 };

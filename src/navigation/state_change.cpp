@@ -1,4 +1,4 @@
-// The StateManager's part that goes from one screen to the next, step by step.
+// The part of StateManager that changes from one screen to the next, step by step.
 
 #include <algorithm>
 
@@ -29,7 +29,7 @@ void StateManager::LeaveFor(State::Type state) {
 void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_good) {
     if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
     if (state == CurrentState()) {
-        // The post can lie over it, and leaves the bars free: they lead back to what is below.
+        // The inbox can cover the current screen, but not the bars. There, the button of this screen closes the inbox.
         AskedForCurrent.Raise();
         return;
     }
@@ -45,7 +45,7 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
     is_changing_state_ = true;
     is_changing_major_state_ = next_major_state_ != current_major_state_;
 
-    // Independent: shown over a major state that it doesn't load with.
+    // An independent state is shown over a major state that it isn't loaded with.
     const StateInfo* current = Find(current_state_);
     const StateInfo* next = Find(next_state_);
     const bool leaves_independent = current && current->IsIndependentOf(current_major_state_);
@@ -85,7 +85,8 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
     LeaveFor(way_back);
 }
 
-// From a screen that nobody shows: it would be a blank one without a way out.
+// Returns where to go if the current state has no screen: the player would be stuck on a blank one. Otherwise returns
+// an empty state.
 State::Type StateManager::FindWayBack() const {
     const State::Type back = PreviousState(), home = StateUtilities::GetDefaultStateWhenPreviousDisallowed();
     if (current_state_ == home || HasScreen(current_state_) || !GetRoot(home)) return {};
@@ -131,7 +132,7 @@ Routine StateManager::LoadIndependent(State::Type state) {
 }
 
 Routine StateManager::UnloadMajorState() {
-    // Side by side, those that the new major state doesn't share.
+    // Unload in parallel all states that the new major state doesn't share.
     for (const auto& [state, info] : StateInfoCache)
         if (info.HasParent(current_major_state_) && !info.HasParent(next_major_state_) && IsUnlocked(info))
             Start(UnloadStateData(state));
@@ -145,7 +146,7 @@ Routine StateManager::UnloadMajorState() {
 Routine StateManager::LoadMajorState() {
     co_await LoadStateData(current_major_state_);
     co_await OnMajorStateTransitionLoadListeners(current_major_state_);
-    // Those that others wait for come first, one by one; the rest load side by side.
+    // Blocking states load first, one by one, because others wait for them. The rest load in parallel.
     for (bool blocking : {true, false})
         for (const auto& [state, info] : StateInfoCache) {
             if (info.BlockingLoad != blocking || !info.HasParent(current_major_state_)) continue;
@@ -171,8 +172,8 @@ bool StateManager::ShouldStateReload(State::Type state) {
     }
 }
 
-// New data, or a new version of the game, may have arrived meanwhile. The player is told, and this change never ends:
-// the game starts afresh.
+// If new data or a new version of the game is available, tells the player. In that case this never finishes, and
+// neither does the change of screens: the game restarts.
 Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*check) {
     const StateInfo* info = Find(state);
     const DataLoader* loader = DataLoader::IsNull() ? nullptr : DataLoader::Instance();
@@ -190,12 +191,12 @@ Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*c
 
 namespace {
 
-// A listener that fails must not keep the others from hearing.
+// Calls all listeners of a state. If one of them throws, the others are called even so.
 template <class Listeners, class Call>
 void Tell(const Listeners& lists, State::Type state, Call call) {
     const auto* list = lists.Find(state);
     if (!list) return;
-    const auto listeners = *list;  // who comes or goes meanwhile does so for the next time
+    const auto listeners = *list;  // a copy: the calls may add and remove listeners
     for (auto* listener : listeners) {
         try {
             call(*listener);
@@ -205,8 +206,8 @@ void Tell(const Listeners& lists, State::Type state, Call call) {
     }
 }
 
-// Whatever is open over a screen closes with it. The bars above lead away from any question, and until the player comes
-// back it may be about something that isn't so any more.
+// Closes the popups of all screens. The player can leave through the bars while a popup asks something, and by the time
+// they come back, the question may be out of date.
 void ClosePopups(const StateManager& manager) {
     for (const auto& [state, root] : manager.StateRootComponents)
         if (root)
@@ -233,12 +234,12 @@ void StateManager::ExitOldState() {
     if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
-// Going on is remembered, going back isn't: so that always ends at home.
+// Adds the place that is left to the way back, unless the player is going back already: so "back" always ends at home.
 void StateManager::Remember(bool for_good) {
     std::vector<Place>& places = previous_states_;
     const Place left{current_state_, page_};
     const auto is_next = [&] { return !places.empty() && places.back().state == next_state_; };
-    const bool came_through = for_good && left.state.IsMajor();  // the map, on the way to a battle
+    const bool came_through = for_good && left.state.IsMajor();  // such as the map, on the way to a battle
     const bool goes_back = is_next() && !came_through && (for_good || left.state.IsDisallowedAsPrevious());
     page_ = goes_back ? places.back().page : -1;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Small components by which scenes take part in screen changes: buttons that lead somewhere, and objects that show on
-// some screens only.
+// Small components that let scenes take part in screen changes: for buttons that lead to a screen, and for objects that
+// show on some screens only.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -9,11 +9,11 @@
 
 namespace game {
 
-// For buttons: goes to a screen.
+// Lets a button open a screen.
 class StateChanger final : public engine::Component {
 public:
     State::Type StateQualifiedName = State::Loading();
-    std::function<void()> AlternativeBackAction;  // a screen's own way back, while it is open
+    std::function<void()> AlternativeBackAction;  // if set, runs instead: an open screen has its own way back
 
     void ChangeState();
     void ChangeStateDelay(float delay) { ChangeState(); }
@@ -21,10 +21,10 @@ public:
     DESCRIBE(StateChanger, base(engine::Component), fields(StateQualifiedName), method(ChangeState, ChangeStateDelay))
 };
 
-// Base of what hears every screen, and only cares for the one that is entered.
+// Base of components that are told whenever any screen is entered.
 class StateEnterListener : public ListenerHandlerComponent<IStateHandler<State::All>> {};
 
-// Its object shows on one screen only; inverse: on all others.
+// Shows its own object on one screen only, or with Inverse on all others.
 class StateComponentActivator final : public StateEnterListener {
 public:
     State::Type State;
@@ -35,7 +35,7 @@ public:
     DESCRIBE(StateComponentActivator, base(engine::Component), fields(State, Inverse))
 };
 
-// Its object shows on several screens.
+// Shows its own object on several screens.
 class StatesComponentActivator final : public StateEnterListener {
 public:
     std::vector<State::Type> States;
@@ -45,7 +45,7 @@ public:
     DESCRIBE(StatesComponentActivator, base(engine::Component), fields(States))
 };
 
-// Other objects show on one screen only.
+// Shows other objects on one screen only.
 class ObjectStateListener final : public DynamicListenerBase {
 public:
     std::vector<engine::Ref<engine::Object>> Objects;
@@ -56,7 +56,7 @@ public:
     DESCRIBE(ObjectStateListener, base(DynamicListenerBase), fields(Objects))
 };
 
-// Which objects show on which screen. One that is listed for several shows on each of them.
+// Shows different objects on each screen. An object that is listed for several screens shows on all of them.
 class StateObjectManager final : public StateEnterListener {
 public:
     struct StateObjectData {
@@ -67,14 +67,14 @@ public:
     };
     std::vector<StateObjectData> Objects;
 
-    const std::vector<engine::Ref<engine::Object>>* GetUIObject(State::Type state) const;  // null when it isn't listed
+    const std::vector<engine::Ref<engine::Object>>* GetUIObject(State::Type state) const;  // null if not listed
 
     void OnEnterState(State::All, State::Type previousState) override;
 
     DESCRIBE(StateObjectManager, base(engine::Component), fields(Objects))
 };
 
-// What a screen's content may take over when the screen is entered; nothing where they aren't set.
+// Cameras that replace the current ones when the screen is entered. Null keeps the current one.
 struct StateCameras {
     virtual ~StateCameras() = default;
     engine::Ref<engine::Camera> UICameraOverride, SceneCameraOverride;
@@ -82,9 +82,9 @@ struct StateCameras {
     DESCRIBE(StateCameras, fields(UICameraOverride, SceneCameraOverride))
 };
 
-// Base of the component on top of every screen's content.
+// Base of the main component of a screen's content.
 //
-//   class ShopContent final : public StateContentComponent<IDataObserver<UserData>> {    // hears the player's record
+//   class ShopContent final : public StateContentComponent<IDataObserver<UserData>> {    // sees changes of UserData
 //       DESCRIBE(ShopContent, base(engine::Component), base(StateCameras), fields(...))
 //   };
 template <class... Handlers>

@@ -1,5 +1,5 @@
-// The StateManager's part that loads and unloads what belongs to a screen: atlases, then the content of its root, then
-// what its systems load for it; and back in the opposite order.
+// The part of StateManager that loads what belongs to a screen: first its atlases, then the content of its root, then
+// what its systems load for it. Unloading goes in the opposite order.
 
 #include <algorithm>
 
@@ -53,9 +53,9 @@ Routine StateManager::LoadStateData(State::Type state) {
         co_await LoadStateAtlases(*info);
         const engine::Ref<StateRootComponent> root = GetRoot(state);
         if (root) co_await root->LoadAsync(false);
-        co_await Until([root] { return !root || !root->IsLoading; });  // the screen may have begun to load already
+        co_await Until([root] { return !root || !root->IsLoading; });  // another caller may be loading it
     } catch (const std::exception& error) {
-        LogFault(state, error.what());  // the player gets to the screen, whatever it lacks
+        LogFault(state, error.what());  // go on: the screen opens even if something is missing
     }
     co_await RunAll(StateDataListeners, state, &IBaseStateDataHandler::LoadStateData);
     info->Loading = false;
@@ -73,7 +73,7 @@ Routine StateManager::UnloadStateData(State::Type state) {
     info->Loaded = false;
 }
 
-// A state is one user of each of its atlases, however often it is loaded.
+// A state counts as a single user of each of its atlases, however often it is loaded.
 engine::All StateManager::LoadStateAtlases(StateInfo& info) {
     std::vector<Async<void>> arrivals;
     for (const std::string& name : info.AtlasesToLoad) {
@@ -87,7 +87,7 @@ engine::All StateManager::LoadStateAtlases(StateInfo& info) {
 
 Routine StateManager::UnloadStateAtlases(StateInfo& info) {
     co_await engine::NextFrame();
-    // What is needed again in a moment must not go and come back: it is released when the new state has its own.
+    // Atlases that the next state needs as well must not be unloaded and loaded again: keep them until it holds them.
     std::vector<std::string> needed;
     const auto need = [&](State::Type state) {
         if (const StateInfo* other = Find(state))
@@ -121,7 +121,7 @@ Routine StateManager::OnMajorStateTransitionUnloadListeners(State::Type state) {
     return RunAll(MajorStateTransitionListeners, state, &IBaseMajorStateTransitionHandler::PostUnloadMajorStateData);
 }
 
-// ---- The work of handlers ----
+// ---- Running handlers ----
 
 template <class Handler>
 Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Routine (Handler::*step)()) {
@@ -136,26 +136,27 @@ Routine StateManager::RunAll(const Lists<Handler>& lists, State::Type state, Rou
 
 namespace {
 
-// One system that fails must not keep the player from the next screen. `ended` is let go when the work is over,
-// whatever ends it.
+// Runs one step of a handler. If it fails, the player must get to the next screen even so. `ended` is released when the
+// step is over, for whatever reason.
 template <class Handler>
 Routine Do(Handler* handler, Routine (Handler::*step)(), std::shared_ptr<void> ended) {
     std::optional<Routine> work;
     try {
         work = (handler->*step)();
-    } catch (...) {  // it failed before it became a task
+    } catch (...) {  // The handler threw before it returned a routine, so none exists that could log this.
         engine::event::LogFailure();
         co_return;
     }
     try {
         co_await *work;
-    } catch (...) {  // that is in the log
+    } catch (...) {  // the routine has logged it
     }
 }
 
 }  // namespace
 
-// It runs here, because the handler's own object may be inactive; but it ends with the handler.
+// Runs the step on the StateManager, because the handler's own object may be inactive. The step still ends when the
+// handler is destroyed.
 template <class Handler>
 Routine StateManager::Run(Handler* handler, Routine (Handler::*step)()) {
     const engine::Completion<void> over;

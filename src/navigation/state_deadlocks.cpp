@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Plays through what is loaded when, without loading anything.
+// Simulates in which order states are loaded, without loading anything.
 class Rehearsal {
 public:
     explicit Rehearsal(const StateTable& table) : table_(table) {}
@@ -26,7 +26,7 @@ private:
             for (const auto& [state, info] : table_) {
                 if (!info.HasParent(major) || info.IndependentUntilFirstOpen || info.BlockingLoad != blocking) continue;
                 waiting.push_back(state);
-                if (blocking) LoadAll(waiting);  // the next one starts only when it is there
+                if (blocking) LoadAll(waiting);  // the next one has to wait for this one
             }
         LoadAll(waiting);
 
@@ -46,7 +46,8 @@ private:
         LoadAll(one);
     }
 
-    // Side by side: each goes on as soon as what it needs is there. What then still waits does so for ever.
+    // Loads the states in parallel: each one finishes as soon as all that it needs is loaded. Those that are still left
+    // in the end would wait forever.
     void LoadAll(StateInfo::States& waiting) {
         while (std::erase_if(waiting, [&](State::Type state) {
             if (FirstMissing(state)) return false;
@@ -57,7 +58,7 @@ private:
         for (State::Type state : waiting)
             faults_.push_back(std::string(state.Name()) + " would never load" + where_ + ": it waits for " +
                               std::string(FirstMissing(state).Name()));
-        for (State::Type state : waiting) loaded_.Add(state);  // each fault is reported once
+        for (State::Type state : waiting) loaded_.Add(state);  // so that each fault is reported only once
         waiting.clear();
     }
 
@@ -66,7 +67,7 @@ private:
         for (State::Type needed : info.DependentOnStatesWhenIndependent) {
             const StateInfo* other = table_.Find(needed);
             if (!other || !loaded_.Contains(needed)) return needed;
-            // A screen that needs a feature doesn't load with its major state before the player has that.
+            // A screen that requires a feature isn't loaded with its major state until the player has that feature.
             if (other->HasParent(major_) && other->RequiredFeatureForLoad != Feature::None &&
                 other->RequiredFeatureForLoad != info.RequiredFeatureForLoad)
                 return needed;

@@ -1,6 +1,6 @@
 #pragma once
-// What the game's systems and screens implement to take part in screen changes. Naming an interface in the base list
-// of a listener is enough (see core/base/listeners.h).
+// Interfaces for systems and screens that take part in screen changes. It is enough to name them in the base list of a
+// listener (see core/base/listeners.h).
 //
 //   class Shop final
 //       : public ListenerHandlerSingleton<Shop, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
@@ -16,7 +16,7 @@
 namespace game {
 namespace state {
 
-// How an interface of state S gets into the lists of the StateManager.
+// Registers an interface for state S in the lists of StateManager.
 template <class S, class Handler>
 class Of : public Handler {
 public:
@@ -37,17 +37,17 @@ public:
     static void Remove(State::Type state, IHandlerBaseStates* handler);
 };
 
-// Hears that state S is entered and left; with State::All, that any state is. The listeners of State::All are told
-// first, then those of the state; among them the higher priority first. None of them can start another change.
+// Is told when state S is entered and left; with State::All, when any state is. Listeners of State::All are called
+// first, then those of the state, each group in the order of priority, highest first. They can't start another change.
 //
-// A class that listens to several states has these operations for each: the tag tells them apart.
+// A class that listens to several states implements these functions for each one. The first parameter says for which.
 template <class S>
 class IStateHandler : public state::Of<S, IHandlerBaseStates> {
 public:
     virtual int StateListenerPriority(S) const { return 0; }
-    // Everything is loaded, and CurrentState is the new one already.
+    // Called when everything is loaded. CurrentState() is already the new state.
     virtual void OnEnterState(S, State::Type previousState) {}
-    // Everything is still as it was.
+    // Called before anything is unloaded. CurrentState() is still the old state.
     virtual void OnExitState(S, State::Type nextState) {}
 
 private:
@@ -56,12 +56,12 @@ private:
     void Exit(State::Type nextState) final { OnExitState(S(), nextState); }
 };
 
-// Loads and releases what state S needs. The change waits for both; handlers of one state run one after the other.
+// Loads and unloads what state S needs. The change waits for both. Handlers of the same state run one after the other.
 class IBaseStateDataHandler {
 public:
     virtual ~IBaseStateDataHandler() = default;
     virtual engine::Routine LoadStateData() = 0;
-    virtual engine::Routine UnloadStateData() = 0;  // only after a load
+    virtual engine::Routine UnloadStateData() = 0;  // only called after LoadStateData
 
     static void Register(State::Type state, IBaseStateDataHandler* handler);
     static void Remove(State::Type state, IBaseStateDataHandler* handler);
@@ -69,7 +69,7 @@ public:
 template <class S>
 class IStateDataHandler : public state::Of<S, IBaseStateDataHandler> {};
 
-// Runs when the content of major state S has been loaded or unloaded. The change waits for it.
+// Runs after the content of major state S has been loaded or unloaded. The change of screens waits for it.
 class IBaseMajorStateTransitionHandler {
 public:
     virtual ~IBaseMajorStateTransitionHandler() = default;
@@ -82,7 +82,8 @@ public:
 template <std::derived_from<State::IMajorState> S>
 class IMajorStateTransitionHandler : public state::Of<S, IBaseMajorStateTransitionHandler> {};
 
-// Asked when S is entered while its content is loaded already. One for each state: the last one registered.
+// Decides whether state S reloads when it is entered while its content is still loaded. Each state has one handler: the
+// last one that was registered.
 class IBaseStateReloadHandler {
 public:
     virtual ~IBaseStateReloadHandler() = default;
@@ -95,7 +96,7 @@ public:
 template <class S>
 class IStateReloadHandler : public state::Of<S, IBaseStateReloadHandler> {};
 
-// For components that listen to one state which their scene names.
+// Base of components that listen to a single state. The scene sets which one.
 class DynamicListenerBase : public engine::Component {
 public:
     State::Type TypeName = State::Loading();

@@ -17,7 +17,7 @@ bool Contains(const StateInfo::States& states, State::Type state) {
     return engine::Contains(states, state);
 }
 
-// The major states that a state is loaded with on this device.
+// Returns the major states that a state is loaded with on a device of this memory level.
 StateInfo::States ParentsAt(DeviceMemoryLevel level, const StateInfo& info) {
     using Own = std::optional<StateInfo::States> StateInfo::*;
     static constexpr Own lists[] = {&StateInfo::ParentStatesVeryLow, &StateInfo::ParentStatesLow,

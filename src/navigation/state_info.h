@@ -1,6 +1,6 @@
 #pragma once
-// How the state machine treats each screen: with which major states it loads, what it needs, what it keeps. The
-// definitions are data, assets/states.json; a StateInfoSingleton holds them, and the StateManager completes them.
+// How StateManager treats each screen: with which major states it is loaded, what it needs, and what stays in memory.
+// The definitions are in assets/states.json. StateInfoSingleton holds them, and StateManager makes a table of them.
 
 #include <string>
 #include <vector>
@@ -16,38 +16,38 @@ struct StateInfoCommon {
     State::Type State;
     bool PreventUnload = false;  // its content is never unloaded
     std::vector<std::string> AtlasesToLoad;
-    // From which memory level on its content is loaded after the start, and kept; Invalid: never.
+    // Devices of at least this memory level load its content after the start, and keep it. Invalid: none do.
     DeviceMemoryLevel PreloadContent = DeviceMemoryLevel::Invalid;
-    // Whether new data or a new version of the game is acted on when the state is entered, or left.
+    // Whether to look for new data and a new version of the game when the state is entered, or left.
     bool CheckNewDataOnEnter = false, CheckNewDataOnExit = false;
 
     DESCRIBE(StateInfoCommon,
              fields(State, PreventUnload, AtlasesToLoad, PreloadContent, CheckNewDataOnEnter, CheckNewDataOnExit))
 };
 
-// A minor state; or, at run time, any state.
+// The definition of a minor state. At run time major states have one as well.
 struct StateInfo : StateInfoCommon {
     using States = std::vector<State::Type>;
 
-    // The major states that it is loaded with. Over any other one it is loaded on its own, under a transition. A
-    // memory level can have a list of its own.
+    // The major states that it is loaded with. Over any other major state it is loaded when it is entered, behind the
+    // curtain. Each memory level can have a list of its own.
     States ParentStates;
     std::optional<States> ParentStatesVeryLow, ParentStatesLow, ParentStatesMedium, ParentStatesHigh,
         ParentStatesVeryHigh;
 
-    States DependentOnStatesWhenIndependent;  // must be loaded before it
-    bool BlockingLoad = false;                // of the children of a major state, these come first, one by one
+    States DependentOnStatesWhenIndependent;  // must be loaded before this one
+    bool BlockingLoad = false;                // loaded before its siblings, which wait for it
     bool DisableSceneCamera = false;          // the screen covers the scene
     bool IndependentUntilFirstOpen = false;   // not loaded with its major state, but when it is first entered
     Feature RequiredFeatureForLoad = Feature::None;
 
-    // ---- Found at the start ----
+    // ---- Computed at the start ----
     States IndependentDataHandlingStates;  // the major states that aren't its parents
-    States ChildStates;                    // of a major state: all minor ones
+    States ChildStates;                    // of a major state: all minor states
 
-    // ---- How it stands with its content ----
+    // ---- Whether its content is loaded ----
     bool Loading = false, Unloading = false, Loaded = false;
-    engine::OrderedMap<std::string, engine::Async<void>> HeldAtlases;  // those that it uses, each with its loading
+    engine::OrderedMap<std::string, engine::Async<void>> HeldAtlases;  // atlases in use, each with its loading task
 
     bool HasParent(State::Type major) const;
     bool IsIndependentOf(State::Type major) const;
@@ -59,7 +59,7 @@ struct StateInfo : StateInfoCommon {
 };
 
 struct MajorStateInfo : StateInfoCommon {
-    // From which memory level on its content is never unloaded; Invalid: it always is.
+    // Devices of at least this memory level never unload its content. Invalid: all of them do.
     DeviceMemoryLevel KeepInMemory = DeviceMemoryLevel::Invalid;
 
     DESCRIBE(MajorStateInfo, base(StateInfoCommon), fields(KeepInMemory))
@@ -74,7 +74,7 @@ struct StateDefinitions {
     DESCRIBE(StateDefinitions, fields(MajorStateInfoList, StateInfoList))
 };
 
-// Brings the definitions into the scene. Without any of its own it reads the game's.
+// Holds the definitions. If the scene doesn't set any, they are read from assets/states.json.
 class StateInfoSingleton final : public MonoSingleton<StateInfoSingleton>, public IPersistent, public StateDefinitions {
 public:
     void Awake() override;
@@ -82,13 +82,13 @@ public:
     DESCRIBE(StateInfoSingleton, base(engine::Component), base(StateDefinitions))
 };
 
-// All states, major ones first, with what follows from the definitions on a device of that memory level.
+// All states, major ones first, with the values for a device of one memory level.
 using StateTable = engine::OrderedMap<State::Type, StateInfo>;
 
-// Tells what is wrong with the definitions; empty when the table is complete.
+// Fills the table. Returns what is wrong with the definitions, or an empty string if the table is complete.
 std::string BuildStateTable(const StateDefinitions& definitions, DeviceMemoryLevel level, StateTable& table);
 
-// States that would wait for another one that never loads, one line each.
+// Returns one line for each state that would wait forever for another one to be loaded.
 std::vector<std::string> FindDeadlocks(const StateTable& table);
 
 }  // namespace game

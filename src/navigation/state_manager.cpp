@@ -14,7 +14,7 @@ bool FeatureController::ScreenExists(State::Type place) {
     return !StateManager::IsNull() && StateManager::Instance()->GetRoot(place);
 }
 
-// ---- What the listener interfaces call ----
+// ---- Registration, called by the listener interfaces ----
 
 #define REGISTRATION(Handler, Enter, Leave)                                   \
     void Handler::Register(State::Type state, Handler* handler) {             \
@@ -42,7 +42,7 @@ void DynamicListenerBase::OnDestroy() {
     if (StateManager* manager = StateManager::Existing()) manager->RemoveDynamicListener(registered_, this);
 }
 
-// ---- The lists ----
+// ---- Lists of listeners ----
 
 namespace {
 
@@ -51,7 +51,8 @@ void RemoveFirst(Lists& lists, State::Type state, Handler* handler) {
     auto* list = lists.Find(state);
     if (!list) return;
     const auto place = std::ranges::find(*list, handler);
-    if (place != list->end()) list->erase(place);  // the list stays: it says that somebody was there
+    // An empty list must stay: RunAll may be reading it, and LoadStateData asks whether there ever was a handler.
+    if (place != list->end()) list->erase(place);
 }
 
 }  // namespace

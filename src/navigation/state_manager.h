@@ -1,13 +1,13 @@
 #pragma once
-// Moves the game from screen to screen. It is the only way to get to one:
+// Changes from one screen to another. This is the only way to open a screen:
 //
 //   StateManager::ChangeState<State::Shop>();
 //   StateManager::ChangeState<State::Previous>();                    // back
 //   if (StateManager::IsState<State::Map>()) ...
 //
-// A change leaves the old screen, unloads what nobody needs any more, loads what the new one needs, and enters it; a
-// transition covers all that where it takes time. Systems take part through the interfaces in state_handlers.h. What
-// belongs to which screen is data: see state_info.h.
+// A change leaves the old screen, unloads what is no longer needed, loads what the new screen needs, and enters it. If
+// that takes time, a curtain covers it. Systems take part through the interfaces in state_handlers.h. What belongs to
+// which screen is data: see state_info.h.
 
 #include "engine/ui/camera.h"
 #include "navigation/state_handlers.h"
@@ -22,12 +22,12 @@ enum class ScreenTransitionType { Default, Arena };
 
 class StateManager final : public MonoSingleton<StateManager> {
 public:
-    // ---- Where the player is; none without a manager ----
+    // ---- Where the player is (all empty while there is no StateManager) ----
     static State::Type CurrentState();
     static State::Type CurrentMajorState();
     static State::Type NextState();  // the target of the running change, or of the last one
     static State::Type NextMajorState();
-    static State::Type PreviousState();  // where "back" leads; the map where nobody returns to the last state
+    static State::Type PreviousState();  // where "back" leads; the map instead of a state like a battle
     template <class S>
     static bool IsState() {
         return CurrentState() == S();
@@ -37,40 +37,42 @@ public:
         return NextState() == S();
     }
     static bool IsChangingState() { return is_changing_state_; }
-    static bool IsChangingMajorState() { return is_changing_major_state_; }  // the running change, or the last one did
+    static bool IsChangingMajorState() { return is_changing_major_state_; }  // stays true after such a change
 
-    // ---- To another screen ----
-    // Refused without a word while a change runs, and for the state that is current. Where nothing has to be covered or
-    // loaded, the new state is entered when this returns. The major state follows from the definitions; whoever leaves
-    // a battle for a minor state names the one to go to.
+    // ---- Opening a screen ----
+    // A no-op while another change runs. For the current state, only raises AskedForCurrent. If nothing has to be
+    // covered or loaded, the new state has been entered when this returns. The major state follows from the
+    // definitions. To leave a battle for a minor state, pass the major state that it should be shown over.
     template <class S>
     static void ChangeState(State::Type majorOverride = {}) {
         ChangeState(S(), majorOverride);
     }
     static void ChangeState(State::Type state, State::Type majorOverride = {});
-    // The same for good: "back" won't lead to the screen that is left. For who closes one, or only came through it.
+    // Like ChangeState, but "back" won't lead to the screen that is left. For screens that are closed, or that the
+    // player only passes through.
     static void LeaveFor(State::Type state);
-    // Which of its pages the current screen shows, such as a battle or a creature: "back" leads to the same one again.
+    // Remembers which page the current screen shows, such as a battle or a creature, so that "back" leads to it again.
     static void SetPage(int page);
-    static int Page();  // the one to which the player has come back; -1: none
+    static int Page();  // the page to which the player has come back; -1: none
     ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
-    static inline engine::Event<> AskedForCurrent;                        // what lies over the screen can go
+    static inline engine::Event<> AskedForCurrent;                        // what covers the current screen should close
 
     // ---- Definitions and content ----
-    bool IsLoaded() const { return is_loaded_; }  // all definitions are there
+    bool IsLoaded() const { return is_loaded_; }  // false if the definitions are incomplete
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
-    StateRootComponent* GetRoot(State::Type state) const;  // null when its scene has none
-    bool HasScreen(State::Type state) const;  // its root has its content; or, without a root, a system loads some
+    StateRootComponent* GetRoot(State::Type state) const;  // null if the state has none
+    bool HasScreen(State::Type state) const;               // whether its root or a system provides its content
 
-    State::Type GetMajorState(State::Type state) const;  // the one that it would be entered with
+    State::Type GetMajorState(State::Type state) const;  // the major state that it would be entered with
     template <class S>
     bool IsStateIndependant() const {
         return IsStateIndependant(S());
     }
-    bool IsStateIndependant(State::Type state) const;  // it would be shown over the current major state
+    bool IsStateIndependant(State::Type state) const;  // not loaded with the current major state
 
-    // After the start: content that this device has room to keep. A game reload gives it back first.
+    // Called after the start: loads content in advance if the device has enough memory to keep it. A reload of the game
+    // releases it first.
     engine::Async<void> PreloadStateContent();
     void ReleasePreloadedContent();
 
@@ -87,7 +89,7 @@ private:
     template <class Handler>
     using Lists = engine::OrderedMap<State::Type, std::vector<Handler*>>;
 
-    StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for those that are no screens
+    StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for states without a screen
 
     // ---- Called by the interfaces in state_handlers.h ----
     friend IHandlerBaseStates;
@@ -102,7 +104,7 @@ private:
     void RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
     void RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
     void RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
-    // The state has none afterwards, even if another one took over from this handler.
+    // Afterwards the state has no handler, even if another one has replaced this one.
     void RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
     void RegisterDynamicListener(State::Type state, DynamicListenerBase* listener);
     void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
@@ -122,8 +124,8 @@ private:
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState(bool for_good);
-    void Remember(bool for_good);     // the place that is left, and finds the page of the next one
-    State::Type FindWayBack() const;  // none where there is something to see
+    void Remember(bool for_good);     // updates the way back and page_
+    State::Type FindWayBack() const;  // empty if the current state has a screen
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----
@@ -140,7 +142,7 @@ private:
     template <class Handler>
     engine::Routine Run(Handler* handler, engine::Routine (Handler::*step)());
 
-    // In the order in which they are told.
+    // In the order in which they are called.
     Lists<IHandlerBaseStates> Listeners;
     Lists<IBaseStateDataHandler> StateDataListeners;
     Lists<IBaseMajorStateTransitionHandler> MajorStateTransitionListeners;
@@ -155,10 +157,10 @@ private:
         bool operator==(const Place&) const = default;
     };
     int page_ = -1;                          // of the current state
-    std::vector<Place> previous_states_;     // the last one at the end; each place stands there once
-    std::vector<std::string> kept_atlases_;  // of the state that was left, until the new one has its own
+    std::vector<Place> previous_states_;     // the way back: last place at the end, without duplicates
+    std::vector<std::string> kept_atlases_;  // of the old state, until the new one holds them
     bool is_loaded_ = false;
-    bool is_covered_ = false;  // the next change finds the curtain down
+    bool is_covered_ = false;  // the last change has left the curtain closed
 
     static inline bool is_changing_state_ = false, is_changing_major_state_ = false;
     static inline const bool reset_ = engine::Loop::OnReload([] { is_changing_state_ = false; });

@@ -19,7 +19,7 @@ void StateRootComponent::OnStart() {
 void StateRootComponent::OnDestroy() {
     if (StateManager* manager = StateManager::Existing()) {
         auto& roots = manager->StateRootComponents;
-        // By now references to this one read as none.
+        // The entry may belong to another root of the same state. If it was this one, it is null by now.
         if (const auto* root = roots.Find(State); root && !*root) roots.Remove(State);
     }
     DestroyContent();
@@ -32,7 +32,7 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
     const engine::Ref<StateRootComponent> self = this;
     const std::string path = ContentPrefabPath;
     const auto original = co_await DataLoader::LoadAsync<engine::Object>(path, path, AssetBundleLoadType::Cached);
-    if (!self) {  // its scene has gone meanwhile
+    if (!self) {  // destroyed while it was loading
         if (original) DataLoader::ReturnAsset(path, true, true, false);
         co_return;
     }
@@ -41,7 +41,8 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
         engine::LogError("ContentPrefabPath load is null: " + path);
         co_return;
     }
-    // Content that is shown for the first time when the player comes wakes only then. Systems find theirs awake.
+    // With ShowsContent, the content must not wake up before the player enters the screen, so it is created below an
+    // inactive object. Without it, systems expect to find their content awake.
     engine::Object* bed = ShowsContent ? engine::Object::CreateInactive("Bed", GetObject()) : nullptr;
     ContentObject = engine::Copy(original, bed ? bed : GetObject());
     ExtensionMethods::LocaliseAllTexts(ContentObject);

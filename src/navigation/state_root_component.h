@@ -1,7 +1,7 @@
 #pragma once
-// Where a screen hangs in its scene: its cameras, and the template of its content, which is loaded when the screen
-// needs it. A screen needs no code to appear: "ShowsContent": true shows its content while the player is there.
-// Otherwise it is inactive until the screen's system shows it.
+// The root of a screen in its scene: its cameras, and the template of its content, which is loaded when it is needed.
+// With "ShowsContent": true a screen needs no code to appear: its content is active while the player is there.
+// Otherwise the content stays inactive until the system of the screen shows it.
 //
 //   view = ScreenContent<ShopContent>(State::Shop());
 
@@ -15,18 +15,18 @@ class StateRootComponent : public engine::Component {
 public:
     State::Type State;
     engine::Ref<engine::Camera> UICamera, SceneCamera;
-    int FPS = 30;  // pictures a second that this screen asks for
+    int FPS = 30;  // frame rate while this screen is open
     std::string ContentPrefabPath;
     bool ShowsContent = false;
 
     engine::Ref<engine::Object> ContentObject;
-    bool KeepContentInMemory = false;  // survives Unload
+    bool KeepContentInMemory = false;  // Unload() keeps the content
     bool IsLoading = false;
 
-    // Over at once when the content is there or on its way.
+    // Completes at once if the content is loaded, or is being loaded by another call.
     virtual engine::Async<void> LoadAsync(bool isPreloading);
     virtual void Unload();
-    void ShowContent(bool show);  // for its StateManager; does nothing where a system does it
+    void ShowContent(bool show);  // called by StateManager; a no-op without ShowsContent
 
     void OnStart() override;
     void OnDestroy() override;
@@ -38,7 +38,7 @@ private:
              fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath, ShowsContent))
 };
 
-// What hangs there now; null while it isn't loaded.
+// Returns the content of a screen; null while it isn't loaded.
 engine::Object* ScreenContent(State::Type state);
 template <class T>
 T* ScreenContent(State::Type state) {

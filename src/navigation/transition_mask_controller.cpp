@@ -10,9 +10,9 @@ REGISTER(TransitionMask, TransitionMaskController)
 namespace {
 
 constexpr float kRim = 14;       // units
-constexpr float kMargin = 0.2f;  // of the picture, on each side of its hole
+constexpr float kMargin = 0.2f;  // share of the picture on each side of the hole
 
-// White with a round hole. Small: it is only ever scaled.
+// Returns a white picture with a round hole. It is always scaled, so it can be small.
 const engine::Sprite& Hole() {
     static const engine::Sprite hole = [] {
         constexpr int size = 512;
@@ -28,7 +28,7 @@ const engine::Sprite& Hole() {
     return hole;
 }
 
-// The picture's place for a hole of that radius.
+// Returns where the picture has to be drawn for a hole of this radius.
 engine::Rect Around(engine::Vec2 center, float radius) {
     const float half = radius / (1 - 2 * kMargin);
     return {center.x - half, center.y - half, 2 * half, 2 * half};
@@ -47,7 +47,7 @@ void TransitionMask::Draw(engine::Painter& painter, const engine::Affine& place,
     const engine::Rect hole = Around(area.Center(), radius + kRim);
     painter.Draw(Hole(), hole, place, paint);
 
-    // The rest, up to the edges of the screen. It overlaps a little, so that no seam shows.
+    // Fill the rest, up to the edges of the screen. It overlaps the picture a little, so that no seam shows.
     const float right = area.x + area.width, top = area.y + area.height;
     const float low = std::max(hole.y + 2, area.y), high = std::min(hole.y + hole.height - 2, top);
     const auto fill = [&](float x0, float y0, float x1, float y1) {
@@ -85,7 +85,7 @@ engine::Routine TransitionMaskController::MaskTransition(bool transitionIn) {
     if (MaskImage) MaskImage->SetEnabled(true);
     const float origin = mask_scale_, target = transitionIn ? 0 : OpenScale();
     const float duration = transitionIn ? InTransitionTime : OutTransitionTime;
-    // Real time: a paused game can be left, too.
+    // Uses real time, because the player can also leave a paused game.
     for (float time = 0; time <= duration; time += engine::Clock::RealDelta()) {
         SetMaskScale(engine::Lerp(origin, target, time / std::max(duration, 0.001f)));
         co_await engine::NextFrame();

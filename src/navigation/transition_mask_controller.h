@@ -1,12 +1,12 @@
 #pragma once
-// Closes a round hole over the whole screen, and opens it again.
+// Covers the screen except for a round hole, which closes and opens.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/graphic.h"
 
 namespace game {
 
-// Everything but the hole, in its own colour, with a rim around the hole.
+// Paints everything outside of the hole in its own colour, with a rim around the hole.
 class TransitionMask final : public engine::Graphic {
 public:
     engine::Color rim;
@@ -20,7 +20,7 @@ public:
 
 class TransitionMaskController final : public engine::Component {
 public:
-    void StartTransition(bool transitionIn);  // in: covers the screen
+    void StartTransition(bool transitionIn);  // true covers the screen, false uncovers it
 
     bool InTransition() const { return in_transition_; }
     float MaskScale() const { return mask_scale_; }  // 0: closed
@@ -38,7 +38,7 @@ private:
     float OutTransitionTime = 0.25f;
 
     bool in_transition_ = false;
-    float mask_scale_ = 0, aspect_ratio_ = 0.625f;  // of the screen: width to height
+    float mask_scale_ = 0, aspect_ratio_ = 0.625f;  // of the screen: width / height
     engine::TaskHandle routine_;
 
     DESCRIBE(TransitionMaskController, base(engine::Component), fields(MaskImage, InTransitionTime, OutTransitionTime))

@@ -1,4 +1,4 @@
-// What lights a badge, by the player's records: looked at when the game starts, and on the way from screen to screen.
+// Looks for reasons for badges in the player's records, when the game starts and when the player changes screens.
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ bool AreLoaded() {
 
 }  // namespace
 
-// ---- What has waited since the last time ----
+// ---- When the game starts ----
 
 engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
     co_await engine::Until(AreLoaded<PlayerAchievementData, PlayerQuestData, PendingRewardsData>);
@@ -55,7 +55,7 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
 void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {
     const auto* achievement = ContentLayer::GetDataObject<ContentAchievementData>(pid);
     if (!achievement) return;
-    // Whoever hasn't seen the lists yet finds it there later.
+    // There is no banner while the quests are locked. The player finds the achievement when they are unlocked.
     if (!FeatureController::IsFeatureUnlocked(Feature::Quests)) return AchievementsMenu::HandleNotifies();
     Notify(IGNType::AchievementUnlocked, "IG_ACHIEVEMENTS_HEADER",
            Localise("IG_ACHIEVEMENTS_BODY", AchievementPanel::NameOf(*achievement)), kUsualColour,
@@ -87,7 +87,7 @@ engine::Routine IGNotificationSystem::RegisterIncubationListener() {
     if (IncubatorSystem::IsAnybodyReady()) Notify(IGNType::IncubationFinished);
 }
 
-// ---- On the way from screen to screen ----
+// ---- When the player changes screens ----
 
 void IGNotificationSystem::CheckPlayActiveArenaSeason() {
     const DataLayer& data = *DataLayer::Instance();
@@ -96,7 +96,7 @@ void IGNotificationSystem::CheckPlayActiveArenaSeason() {
     if (!arena->SeasonData.PlayFightInSeason) return Notify(IGNType::PlayArenaSeason);
     const auto season = data.GlobalSeasonLeaderboardData;
     if (!season) return;
-    const bool is_over = season->SeasonIndex != arena->SeasonIndex();  // it is paid at the next visit
+    const bool is_over = season->SeasonIndex != arena->SeasonIndex();  // the next visit to the arena pays its rewards
     if (is_over || !arena->GetMissingDailyRewards(data.SeasonLeaderboardRankData.get(), false, season->Day).empty())
         Notify(IGNType::PendingPvPSeasonRewards);
 }

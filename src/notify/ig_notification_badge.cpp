@@ -27,7 +27,7 @@ void IGNotificationBadge::SetType(IGNVisual visual, int number, engine::Color co
     }
 }
 
-// ---- Who can wear one ----
+// ---- Buttons that can have a badge ----
 
 void IGNotificationComponent::Awake() {
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
@@ -49,7 +49,7 @@ void IGNotificationComponent::Show(State::Type state, int number, engine::Color 
     if (!NotificationObject) return;
     if (!engine::Contains(AllowedStates, state)) return;
     if (!FeatureController::IsFeatureUnlocked(RequiredFeature)) return;
-    // The last question: it hides the less important ones.
+    // This check has to come last, because it hides the less important badges.
     if (notificationPrioritySystem && !notificationPrioritySystem->CanShowNotification(*this)) return;
     Appear(Visual, number, colour);
 }
@@ -68,7 +68,7 @@ void IGNotificationComponent::Hide() {
     if (NotificationObject) NotificationObject->SetActive(false);
 }
 
-// ---- Several on one button ----
+// ---- Several badges on one button ----
 
 void IGNotificationPrioritySystem::OnStart() {
     for (IGNotificationComponent* component : GetObject()->GetAll<IGNotificationComponent>())

@@ -1,6 +1,7 @@
 #pragma once
-// What is seen of badges. A button that can wear one has an IGNotificationComponent for each kind; where it has
-// several, an IGNotificationPrioritySystem beside them leaves only the most important. Buildings have their own.
+// How badges are shown. A button has an IGNotificationComponent for each kind of badge that it can show. If there are
+// several, an IGNotificationPrioritySystem beside them leaves only the most important one. Buildings have a
+// BuildingNotification instead.
 //
 //   "IGNotificationComponent": { "Type": "StashedReward", "NotificationTemplate": "template:frame/badge",
 //                                "TargetTransform": ".", "Offset": [60, 50], "AllowedStates": ["Map", "Hub"] }
@@ -16,7 +17,7 @@ namespace game {
 
 DESCRIBED_ENUM(IGNVisual, Exclamation, Number, Enhance, Egg, Text, EggHatch, Sale)
 
-// On the badge's template: one child for each look.
+// The root of a badge's template, with one child for each IGNVisual.
 class IGNotificationBadge final : public engine::Component {
 public:
     static constexpr engine::Color RedBgColor{1, 0.13333334f, 0.13333334f, 1};
@@ -44,11 +45,11 @@ public:
     Feature RequiredFeature = Feature::None;
     engine::Vec2 Offset;
     engine::Ref<engine::Object> NotificationTemplate, TargetTransform;
-    std::vector<State::Type> AllowedStates;  // none: never
+    std::vector<State::Type> AllowedStates;  // the screens that show it; empty: none
     int Priority = 0;
 
     void Show(State::Type state, int number, engine::Color colour);
-    void Show(IGNVisual visual);  // whatever the screen
+    void Show(IGNVisual visual);  // on any screen
     void Hide();
     bool IsNotificationObjectActive() const { return NotificationObject && NotificationObject->ActiveSelf(); }
 
@@ -72,14 +73,14 @@ public:
 
     IGNotificationComponent* GetHighPriorityNotificationComponent() const;
     void EnableHighPriorityNotification();
-    bool CanShowNotification(const IGNotificationComponent& component);  // if so, less important ones go
+    bool CanShowNotification(const IGNotificationComponent& component);  // if so, hides less important ones
 
     void OnStart() override;
 
     DESCRIBE(IGNotificationPrioritySystem, base(engine::Component))
 };
 
-// On what is seen of a building: one object for each kind, the most important of them shown.
+// The badges of a building: one object for each kind, of which only the most important one is shown.
 class BuildingNotification final : public engine::Component {
 public:
     struct BuildingNotificationEntry {

@@ -26,7 +26,7 @@ namespace game {
 
 SYSTEM(IGNotificationSystem)
 
-// ---- What waits for the player ----
+// ---- Reasons for badges ----
 
 void IGNotificationSystem::Initialise() {
     Start(RegisterAchievementAndQuestListener());
@@ -84,7 +84,7 @@ void IGNotificationSystem::CheckFreeGachaAvailable() {
     LightBadge(IGNType::FreeGachaAvailable, free > 0, free);
 }
 
-// Something new is on a shelf, or something of today costs nothing.
+// Lights the badge while the market has something new, or a free item that the player hasn't taken today.
 void IGNotificationSystem::CheckNewShopItems() {
     const ShopUserInterface& market = *ShopUserInterface::Instance();
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);
@@ -105,7 +105,7 @@ void IGNotificationSystem::OnSingletonDestroy() {
     ClearTimer();
 }
 
-// ---- Lit and seen ----
+// ---- Lighting and clearing badges ----
 
 void LightBadge(IGNType badge, bool lit, int number) {
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
@@ -143,7 +143,7 @@ void IGNotificationSystem::Clear(IGNType type) {
             was_seen |= listener->IsNotificationObjectActive();
             listener->Hide();
         }
-    // On the same button a less important one may have waited behind it.
+    // The badge may have hidden a less important one on the same button.
     if (was_seen)
         for (const IGNData& data : std::vector(ActiveNotifyTypes)) Show(data);
 }
@@ -160,7 +160,7 @@ void IGNotificationSystem::ShowQueued() {
         InformationPopUp::ShowInfoPopUp(banner->header, banner->message, InformationType::Positive, false);
 }
 
-// ---- Who wears them ----
+// ---- Buttons that show badges ----
 
 void IGNotificationSystem::RegisterListener(IGNotificationComponent* component) {
     auto& listeners = Listeners[component->Type];
@@ -208,7 +208,7 @@ void IGNotificationSystem::OnEnterNavBarState() {
     ShowQueued();
 }
 
-// Also for whoever has just fetched something from the post.
+// Also called when the player has just taken something from the inbox or from Lost Property.
 void IGNotificationSystem::CheckWhatHeHas() {
     if (!HasNavBar(StateManager::CurrentState())) return;
     Clear(IGNType::MonsterUpgradeable);
@@ -220,7 +220,7 @@ void IGNotificationSystem::CheckWhatHeHas() {
     CheckWhatTimeBrings();
 }
 
-// Also for whoever leaves the town open overnight.
+// Also called every minute, for players who leave the game open overnight.
 void IGNotificationSystem::CheckWhatTimeBrings() {
     const State::Type state = StateManager::CurrentState();
     if (!HasNavBar(state)) return;

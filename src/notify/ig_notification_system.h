@@ -1,6 +1,6 @@
 #pragma once
-// Badges: something new is behind a button, or waits for the player. Whoever knows lights one; the buttons that show
-// that kind wear it, on the screens where they may. Nothing of it is stored.
+// Badges say that there is something new behind a button, or that something waits for the player. Any code can light
+// one. It appears on all buttons that show this kind of badge, if the current screen allows it. Badges aren't stored.
 //
 //   IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
 //   IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);    // the player has seen it
@@ -19,33 +19,34 @@ namespace game {
 
 class IGNotificationComponent;
 
-// A badge that is lit.
+// A lit badge.
 struct IGNData {
     IGNType Type;
-    int Number = 0;         // below 1 it shows none
-    engine::Color BgColor;  // all zero: as usual
+    int Number = 0;         // shown if it is at least 1
+    engine::Color BgColor;  // all zero: red
 };
 
 class IGNotificationSystem final : public ListenerHandlerSingleton<IGNotificationSystem, IStateHandler<State::All>> {
 public:
-    void Initialise();  // lights what has waited since the last time
+    void Initialise();  // lights badges for what already waits for the player, and starts to watch for more
 
-    // A header brings a banner, too, when the player is where the game's bars are; the latest one.
+    // With a header, there is also a banner when the player next comes to a screen with the navigation bar. Only the
+    // latest banner is shown.
     void Notify(IGNType type, const std::string& bannerHeader = {}, const std::string& bannerMessage = {},
                 engine::Color bgColor = {0, 0, 0, 0}, int number = 0);
     void Clear(IGNType type);
     bool IsNotificationActive(IGNType type) const { return GetData(type); }
-    const IGNData* GetData(IGNType type) const;                                    // null when it isn't lit
-    const std::vector<IGNData>& ActiveTypes() const { return ActiveNotifyTypes; }  // the first lit first
+    const IGNData* GetData(IGNType type) const;                                    // null if the badge isn't lit
+    const std::vector<IGNData>& ActiveTypes() const { return ActiveNotifyTypes; }  // the oldest first
     void ShowQueued();
-    engine::Routine RegisterStashedRewardListener();  // watches for what is left lying about, until there is something
+    engine::Routine RegisterStashedRewardListener();  // checks Lost Property until something is there
 
-    engine::Event<IGNType> NotificationActivated, NotificationDeactivated;  // by every call, before anything changes
+    engine::Event<IGNType> NotificationActivated, NotificationDeactivated;  // raised first by Notify() and Clear()
 
     void RegisterListener(IGNotificationComponent* component);
     void DeregisterListener(IGNotificationComponent* component);
 
-    void OnEnterNavBarState();  // looks again what waits for the player
+    void OnEnterNavBarState();  // checks again for everything that waits for the player
 
     void OnEnterState(State::All, State::Type previousState) override;
     void OnExitState(State::All, State::Type nextState) override;
@@ -57,7 +58,7 @@ private:
     void OnExitNavBarState();
     void Show(const IGNData& data) const;
 
-    // ---- What lights them: badge_checks.cpp ----
+    // ---- Checks (in badge_checks.cpp) ----
     engine::Routine RegisterAchievementAndQuestListener();
     engine::Routine RegisterDailyBonusListener();
     engine::Routine RegisterIncubationListener();

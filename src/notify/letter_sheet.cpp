@@ -22,9 +22,10 @@ REGISTER(LetterSheet)
 
 namespace {
 
-// "03 Feb 27", as one writes it in the player's language.
+// Returns the date in the format of the player's language, for example "03 Feb 27".
 std::string DateOf(const UserMessage& message) {
-    constexpr std::int64_t kLastInSeconds = 1262277040000;  // above it they are milliseconds since 1970
+    // Higher time stamps are milliseconds since 1970, the others seconds since year 1.
+    constexpr std::int64_t kLastInSeconds = 1262277040000;
     const std::int64_t time = message.TimeStamp;
     const engine::DateTime date = time > kLastInSeconds
                                       ? engine::kUnixEpoch + engine::TimeSpan::FromSeconds(double(time) / 1000)
@@ -35,7 +36,7 @@ std::string DateOf(const UserMessage& message) {
                     engine::FormatDate(date, "y"));
 }
 
-// Letters without a sender are from a creature that the player sent away, or from his first one.
+// Letters without a sender come from a creature that the player has sent away, or from their first one.
 void SignByCreature(Letter& letter, const std::string& messageID) {
     const auto user = UtilityMethods::User();
     const unsigned first = user ? unsigned(int(user->starter_pid)) : 0;

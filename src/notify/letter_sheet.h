@@ -1,6 +1,6 @@
 #pragma once
-// A message as it is read: on paper, with a picture of whoever wrote it. Letters from people of Duskmere know more of
-// themselves than what the inbox keeps: see content/catalogue/letters.h.
+// Shows a message on paper, with a picture of its sender. The inbox stores little more than an id of letters from
+// people of Duskmere; their texts and faces come from the content: see content/catalogue/letters.h.
 
 #include <memory>
 #include <vector>
@@ -19,12 +19,12 @@ struct Letter {
     engine::Sprite face;
 };
 Letter ReadLetter(const UserMessage& message);
-// What lies beside it, as long as the player hasn't taken it.
+// Returns the presents that came with the letter and that the player hasn't taken yet.
 std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& message);
-// What lay there, once nothing does.
+// Returns the presents that came with the letter, once the player has taken them all; until then, nothing.
 std::vector<std::shared_ptr<PendingRewardsData>> TakenFrom(const UserMessage& message);
 
-// What all kinds of sheets show. Each can be left out.
+// The parts that all kinds of letters have in common. A template may lack any of them.
 class LetterSheet final : public engine::Component {
 public:
     void Show(const Letter& letter);

@@ -20,7 +20,7 @@ REGISTER(MessageItem)
 void MessageItem::SetData(std::shared_ptr<UserMessage> message) {
     Message = std::move(message);
     Letter letter = ReadLetter(*Message);
-    letter.words = engine::Join(engine::Split(letter.words, '\n', engine::Empty::Drop), " ");  // a row has one line
+    letter.words = engine::Join(engine::Split(letter.words, '\n', engine::Empty::Drop), " ");  // a row is one line high
     if (Sheet) Sheet->Show(letter);
     Refresh();
 }

@@ -1,5 +1,6 @@
 #pragma once
-// A message in the post: who wrote it, what about, what lies beside it. A tap opens it; one at a time is open.
+// A row of the inbox, with the message's sender, its subject and its present. A tap opens it; only one is open at a
+// time.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
@@ -16,7 +17,7 @@ public:
     bool IsExpanded = false;
 
     void SetData(std::shared_ptr<UserMessage> message);
-    void Refresh();  // after the letter was read, or its present was taken
+    void Refresh();  // call this after the letter was read or its present was taken
     void Tap();
     void CollapseItem();
     void DeleteItem();

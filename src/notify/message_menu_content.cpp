@@ -44,7 +44,7 @@ void SetShown(const engine::Ref<Object>& object, bool shown) {
     if (object) object->SetActive(shown);
 }
 
-// The newest first, and before them those that he hasn't read.
+// Returns the unread messages before the others, and newer ones before older ones.
 std::vector<std::shared_ptr<UserMessage>> InOrder() {
     std::vector<std::shared_ptr<UserMessage>> messages = DataLayer::Instance()->Messages.List();
     std::ranges::stable_sort(messages, {}, [](const auto& message) {
@@ -53,9 +53,10 @@ std::vector<std::shared_ptr<UserMessage>> InOrder() {
     return messages;
 }
 
+// What is in Lost Property.
 struct Left {
     int count = 0;
-    bool can_take = false;  // creatures need room
+    bool can_take = false;  // false if there are only creatures, and no room for them
 };
 
 Left CountStash() {
@@ -73,7 +74,7 @@ Left CountStash() {
 
 void MessageMenuContent::Awake() {
     DataLayer::Instance()->PendingRewards.CollectionChanged.Add(this, [this](const auto& change) {
-        if (change.Action != CollectionAction::Reset) WhenPresentsChange();  // after that they come afresh
+        if (change.Action != CollectionAction::Reset) WhenPresentsChange();  // after a Reset, all records are reloaded
     });
     DataLayer::Instance()->MessagesArrived.Add(this, &MessageMenuContent::AddArrived);
 }
@@ -119,7 +120,7 @@ MessageItem* MessageMenuContent::AddRow(const std::shared_ptr<UserMessage>& mess
 }
 
 void MessageMenuContent::AddArrived() {
-    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // they come with the others
+    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // RunPopulate() is about to add all rows
     for (const auto& message : InOrder() | std::views::reverse) {
         const auto is_there = [&](const auto& item) { return item && *item->Message->ID == *message->ID; };
         MessageItem* item = std::ranges::any_of(Messages, is_there) ? nullptr : AddRow(message);
@@ -155,7 +156,7 @@ void MessageMenuContent::UpdateVisibility() {
     std::vector<RewardData> presents;
     for (const auto& reward : AllClaims()) presents.push_back(reward->PendingReward);
     SetShown(TakeAll, !presents.empty());
-    constexpr float kTakeAllHeight = 176;  // the letters end above that button
+    constexpr float kTakeAllHeight = 176;  // of the button at the bottom; the list of letters ends above it
     const float taken = presents.empty() ? 0 : kTakeAllHeight;
     auto& letters = GetObject()->Part<engine::RectTransform>("Content/Letters");
     letters.SetSizeDelta({0, -taken});
@@ -163,7 +164,7 @@ void MessageMenuContent::UpdateVisibility() {
     if (TakeAllLabel)
         TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
                                                       : Localise("LOC_POST_TAKE_ALL", presents.size()));
-    // There is room for so many on the button.
+    // The button has room for this many presents.
     constexpr size_t kMost = 6;
     presents = RewardReceiver::MergeRewardsByObjectID(std::move(presents));
     if (presents.size() > kMost) presents.resize(kMost);
@@ -184,7 +185,7 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
     if (Messages.empty()) MessageSystem::Instance()->PutOutBadge();
 }
 
-// Only letters go into the lake. What lies beside them, or in Lost Property, is the player's.
+// Only the letters are deleted. Everything in Lost Property, presents from letters included, goes to the player.
 void MessageMenuContent::AskToClear() {
     if (Messages.empty()) return ClearAllMessages();
     const char* words = CountStash().count > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
@@ -203,7 +204,7 @@ void MessageMenuContent::Clear(std::vector<engine::Ref<MessageItem>> letters) {
     }
     Dispatcher::Send(MDeleteMessage::CMsg{.UserID = OrvaneAccounts::UserID(), .MessageIDs = ids});
     if (Stash) {
-        Stash->Show();  // something may have come since the post was opened
+        Stash->Show();  // something may have come since the inbox was opened
         Stash->ClaimAllRewards();
     }
     UpdateVisibility();
@@ -214,7 +215,7 @@ void MessageMenuContent::ShowStash() {
     MessageSystem::Instance()->ShowStash();
 }
 
-// ---- One letter ----
+// ---- The open letter ----
 
 MessageItem* MessageMenuContent::Opened() const {
     const auto open = std::ranges::find_if(Messages, [](const auto& item) { return item && item->IsExpanded; });
@@ -296,9 +297,9 @@ void MessageMenuContent::TakePresent() {
         MessageSystem::Instance()->TakePresents(PresentsOf(*item->Message), Gift ? Gift->GetObject() : nullptr);
 }
 
-// Here or in Lost Property.
+// The player has taken presents, here or in Lost Property, or new ones have come.
 void MessageMenuContent::WhenPresentsChange() {
-    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // they are only read afresh
+    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // RunPopulate() is about to show all of them
     for (const auto& item : Messages)
         if (item) item->Refresh();
     UpdateVisibility();

@@ -1,6 +1,6 @@
 #pragma once
-// The post: a row for each message, the newest unread one first, and the sheet on which one is read. Presents that lie
-// beside letters are taken here or in Lost Property, each once.
+// The inbox: a row for each message, the newest unread one first, and the sheet that shows the open one. Presents that
+// come with letters can be taken either here or in Lost Property.
 
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"
@@ -32,10 +32,10 @@ public:
     void CollapseAll();
     void UpdateVisibility();
 
-    // ---- One of them ----
+    // ---- The open message ----
     void Open(MessageItem& item);
     void CloseSheet();
-    void Turn(int by);  // to the next one, or the one before
+    void Turn(int by);  // 1: to the next message, -1: to the previous one
 
     void Awake() override;
     void OnDestroy() override;
@@ -52,14 +52,14 @@ private:
     using Claims = std::vector<std::shared_ptr<PendingRewardsData>>;
     Claims AllClaims() const;
     void WhenPresentsChange();
-    void AddArrived();  // letters that have come meanwhile, above the others
+    void AddArrived();  // adds letters that have come since the inbox was opened, above the others
     MessageItem* AddRow(const std::shared_ptr<UserMessage>& message);
     void ShowSheet();
     MessageItem* Opened() const;
 
     // ---- Buttons ----
     void AskToClear();
-    void Clear(std::vector<engine::Ref<MessageItem>> letters);  // and takes what waits in Lost Property
+    void Clear(std::vector<engine::Ref<MessageItem>> letters);  // also takes everything in Lost Property
     void TakePresents();
     void TakePresent();
     void ShowStash();
@@ -70,13 +70,13 @@ private:
 
     engine::Ref<engine::Object> ClearAll, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent;
     engine::Ref<engine::Object> TakeAll, LostProperty;
-    engine::Ref<engine::Object> OnlyLost;  // no letters, but something in Lost Property
+    engine::Ref<engine::Object> OnlyLost;  // shown if there are no letters, but something in Lost Property
     engine::Ref<engine::Text> TakeAllLabel, LostCount, ClearLabel;
     engine::Ref<Presents> AllPresents;
 
-    engine::Ref<engine::Popup> Sheet;  // with a LetterSheet, and what can be done with the letter
+    engine::Ref<engine::Popup> Sheet;  // the open letter, on a LetterSheet, with buttons for it
     engine::Ref<engine::Object> Parcel, Take, Delete, Reply;
-    engine::Ref<engine::Object> Light, Taken;  // in the parcel, before and after
+    engine::Ref<engine::Object> Light, Taken;  // in the parcel: before and after the player has taken the present
     engine::Ref<engine::Image> Gift;
     engine::Ref<engine::Text> What;
     engine::Ref<engine::Button> Before, Next;

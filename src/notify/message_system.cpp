@@ -37,7 +37,7 @@ namespace {
 
 constexpr engine::Motion::Entrance kVeilOfPost{.from = {}, .seconds = 0.16f, .real_time = true};
 
-// Nothing can be touched while it exists.
+// Blocks all input while it exists.
 struct NoTaps {
     NoTaps() { EventSystemSingleton::SwitchInput(false); }
     ~NoTaps() { EventSystemSingleton::SwitchInput(true); }
@@ -65,7 +65,7 @@ void MessageSystem::OnEnterState(State::All, State::Type) {
     if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) CheckUrgentMessages();
 }
 
-// Both lie over the screen that is left.
+// The inbox and Lost Property lie over the screen that the player leaves, so they have to close with it.
 void MessageSystem::OnExitState(State::All, State::Type) {
     Leave();
 }
@@ -75,7 +75,7 @@ void MessageSystem::Leave() {
     if (LostProperty) LostProperty->Close();
 }
 
-// ---- The post ----
+// ---- The inbox ----
 
 std::string MessageSystem::AssetName() const {
     const std::string file = MessageMenuContentPath.substr(MessageMenuContentPath.rfind('/') + 1);
@@ -123,7 +123,7 @@ void MessageSystem::Close() {
     leave(menu, AssetName());
 }
 
-// News for everybody only come into the post when it is opened the next time.
+// Messages to all players (DevMessages) count as unread until the inbox is next opened.
 void MessageSystem::PutOutBadge() const {
     const DataLayer& data = *DataLayer::Instance();
     if (data.DevMessages.Count() == 0 &&
@@ -145,7 +145,8 @@ void MessageSystem::TakePresents(const std::vector<std::shared_ptr<PendingReward
     std::vector<std::string> ids;
     for (const auto& present : presents) ids.push_back(present->PID);
     presents_from_ = from;
-    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);  // others claim rewards, too
+    // Each message has a single handler, and other screens claim rewards, too. So take over before each request.
+    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);
     ServerWait::Show();
     Dispatcher::Send(MClaimPendingReward::CMsg{
         .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
@@ -176,7 +177,7 @@ void MessageSystem::ShowStash() {
     if (StashContent* stash = Stash()) stash->Start(stash->PopulateItems());
 }
 
-// ---- Urgent ones ----
+// ---- Urgent messages ----
 
 std::shared_ptr<UserMessage> MessageSystem::GetNextUrgentMessage() const {
     std::shared_ptr<UserMessage> next;
@@ -187,7 +188,7 @@ std::shared_ptr<UserMessage> MessageSystem::GetNextUrgentMessage() const {
 
 void MessageSystem::CheckUrgentMessages() {
     constexpr int kToTown = 5;  // the lesson that opens the news
-    if (UrgentPopup) return;    // the next one comes when that is put away
+    if (UrgentPopup) return;    // when the player closes it, the next one is shown
     const std::shared_ptr<UserMessage> message = GetNextUrgentMessage();
     const auto user = DataLayer::Instance()->UserGameData;
     if (!message || !user || !user->IsTutorialComplete(kToTown) || ActionWaitSystem::WaitForTutorialFinished() ||
@@ -228,7 +229,7 @@ void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {
     if (Message) Message->SetContent(letter.words);
     if (Sheet) Sheet->Show(letter);
     GetObject()->SetActive(true);
-    engine::Deliberate::RenewAll(GetObject());  // also where the one before lay
+    engine::Deliberate::RenewAll(GetObject());  // a tap meant for the previous message mustn't close this one
 }
 
 void UrgentMessagePopup::Hide() {

@@ -1,5 +1,5 @@
 #pragma once
-// Messages to the player, and what he has left lying about. Urgent messages show themselves, without the inbox.
+// Opens the inbox and Lost Property, and shows urgent messages by itself, without the inbox.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -20,24 +20,25 @@ class UserMessage;
 class MessageSystem final : public ListenerHandlerSingleton<MessageSystem, IStateHandler<State::All>>,
                             public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
-    // ---- The post ----
-    static bool HasPostArrived();  // the letters to the player, and those to everybody
+    // ---- The inbox ----
+    static bool HasPostArrived();  // the messages to this player and those to all players are loaded
     void Show();
     void Close();
-    void PutOutBadge() const;  // when nothing is left to read
+    void PutOutBadge() const;  // if all messages are read
     void CollapseAll();
     void RemoveItem(MessageItem& item);
-    engine::Ref<MessageMenuContent> MenuContent;  // while it is open
-    // What lies beside letters, from where it is shown. They are the player's also when he has left the post meanwhile.
+    engine::Ref<MessageMenuContent> MenuContent;  // null while the inbox is closed
+    // Takes presents that came with letters. `from` is where they are shown. The player gets them even if the inbox is
+    // closed before the server replies.
     void TakePresents(const std::vector<std::shared_ptr<PendingRewardsData>>& presents, engine::Object* from);
 
     // ---- Lost Property ----
     void ShowStash();
-    StashContent* Stash() const;  // null without that screen
-    void Leave();                 // closes it, and the post
+    StashContent* Stash() const;  // null if the template has no Lost Property
+    void Leave();                 // closes Lost Property and the inbox
 
-    // ---- Urgent ones, the newest first ----
-    void CheckUrgentMessages();  // shows the next one, when the game is idle
+    // ---- Urgent messages, the newest first ----
+    void CheckUrgentMessages();  // shows the next one, unless the player is busy
     std::shared_ptr<UserMessage> GetNextUrgentMessage() const;
     void ShowUrgent(const std::shared_ptr<UserMessage>& message);
     void HideUrgent();

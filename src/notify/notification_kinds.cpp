@@ -41,12 +41,12 @@ using Every = PushNotificationFrequency;
 
 constexpr double kHour = 3600, kDay = 86400;
 
-// Null until the player's records are there.
+// Null until the player's records are loaded.
 const DataLayer* Records() {
     return !DataLayer::IsNull() && DataLayer::UserDataInitialised ? DataLayer::Instance() : nullptr;
 }
 
-// Most say the same thing all the time, belong to one category, and lead to one screen.
+// The base of nearly all reminders: one text, one category, and one screen to which a click leads.
 class Kind : public PNBase {
 public:
     Kind(const char* messageKey, PushNotificationCategory category, State::Type screen)
@@ -60,7 +60,7 @@ private:
     State::Type screen_;
 };
 
-// ---- With a time of their own ----
+// ---- Reminders with a due time ----
 
 class PNKeys final : public Kind, public IPNSpecific {
 public:
@@ -111,7 +111,7 @@ public:
     }
 };
 
-// So many seconds before a season ends, or as the next one begins.
+// Due `before` seconds before a season ends. With 0, it announces the next season.
 class AroundSeasonEnd : public Kind, public IPNSpecific {
 public:
     AroundSeasonEnd(const char* messageKey, double before)
@@ -120,7 +120,7 @@ public:
     double TimeUntilTriggered(bool& shouldTrigger) override {
         const GlobalSeasonLeaderboardData* season = Season();
         const double time = season ? UntilArenaTime(season->SeasonEndTimeUTC - before_) : 0;
-        shouldTrigger = season && (time > 0 || before_ == 0);  // later on, so many days would be wrong
+        shouldTrigger = season && (time > 0 || before_ == 0);  // the text names the days left, and is wrong later on
         return time;
     }
 
@@ -170,7 +170,7 @@ public:
     }
 };
 
-// A sheet that begins anew when a day is missed: in time for that day.
+// Some calendars start over if the player misses a day. This reminder comes in time to prevent that.
 class PNLoginCalendarRest final : public Kind, public IPNSpecific {
 public:
     PNLoginCalendarRest() : Kind("LOC_PN_LOGIN_CALENDAR_REST", Category::Daily, State::Hub()) {}
@@ -224,7 +224,7 @@ public:
     }
 };
 
-// An hour before an offer ends. Its name stands in the text.
+// Due an hour before an offer ends. The text contains the offer's name.
 class PNPAUBundleExpire final : public Kind, public IPNSpecific {
 public:
     PNPAUBundleExpire() : Kind("PUSH_OFFER_EXPIER_SOON", Category::Bundle, State::Shop()) {}
@@ -241,7 +241,7 @@ public:
             const auto* offer = ContentLayer::GetDataObject<ContentPAUConversionData>(pid);
             const std::optional<double> remaining = offer ? TimeLeft(*offer, purse) : std::nullopt;
             if (!remaining) continue;
-            if (*remaining <= kHour) return 0;  // the first one that still runs decides
+            if (*remaining <= kHour) return 0;  // only the first offer that still runs counts
             TimeUntilOver = *remaining;
             const ContentDataObject* bundle = ContentLayer::GetDataObject<ContentBundleData>(offer->BundlePID);
             if (!bundle) bundle = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(offer->BundlePID);
@@ -255,7 +255,7 @@ public:
     }
 
 private:
-    // None when it was bought, was never seen, or has ended.
+    // Empty if the player has bought the offer or never seen it, or if it has ended.
     static std::optional<double> TimeLeft(const ContentPAUConversionData& offer, const UserCurrencyData& purse) {
         const std::vector<unsigned>& bought = *purse.PurchasedBundlePIDs;
         const PAUSeenPair* seen = purse.ConversionOffersSeenTime.Find(offer.PID);
@@ -277,7 +277,7 @@ public:
     }
 };
 
-// ---- At an interval ----
+// ---- Reminders at an interval ----
 
 class PNTutorialReturn final : public Kind,
                                public IPNType<Every::In5Min>,
@@ -345,7 +345,7 @@ std::vector<std::unique_ptr<PNBase>> MakeNotificationKinds() {
                     PNBossBattle, PNPAUBundleExpire, PNWelcomeBack>();
 }
 
-// ---- Announced ----
+// ---- Announcements ----
 
 PNScheduled::PNScheduled(const ContentScheduledPushNotificationData& record, BuildingType building)
     : PNBase(record.MessageID), spnData(record), building_(building) {}
@@ -358,7 +358,7 @@ double PNScheduled::CurrentTime() const {
     return spnData.TriggerTimeType == TimeType::UTC ? TimerManager::GetTime() : TimerManager::Now().TotalSeconds();
 }
 
-// What comes again and again is announced for the next time.
+// If the announcement recurs, returns its next time that isn't over yet.
 double PNScheduled::NextTime() const {
     const double apart = spnData.ReturnsAfter * kDay, gone = CurrentTime() - spnData.TriggerTime;
     return spnData.TriggerTime + (apart > 0 && gone > 0 ? std::ceil(gone / apart) * apart : 0);

@@ -1,6 +1,6 @@
 #pragma once
-// The reminders that the game can leave on the device: what each says, where a click leads, and when it is due. Some
-// have a time of their own; of the others one is chosen for each interval. They only look at what the player has.
+// The reminders that the device can show while the game is closed: what each says, where a click leads, and when it is
+// due. Some have a due time (IPNSpecific). Of the others (IPNType), one is picked at random for each interval.
 
 #include <limits>
 #include <memory>
@@ -15,7 +15,7 @@ namespace game {
 
 class ContentScheduledPushNotificationData;
 
-// How often a reminder without a time of its own can come: one type each, in seconds.
+// The intervals for reminders without a due time: a type for each, with its length in seconds.
 struct PushNotificationFrequency {
     static constexpr double Seconds = 2147483647;
     struct Daily;
@@ -51,11 +51,11 @@ public:
 
     virtual std::string LocalisedText() const;
     virtual State::Type GetIntentState() const { return State::Invalid(); }  // where a click leads; Invalid: nowhere
-    virtual BuildingType Building() const { return BuildingType::Invalid; }  // what the town shows then
+    virtual BuildingType Building() const { return BuildingType::Invalid; }  // what the town scrolls to
     virtual PushNotificationCategory Category() const = 0;
 
 protected:
-    std::string MessageKey;  // the id of its text
+    std::string MessageKey;  // the id of the text
 };
 
 class IPNSpecific {
@@ -63,28 +63,28 @@ public:
     virtual ~IPNSpecific() = default;
     virtual double TimeUntilTriggered(bool& shouldTrigger) = 0;  // in seconds
 
-    double TimeUntilOver = std::numeric_limits<double>::max();  // from then on it would no longer be true
+    double TimeUntilOver = std::numeric_limits<double>::max();  // in seconds; from then on the text would be wrong
 };
 
 class IPNTypeBase {
 public:
     virtual ~IPNTypeBase() = default;
-    virtual bool Available() const = 0;  // worth sending now
+    virtual bool Available() const = 0;  // whether it makes sense for the player now
 };
 template <class Frequency>
 class IPNType : public virtual IPNTypeBase {};
 
-// What the makers of the game announce for a certain time. Its record must outlive it.
+// An announcement for a certain time, as the content defines it. The record must outlive this object.
 class PNScheduled final : public PNBase {
 public:
     explicit PNScheduled(const ContentScheduledPushNotificationData& record,
                          BuildingType building = BuildingType::Invalid);
 
     PushNotificationCategory Category() const override;
-    State::Type GetIntentState() const override;  // to the market, or to the town
+    State::Type GetIntentState() const override;  // the market for bundles, else the town
     BuildingType Building() const override { return building_; }
-    double CurrentTime() const;  // in the time base of its record
-    double NextTime() const;     // in the same
+    double CurrentTime() const;  // UTC or local time, as the record says
+    double NextTime() const;     // in the same time zone as CurrentTime()
     double TimeUntilTriggered(bool& shouldTrigger) const;
     bool CanTrigger() const;
 
@@ -93,7 +93,7 @@ private:
     BuildingType building_;
 };
 
-// One of each kind but the last one, in the order in which they are asked.
+// Returns one reminder of each kind except PNScheduled, in the order in which they are checked.
 std::vector<std::unique_ptr<PNBase>> MakeNotificationKinds();
 
 }  // namespace game

@@ -20,10 +20,10 @@ REGISTER(NotificationSettingsButton)
 
 namespace {
 
-// It is rewarded once.
+// The player wants reminders. The first time, there is a reward for that.
 void CountAsYes() {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
-    if (!reminders.CheckNotifiationsEnabled()) return;  // the device doesn't allow reminders
+    if (!reminders.CheckNotifiationsEnabled()) return;  // the main switch is off
     reminders.SetNotificationAllowStatus(true);
     if (!reminders.NotificationRewardStatus())
         Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -55,7 +55,7 @@ void NotificationMenu::OnEnable() {
 }
 
 void NotificationMenu::OnDisable() {
-    if (PushNotificationSystem::IsNull()) return;  // the game ends
+    if (PushNotificationSystem::IsNull()) return;  // the game is shutting down
     if (std::ranges::any_of(PNToggleDictionary,
                             [](const auto& row) { return row.second && row.second->Toggle->IsOn(); }))
         RefreshNotificationStatus();
@@ -82,7 +82,7 @@ void NotificationMenu::RefreshList() {
         if (row) row->Toggle->SetIsOn(PushNotificationSystem::Instance()->IsWantedNotification(category));
 }
 
-// Who chooses here wants to hear of what he leaves on, also when he had switched off the whole thing.
+// Changing one category also turns reminders back on: the player evidently wants the ones that are left on.
 void NotificationMenu::OnTogglePushNotification(PushNotificationCategory category, bool isOn) {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
     const bool is_choice = isOn != reminders.IsWantedNotification(category);
@@ -109,7 +109,7 @@ void NotificationMenu::DisableAllNotifications() {
     RefreshSwitchForAll();
 }
 
-// ---- The switch for all of it ----
+// ---- The main switch ----
 
 void NotificationSettingsButton::Refresh() {
     const PushNotificationSystem& reminders = *PushNotificationSystem::Instance();

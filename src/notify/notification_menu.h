@@ -1,5 +1,5 @@
 #pragma once
-// What may remind the player, in the settings: a switch for all of it, and a page with one for each kind.
+// The settings for reminders: a main switch, and a page with a switch for each category.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
@@ -30,7 +30,7 @@ public:
     void SetActive(bool active) { GetObject()->SetActive(active); }
     void CreateToggleList();
     void RefreshList();
-    void RefreshNotificationStatus();  // to leave something on is a yes
+    void RefreshNotificationStatus();  // leaving a category on counts as consent
     void OnTogglePushNotification(PushNotificationCategory category, bool isOn);
     void EnableAllNotifications();
     void DisableAllNotifications();
@@ -43,11 +43,11 @@ public:
 
 private:
     engine::Ref<engine::Object> ToggleTemplate, NotificationSection;
-    std::vector<engine::Sprite> Pictures;  // of the categories, in their order
+    std::vector<engine::Sprite> Pictures;  // one for each category, in the order of the enum
     engine::OrderedMap<PushNotificationCategory, engine::Ref<PushNotificationToggle>> PNToggleDictionary;
 };
 
-// On as long as something will remind the player. Who switches it on when every kind is off wants all of them.
+// The main switch. It is off if all categories are; switching it on then turns all of them on.
 class NotificationSettingsButton final : public engine::Component {
 public:
     void ToggleNotifications();

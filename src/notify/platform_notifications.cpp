@@ -25,13 +25,14 @@ SYSTEM(RemoteNotificationSystem)
 
 namespace {
 
-constexpr const char* kScheduled = "CachedNotifications";  // the ids of all, as a JSON list
+constexpr const char* kScheduled = "CachedNotifications";  // the ids of all scheduled reminders, as a JSON list
 
 std::unique_ptr<std::vector<std::string>> ScheduledIDs() {
     return engine::FromJson<std::vector<std::string>>(Preferences::GetText(kScheduled), kScheduled);
 }
 
-// A lantern, as a file: whoever shows the reminders is another program. Empty when it can't be written.
+// Returns the path of a picture of a lantern, and saves the picture first if necessary. It has to be a file, because
+// another program shows the reminders. Empty if it can't be saved.
 std::string IconFile() {
     const std::filesystem::path file = engine::PlayerData().PathOf(std::string(engine::kCopies) + "reminder.png");
     std::error_code error;
@@ -84,7 +85,7 @@ void AndroidPushNotifications::CancelNotification(const std::string& notificatio
     if (const auto id = engine::ParseNumber<int>(notificationID)) services::Notifications::Instance().Cancel(*id);
 }
 
-// Anybody could have written it: only the names of a screen and of a building count.
+// Another program could have made up the intent, so only names of existing screens and buildings are accepted.
 State::Type AndroidPushNotifications::GetPendingIntentState() {
     const State::Type state =
         State::Type::Find(engine::Split(services::Notifications::Instance().OpenedWith(), ' ').front());
@@ -101,7 +102,7 @@ void EditorPushNotifications::SendNotification(int, const std::string&, const st
 }
 
 void RemoteNotificationSystem::CheckInitialization() {
-    constexpr int kBattle = 9, kLesson = 65;
+    constexpr int kBattle = 9, kLesson = 65;  // the lesson that asks about reminders
     if (isInitialised || DataLayer::IsNull() || !DataLayer::UserDataInitialised) return;
     if (!PushNotificationSystem::Instance()->NotificationAllowStatus() ||
         PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial)

@@ -1,6 +1,6 @@
 #pragma once
-// How reminders reach the device, which shows them when their time has come: see services/notifications.h. What was
-// scheduled is remembered, so that also a later run can take it back.
+// Hands reminders to the device, which shows them when they are due: see services/notifications.h. The ids of scheduled
+// reminders are stored, so that the game can also cancel them after a restart.
 
 #include <string>
 
@@ -16,10 +16,10 @@ public:
     virtual engine::Routine Initialise() = 0;
     virtual void SetBadge(int badge) = 0;
     virtual void CancelAllNotifications() = 0;
-    // So many seconds from now. In the town it can lead to a building.
+    // The reminder is shown after `seconds`. `building` is only for reminders that lead to the town.
     virtual void SendNotification(int seconds, const std::string& title, const std::string& message,
                                   State::Type intentState, BuildingType building = BuildingType::Invalid) = 0;
-    virtual State::Type GetPendingIntentState() = 0;  // where the one leads that the game was opened with
+    virtual State::Type GetPendingIntentState() = 0;  // where the clicked reminder leads; Invalid: there is none
     virtual BuildingType GetPendingBuilding() { return BuildingType::Invalid; }
 };
 
@@ -47,7 +47,7 @@ protected:
     void CancelNotification(const std::string& notificationID) override;
 };
 
-// Where nobody would see them: without a window.
+// Sends nothing. For runs without a window, where nobody would see the reminders.
 class EditorPushNotifications final : public PushNotificationImplBase {
 public:
     engine::Routine Initialise() override { co_return; }
@@ -60,11 +60,11 @@ protected:
     void CancelNotification(const std::string& notificationID) override {}
 };
 
-// Listens to what the makers of the game send to devices, once the player has allowed that.
+// Receives messages that the developers send to devices, once the player has agreed to that.
 class RemoteNotificationSystem final
     : public ListenerHandlerSingleton<RemoteNotificationSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
-    void Initialise() { isInitialised = true; }  // from here on; so far nobody sends anything
+    void Initialise() { isInitialised = true; }  // listens from now on; nothing is sent yet
     void CheckInitialization();
     bool IsInitialised() const { return isInitialised; }
 

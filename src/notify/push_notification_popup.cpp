@@ -22,9 +22,9 @@ REGISTER(PushNotificationMsgListener)
 
 namespace {
 
-bool is_answered = true;  // the server has told what there is for the yes
+bool is_answered = true;  // false while Allow() waits for the server's reply
 
-// From now on he can be told what the makers of the game have to say.
+// From now on, the player receives messages from the developers.
 void ListenToThem() {
     RemoteNotificationSystem::Instance()->Initialise();
     PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial = false;
@@ -56,7 +56,7 @@ void PushNotificationPopup::Show() {
 void PushNotificationPopup::Allow() {
     PushNotificationStatListener::Instance()->OnAnswered();
     ServerWait::Show();
-    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // reminders may have been off altogether
+    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // the main switch may have been off
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(true);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
     is_answered = false;
@@ -77,7 +77,7 @@ void PushNotificationPopup::Later() {
     PushNotificationSystem::Instance()->SetNotificationPopUpNextAppearanceTime(TimerManager::GetTime() + PopUpDayGap);
 }
 
-// ---- What there is for a yes ----
+// ---- The reward for agreeing ----
 
 engine::Routine PushNotificationMsgListener::Handle(MUserPushNotificationReward::SMsg reply) {
     is_answered = true;

@@ -1,6 +1,6 @@
 #pragma once
-// May we knock? Asks whether the game may remind the player, and gives something for a yes. Who says later is left in
-// peace for a day.
+// Asks whether the game may send reminders, with a reward for a yes. If the player answers "later", the question
+// doesn't come back for a day.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -12,7 +12,7 @@ namespace game {
 
 class CurrencyFlyUp;
 
-enum class eTextType { Default, DailySubscription };  // what it talks about
+enum class eTextType { Default, DailySubscription };  // what the question is about
 
 class PushNotificationPopup final : public engine::Component {
 public:
@@ -34,7 +34,7 @@ private:
     engine::Ref<engine::Object> DefaultText, DailySubscriptionText;
 };
 
-// Takes what the server gives for the yes.
+// Receives the reward from the server when the player has agreed.
 class PushNotificationMsgListener final
     : public ListenerHandlerComponent<IMessageHandler<MUserPushNotificationReward, MsgSender::Server>,
                                       IMessageHandler<MUserPushNotificationStashReward, MsgSender::Server>> {

@@ -34,7 +34,7 @@ std::optional<std::int64_t> Detail(const Stats::StatArgs& args) {
 }
 
 std::optional<Moment> MomentOfEgg(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
-    constexpr unsigned kFirstEgg = 1781036031;
+    constexpr unsigned kFirstEgg = 1781036031;  // the player gets it in a lesson
     const auto pid = Detail<Stats::PID>(args);
     const auto* egg = pid ? ContentLayer::GetDataObject<ContentSubCurrencyData>(unsigned(*pid)) : nullptr;
     if (!egg || egg->PID == kFirstEgg) return {};
@@ -45,7 +45,7 @@ std::optional<Moment> MomentOfEgg(const PushNotificationStatListener& listener, 
     return {};
 }
 
-// The third and the sixth day of the sheet that new players have.
+// Day 3 and day 6 of the calendar for new players are moments to ask.
 std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     const auto pid = Detail<Stats::PID>(args);
     if (!pid || LoginCalendarDataTable::IsNull()) return {};
@@ -61,7 +61,7 @@ std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener
     return {};
 }
 
-// The one that is done when all others of the day are.
+// Whether this is the quest that completes itself when all other daily quests are done.
 bool EndsListOfDay(std::int64_t quest) {
     if (QuestObjectiveDataTable::IsNull()) return false;
     const QuestObjectiveDataTable& table = *QuestObjectiveDataTable::Instance();
@@ -144,7 +144,7 @@ void PushNotificationStatListener::OnStatLogged(const Stats::StatArgs& args) {
     }
 }
 
-// Another moment may have asked meanwhile: one question is enough.
+// By the time the player is free, another moment may have asked already. One question is enough.
 engine::Routine PushNotificationStatListener::AskWhenFree(Moment trigger) {
     return ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,

@@ -1,6 +1,6 @@
 #pragma once
-// Finds the moments at which to ask whether the game may remind the player of something: an egg worth waiting for, the
-// last key, a sheet half full. Each moment asks once on this device, and nobody asks who has said yes.
+// Finds good moments to ask whether the game may send reminders: an egg worth waiting for, the last key, a calendar
+// that is half full. Each moment asks only once on a device, and none does after the player has agreed.
 
 #include <functional>
 #include <optional>
@@ -18,14 +18,14 @@ DESCRIBED_ENUM(NotificationPopupTrigger, IncubateGoldEgg, IncubateEpicEgg, Incub
 
 class PushNotificationStatListener final : public ListenerHandlerSingleton<PushNotificationStatListener> {
 public:
-    bool ShownNotificaionPopUpOnTutorial = false;  // a tutorial asks, and gives the reward
+    bool ShownNotificaionPopUpOnTutorial = false;  // a lesson asks instead, and gives the reward
 
     void ActiveAllNotificationTriggers(bool active);
-    bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: it has asked
+    bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: the moment has asked already
     bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
     bool CanShowNotificationPopup() const;
-    void OnAnswered();  // a question that was only closed on the way elsewhere comes again with its next moment
-    // Whether such an egg, or such a day, is a moment that hasn't asked yet.
+    void OnAnswered();  // not called if the question closes without an answer, so that its moment can ask again
+    // Whether the moment for such an egg, or for such a day, hasn't asked yet.
     bool ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, NotificationPopupTrigger trigger,
                              ContentRarity targetRarity) const;
     bool ShowPopUpOnLoginCalendar(NotificationPopupTrigger trigger) const;

@@ -71,7 +71,7 @@ engine::Routine PushNotificationSystem::Initialise() {
     clicks_ = services::Notifications::Instance().OnClicked([self = engine::Ref(this)](const std::string& intent) {
         if (self) self->Follow(intent);
     });
-    PushNotificationStatListener::ForceInitSingleton();  // both listen from here on
+    PushNotificationStatListener::ForceInitSingleton();  // this one and the next start to listen here
     RemoteNotificationSystem::ForceInitSingleton();
     IsLoaded = true;
     CancelNotifications();
@@ -86,11 +86,11 @@ void PushNotificationSystem::Register(PNBase& notification) {
 }
 
 void PushNotificationSystem::OnPause(bool paused) {
-    CancelNotifications();  // a game that quits while it is paused pauses once more
+    CancelNotifications();  // a game that quits while it is paused pauses again, and would queue everything twice
     if (paused) QueueNotifications();
 }
 
-// ---- What the player wants to hear of ----
+// ---- Which reminders the player wants ----
 
 void PushNotificationSystem::SetNotificationsEnabled(bool enabled) {
     PushNotificationsEnabled = enabled;
@@ -177,7 +177,7 @@ void PushNotificationSystem::CancelNotifications() {
     PNImpl->CancelAllNotifications();
 }
 
-// Nobody is told of a place where he can't go yet.
+// No reminder leads to a screen that is still closed to the player.
 bool PushNotificationSystem::IsWorthSending(const PNBase& notification) const {
     const State::Type place = notification.GetIntentState();
     return IsWantedNotification(notification.Category()) &&
@@ -189,7 +189,7 @@ engine::TimeSpan PushNotificationSystem::QueueSpecificNotification(PNBase& notif
     if (!specific || !IsWorthSending(notification)) return {};
     bool is_due = false;
     const double time = ClampTime(specific->TimeUntilTriggered(is_due));
-    if (time >= specific->TimeUntilOver) return {};  // the morning is too late for what ends at night
+    if (time >= specific->TimeUntilOver) return {};  // ClampTime() has moved it to the morning, which is too late
     return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
 }
 
@@ -208,7 +208,8 @@ bool PushNotificationSystem::Send(const PNBase& notification, double time) {
     return true;
 }
 
-// Night is where the player is, whatever the clock of the event. The clock may be put forward before the morning.
+// What counts is the night in the player's time zone, even if the event uses UTC. The morning is converted back to UTC
+// as a date, because summer time may begin or end during that night.
 double PushNotificationSystem::ClampTime(double time) {
     const engine::DateTime now = TimerManager::UtcNow();
     const engine::DateTime due = engine::ToLocal(now + engine::TimeSpan::FromSeconds(time));
@@ -235,15 +236,15 @@ void PushNotificationSystem::QueueGeneral(std::type_index frequency, double inte
     if (!is_too_close) Send(chosen, time);
 }
 
-// ---- The player has clicked on one ----
+// ---- The player has clicked on a reminder ----
 
 State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// While an answer is awaited, a film runs, a present is about to be opened, a chest is open, or only some things can be
-// touched, the screen below stays: it gives the film's reward, shows the present, leads on, or has to clear up. A
-// creature that waits for its place in a team goes home by itself.
+// Whether the current screen is still needed: the server has to reply, a film is running, the player is about to open a
+// surprise, a chest is open, or input is limited. The screen then has to pay the film's reward, show what was won, or
+// clean up. A creature that is being placed in a team also limits input, but that is no obstacle: it returns by itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
     return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || Surprise::IsAwaited() ||
@@ -251,7 +252,8 @@ static bool IsInTheMiddle() {
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }
 
-// Only from where he would go there himself: nobody is taken out of a battle or a conversation, or past the start.
+// Opens the screen to which the reminder leads, but only where players could leave by themselves: not during a battle,
+// a lesson or a conversation, and not while the game is starting.
 void PushNotificationSystem::Follow(const std::string&) {
     const State::Type screen = GetIntentState(), now = StateManager::CurrentState();
     static constexpr State::Type kStays[] = {State::Loading(), State::Unload(),    State::UserSelect(),
@@ -264,7 +266,7 @@ void PushNotificationSystem::Follow(const std::string&) {
     if (screen == State::Hub()) Start(ShowInTown(PNImpl->GetPendingBuilding()));
 }
 
-// The town opens at its lower end, and what the reminder speaks of can stand further up.
+// The town opens at its lower end, where the building that the reminder is about may be out of sight.
 engine::Routine PushNotificationSystem::ShowInTown(BuildingType building) {
     co_await engine::Until([] { return StateManager::IsState<State::Hub>() || !StateManager::IsChangingState(); });
     constexpr float kSpeed = 3;

@@ -1,7 +1,7 @@
 #pragma once
-// Reminders while the player does something else. When the game goes to the background, it works out which are due, and
-// when; nobody knocks at night. When it comes back, all are taken back. What the player wants to hear of, he says in
-// the settings.
+// Reminders for the time when the game isn't open. When the game goes to the background, it works out which reminders
+// to send and when, but never at night. When it comes back, it cancels those that are left. In the settings, the player
+// chooses what they want to be reminded of.
 //
 //   if (PushNotificationSystem::Instance()->IsWantedNotification(PushNotificationCategory::Keys)) ...
 //
@@ -20,14 +20,14 @@ namespace game {
 
 class PushNotificationSystem final : public MonoSingleton<PushNotificationSystem> {
 public:
-    static constexpr double ProximityThreshold = 3600;  // seconds
-    static constexpr int MinHour = 8, MaxHour = 22;     // of the player's day
+    static constexpr double ProximityThreshold = 3600;  // seconds; a general reminder so close to others isn't sent
+    static constexpr int MinHour = 8, MaxHour = 22;     // no reminders outside these hours, in local time
 
     engine::Routine Initialise();
     bool IsLoaded = false;
     void OnPause(bool paused) override;
 
-    // ---- What he wants to hear of ----
+    // ---- Which reminders the player wants ----
     void SetNotificationsEnabled(bool enabled);
     bool ToggleNotificationsEnabled();
     bool CheckNotifiationsEnabled() const { return PushNotificationsEnabled; }
@@ -38,7 +38,7 @@ public:
     void ActiveAllPushNotifications(bool active);
     void ClearAllPushNotificationSave();
 
-    // ---- How the question about it stands: push_notification_popup.h ----
+    // ---- What the player has answered in push_notification_popup.h ----
     bool NotificationAllowStatus() const;
     void SetNotificationAllowStatus(bool allowed);
     bool NotificationRewardStatus() const;  // the player has had the reward for allowing reminders
@@ -46,13 +46,13 @@ public:
     double NotificationPopUpNextAppearanceTime() const;  // game time
     void SetNotificationPopUpNextAppearanceTime(double time);
 
-    // ---- The way to the background, and back ----
+    // ---- Going to the background, and coming back ----
     void QueueNotifications();
     void CancelNotifications();
-    // Each gives in how many seconds it shows; zero when it doesn't.
+    // Both return how long it will take until the reminder is shown; zero if it isn't sent.
     engine::TimeSpan QueueSpecificNotification(PNBase& notification);
     engine::TimeSpan QueueScheduledNotification(const PNScheduled& notification);
-    static double ClampTime(double time);  // the same, or until 8 in the morning when it would be night
+    static double ClampTime(double time);  // the same time, or 8 in the morning if it falls into the night
     template <class Frequency>
     void QueueGeneralNotification() {
         QueueGeneral(typeid(Frequency), Frequency::Seconds);
@@ -61,9 +61,9 @@ public:
     static double GetTimeByFrequency() {
         return Frequency::Seconds;
     }
-    int BadgeCount = 0;  // how many wait
+    int BadgeCount = 0;  // the number of reminders that are scheduled
 
-    State::Type GetIntentState() const;  // where the reminder leads that the game was opened with
+    State::Type GetIntentState() const;  // where the clicked reminder leads; Invalid: there is none
 
     DESCRIBE(PushNotificationSystem)
 
@@ -83,7 +83,7 @@ private:
     std::vector<std::unique_ptr<PNBase>> kinds_;
     std::vector<PNBase*> SpecificNotifications;
     engine::OrderedMap<std::type_index, std::vector<PNBase*>> GeneralNotifications;
-    std::vector<engine::TimeSpan> SpecificNotificationTimes;  // of this time
+    std::vector<engine::TimeSpan> SpecificNotificationTimes;  // for the current stay in the background
     services::Subscription clicks_;
 };
 

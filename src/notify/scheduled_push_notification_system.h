@@ -1,6 +1,5 @@
 #pragma once
-// Reminders of what the makers of the game have announced for a certain time, and of deliveries that are about to be
-// thrown away.
+// Sends reminders of announcements from the content, and of deliveries that will soon be thrown away.
 
 #include "core/base/listeners.h"
 #include "engine/base/date.h"
@@ -19,7 +18,7 @@ public:
     engine::Routine LoadData();
     engine::Routine UnloadData() { co_return; }
 
-    // Both give in how long each shows; zero when it doesn't.
+    // Both return how long it will take until each reminder is shown; zero if it isn't sent.
     std::vector<engine::TimeSpan> SchedulePushNotifications();
     std::vector<engine::TimeSpan> AddDailySubscriptionNotifications();
 

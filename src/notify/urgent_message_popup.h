@@ -1,5 +1,5 @@
 #pragma once
-// A message that can't wait until the player looks into his post.
+// Shows a message that can't wait until the player opens the inbox.
 
 #include <memory>
 
@@ -14,7 +14,7 @@ class UserMessage;
 class UrgentMessagePopup final : public engine::Component {
 public:
     void Show(const std::shared_ptr<UserMessage>& message);
-    void Hide();  // and the next one comes, if there is one
+    void Hide();  // then shows the next urgent message, if there is one
 
     DESCRIBE(UrgentMessagePopup, base(engine::Component), fields(Subject, Message, Sheet), method(Hide))
 

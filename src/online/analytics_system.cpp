@@ -32,7 +32,7 @@ namespace {
 using Event = AnalyticsEventType;
 using Parameters = AnalyticsSystem::Parameters;
 
-// As the records have them: by their numbers.
+// The names of RewardSourceType, in the order of its values.
 constexpr const char* kSources[] = {"Invalid",
                                     "Shop",
                                     "Collection",
@@ -92,20 +92,20 @@ constexpr const char* kSources[] = {"Invalid",
 static_assert(std::size(kSources) == size_t(RewardSourceType::RerollPlayer) + 1);
 
 std::string NameOf(RewardSourceType source) {
-    return size_t(source) < std::size(kSources) ? kSources[size_t(source)] : "";  // an edited record can say anything
+    return size_t(source) < std::size(kSources) ? kSources[size_t(source)] : "";  // an edited record may have any value
 }
 
 services::Analytics& Service() {
     return services::Analytics::Instance();
 }
 
-// Only the live game tells anybody how it is played. What never leaves the device can be written in any other, too.
+// Only the live game may send data about how it is played. In other environments, the data has to stay on the device.
 bool MayTell() {
     return !ServerConnector::IsNull() &&
            (ServerConnector::Env() == OrvaneEnvironment::LIVE || Service().StaysOnDevice());
 }
 
-// Null where nobody may hear of anything.
+// Null if nothing may be recorded.
 const AnalyticsSystem* Listening() {
     const AnalyticsSystem* system = AnalyticsSystem::IsNull() ? nullptr : AnalyticsSystem::Instance();
     return system && system->AnalyticsEnabled ? system : nullptr;
@@ -150,7 +150,7 @@ int ManaStones(const UserCurrencyData& purse, const std::string& element) {
 
 }  // namespace
 
-// ---- The game begins ----
+// ---- Start ----
 
 engine::Routine AnalyticsSystem::Initialise() {
     if (!MayTell()) co_return;
@@ -248,7 +248,7 @@ void AnalyticsSystem::TrackDonation(DonationOption option, int runesDestroyed, i
                                  {"MonstersDonated", monstersDonated}});
 }
 
-// ---- What is had and bought ----
+// ---- Items and purchases ----
 
 void AnalyticsSystem::TrackItemChanged(const RewardData& reward) {
     reward.Quantity < 1 ? TrackItemSpent(reward) : TrackItemReceived(reward);
@@ -301,7 +301,7 @@ void AnalyticsSystem::OnRewardReceived(const RewardData& reward) {
                                                                    reward.TrackingSourceData);
 }
 
-// ---- The way through the game ----
+// ---- Progress ----
 
 void AnalyticsSystem::TrackTutorialStep(const std::string& name, const Parameters& parameters) {
     if (Listening() && IsEventTrackingAllowed(Event::Tutorial)) Send("Tutorial_" + name, parameters);

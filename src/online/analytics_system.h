@@ -1,6 +1,6 @@
 #pragma once
-// Notes what players do, for the makers of the game: see services/analytics.h for where it goes. If that leaves the
-// device, only the live game tells it. ClientConfig::TrackingPriority says of which events and currencies.
+// Records what players do, for the developers; services/analytics.h says where the data goes. If it leaves the device,
+// only the live game records anything. ClientConfig::TrackingPriority selects the events and currencies.
 //
 //   AnalyticsSystem::TrackTutorialStep("CharacterSelect", {{"Gender", "Female"}});
 
@@ -25,7 +25,6 @@ class ContentPAUConversionData;
 class UserData;
 struct NodeDataTableEntry;
 
-// A battle that has ended.
 struct BattleReport {
     int battlePID = 0;
     BattleTier difficultyTier = BattleTier::Normal;
@@ -34,7 +33,6 @@ struct BattleReport {
     int teamRating = 0, blocksSwapped = 0, battleRating = 0;
     bool usedKey = false;
 };
-// A fight in the arena that has ended.
 struct ArenaBattleReport {
     std::string LeagueName;
     int TeamRating = 0, OpponentRating = 0;
@@ -50,7 +48,7 @@ public:
     engine::Routine Initialise();
     bool AnalyticsEnabled = false;
 
-    // ---- What is sent with an event, in this order: numbers and texts ----
+    // ---- Events, and their parameters: numbers and texts ----
     class Value {
     public:
         template <std::integral T>
@@ -69,7 +67,7 @@ public:
     void EventCustomMultipleParameters(AnalyticsEventType eventType, const Parameters& parameters) const;
     void EventCustomSingleParameter(AnalyticsEventType eventType, const std::string& parameterName, Value value) const;
     static bool IsEventTrackingAllowed(AnalyticsEventType eventType);
-    static bool IsCurrencyTrackingAllowed(const std::string& objectType);  // by the name of its ZXObjectType
+    static bool IsCurrencyTrackingAllowed(const std::string& objectType);  // the name of a ZXObjectType
 
     // ---- Battles ----
     static void TrackBattle(const BattleReport& report);
@@ -78,12 +76,12 @@ public:
 
     // ---- Creatures ----
     static void TrackGacha(unsigned pid, int rerolls);
-    static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade);  // the one that it has now
+    static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade);  // the new grade
     static void TrackRuneEquip(unsigned monsterTID, unsigned rune, bool equipped);
     static void TrackDonation(DonationOption option, int runesDestroyed, int monstersDonated);
     static void TrackHatchingSkip(int hcCost, int minutesRemaining, const std::string& eggRarity);
 
-    // ---- What is had and bought ----
+    // ---- Items and purchases ----
     static void TrackItemChanged(const RewardData& reward);  // received or spent
     static void TrackItemReceived(const RewardData& reward);
     static void TrackItemSpent(const RewardData& reward);
@@ -97,10 +95,10 @@ public:
     static void TrackSpendCurrency(const std::string& lootType, int quantity, RewardSourceType source,
                                    const std::string& sourceData);
 
-    // ---- The way through the game ----
+    // ---- Progress ----
     static void TrackTutorialStep(const std::string& name, const Parameters& parameters = {});
     static void TrackNodeUnlock(const NodeDataTableEntry& node);
-    static void TrackRateApp(const std::string& exitPoint);  // where the player left the question about the game
+    static void TrackRateApp(const std::string& exitPoint);  // how the player has left the rating dialogs
     static void TrackAppLaunched();
     void TrackPlayerLevelUp();
 
@@ -110,7 +108,7 @@ public:
     DESCRIBE(AnalyticsSystem)
 };
 
-// A second service, which hears of purchases alone. It starts once the game knows whom it may tell.
+// A second service, which only gets purchases. It can't start before the environment is known (see MayTell).
 class AuxAnalyticsManager final : public engine::Component {
 public:
     static void ReportPurchase(const std::string& productID, const std::string& currency, int costCents);

@@ -1,5 +1,5 @@
 #pragma once
-// A function that runs in the cloud, as whoever is signed in. None before the accounts have started.
+// A function that runs in the cloud, called as the player who is signed in. Empty until the accounts have started.
 //
 //   if (const CloudFunction region = accounts->GetRegionFunction())
 //       text = co_await region.CallAsync({{"uid", id}, {"env", "LIVE"}});
@@ -14,7 +14,7 @@ public:
     CloudFunction(services::Functions* functions, std::string name) : functions_(functions), name_(std::move(name)) {}
     explicit operator bool() const { return functions_; }
 
-    // Calls it once: a failure throws. See ExponentialFallOff for more patience.
+    // Calls the function once, and throws if that fails. For retries, see ExponentialFallOff.
     engine::Async<engine::Json> CallAsync(engine::Json arguments) const;
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// A condition that holds once there has been a connection for so many seconds, without a break. Whoever waits for an
-// answer may wonder then; before, nobody could give one.
+// A condition that is true once the device has been online for `seconds` without a break. As a timeout for a reply, it
+// doesn't count the time in which no reply could come.
 //
 //   co_await engine::Until(ConnectedFor(20));
 

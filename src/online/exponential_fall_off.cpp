@@ -25,7 +25,7 @@ int fall_off::AttemptsAt(const std::string& address, int most) {
 }
 
 int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr error) {
-    if (engine::IsUnsaved() && failures > 0) return failures;  // he reads why
+    if (engine::IsUnsaved() && failures > 0) return failures;  // a message tells the player why
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
     bool is_for_good = false;
@@ -58,7 +58,8 @@ engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
 
 }  // namespace
 
-// A server that refuses at once would otherwise keep the player waiting for minutes without a word.
+// After the first failure, the player is told this soon that something takes long. If the server refuses at once, the
+// timeout of a request never passes, and all the retries would take minutes without a message.
 constexpr int kTroubleAfter = 3;  // seconds
 
 engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how) {
@@ -69,7 +70,7 @@ engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPa
         if (answer.Succeeded()) co_return std::move(answer.body);
         engine::LogError(how.callingFunctionName + ": " + webRequestPath +
                          " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
-        // What is missing or empty on this very machine will not come by waiting.
+        // A retry doesn't help if a file on this machine is missing or empty.
         if (webRequestPath.starts_with("file:")) break;
         if (!trouble) trouble.emplace(kTroubleAfter);
         co_await fall_off::PauseAfter(attempt);

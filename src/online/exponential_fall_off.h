@@ -1,8 +1,8 @@
 #pragma once
-// How the game talks to the network: it tries while the device is online, and pauses longer after each failure. When
-// all attempts have failed, the player is told that the game can't go on, and the caller never does. So whoever awaits
-// these has a result, or nothing to worry about. While nothing can be saved it goes on trying: he reads why, and loses
-// nothing when he sees to it.
+// Retries for network requests: they wait until the device is online, and pause longer after each failure. When all
+// attempts have failed, the player gets a message that ends the game, and the caller is never resumed. So callers don't
+// have to handle errors. While the device can't save anything, the retries don't end: the player is told why, and loses
+// nothing if they solve the problem.
 //
 //   const std::string region = co_await ExponentialFallOff(
 //       [=] { return functions->Call("getRegion", user); },
@@ -14,16 +14,16 @@
 namespace game {
 
 struct FallOff {
-    ErrorType errorType = ErrorType::Generic;  // the player reads its number,
-    std::string additionalError;               // and this
+    ErrorType errorType = ErrorType::Generic;  // the message shows its number,
+    std::string additionalError;               // and this text
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
-    int timeoutSec = 20;         // after which the player is told that it takes long
-    bool isDispensable = false;  // the game goes on without it: the caller gets an empty result, the log an error
+    int timeoutSec = 20;         // after this time, the player is told that it takes long
+    bool isDispensable = false;  // a failure doesn't end the game: the caller gets an empty result
 };
 
 namespace fall_off {
-// Lets the player know while something takes too long; he no longer sees that when this is gone.
+// Tells the player if something takes longer than `timeoutSec`. The message disappears when this object is destroyed.
 class Watch {
 public:
     explicit Watch(int timeoutSec);
@@ -37,13 +37,14 @@ private:
 
 engine::Signal Online();
 engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
-// How often to fetch what arrives damaged. What lies on this machine is damaged for good, or just being published.
+// Returns how often to try to fetch a file that arrives damaged. A file on this machine gets one retry only: either it
+// is being published right now, or it will stay damaged.
 int AttemptsAt(const std::string& address, int most);
-int CountFailure(const FallOff& how, int failures, std::exception_ptr error);  // gives how many there are now
-engine::Async<void> GiveUp(FallOff how);                                       // never ends
+int CountFailure(const FallOff& how, int failures, std::exception_ptr error);  // returns the new number of failures
+engine::Async<void> GiveUp(FallOff how);                                       // ends the game; never completes
 }  // namespace fall_off
 
-// Starts the operation anew for each attempt, so it must be one that may happen twice.
+// Calls `taskToRun` for each attempt, so it must be an operation that can safely run more than once.
 template <class Start>
 std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}) {
     {
@@ -64,7 +65,7 @@ std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}
     for (;;) co_await fall_off::GiveUp(how);
 }
 
-// What lies at the address.
+// Returns the content at the address.
 engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how);
 
 }  // namespace game

@@ -17,7 +17,7 @@ SYSTEM(IPRouter)
 namespace {
 
 constexpr const char* kHistory = "IPRouter.json";
-constexpr float kTimeout = 5;  // seconds for the name
+constexpr float kTimeout = 5;  // seconds, to resolve the name
 constexpr size_t kMostDays = 7;
 constexpr int kPingWeight = 90, kDayWeight = 10;
 
@@ -79,7 +79,7 @@ Async<IPRouter::IPAddressPing> IPRouter::Ping(std::string ip) {
     try {
         ping.currentSpeed = co_await services::Network::Instance().Ping(ip);
     } catch (const services::ServiceError&) {
-        // The others may answer.
+        // Other addresses may still answer.
     }
     co_return ping;
 }
@@ -116,7 +116,7 @@ void IPRouter::SelectFastIP(const std::vector<IPAddressPing>& results) {
         else
             found->second += address.score;
     }
-    // Not a plain sort: this is the order of equal ones that belongs to the rules.
+    // Not std::sort: addresses with equal scores have to end up in the order that these swaps produce.
     for (auto place = candidates.begin(); place != candidates.end(); ++place)
         for (auto later = place + 1; later != candidates.end(); ++later)
             if (later->second > place->second) std::swap(*place, *later);

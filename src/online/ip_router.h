@@ -1,6 +1,6 @@
 #pragma once
-// Picks the best of a server's addresses: those that answer soon now, and did so in the last days. What it learns stays
-// on this device, in IPRouter.json.
+// Picks the best of a server's addresses, by how fast and how reliably they answer now and have answered in the last
+// days. This history is stored on the device, in IPRouter.json.
 //
 //   const std::string address = co_await IPRouter::Instance()->IPAddressRouter("play.example");
 
@@ -11,10 +11,10 @@
 
 namespace game {
 
-// What an address was like on one day.
+// The results for an address on one day.
 struct IPAddressConnectData {
-    std::vector<int> connectSpeeds;  // milliseconds; -1 where it didn't answer
-    int day = 0;                     // since 1970
+    std::vector<int> connectSpeeds;  // milliseconds; -1: no answer
+    int day = 0;                     // days since 1970
     double score = 0;
 
     double SuccessRate() const;
@@ -44,9 +44,9 @@ struct IPAddressHistory {
 
 class IPRouter final : public MonoSingleton<IPRouter> {
 public:
-    // Over after some seconds at most. Empty when no address is known.
+    // Returns the best address, after a few seconds at most. Empty if the name can't be resolved.
     engine::Async<std::string> IPAddressRouter(std::string domainOrIP);
-    // The next best one of the last look-up. Empty after the last of them; then from the first again.
+    // Returns the next best address of the last look-up, and an empty text after the last one. Then it starts again.
     std::string GetAnotherIP();
 
     struct IPAddressPing {
@@ -55,7 +55,7 @@ public:
 
         double Score() const;
     };
-    // Settles the order: what answers now, and what is known from before.
+    // Sorts all known addresses by these results and by the history.
     void SelectFastIP(const std::vector<IPAddressPing>& results);
 
     void Awake() override;
@@ -67,7 +67,7 @@ private:
 
     IPAddressHistory history;
     std::vector<std::string> evaluetedIPs;  // the best first
-    size_t used_ = 0;                       // how many of them were handed out
+    size_t used_ = 0;                       // how many of them GetAnotherIP() has returned
 };
 
 }  // namespace game

@@ -20,9 +20,9 @@ namespace game {
 namespace {
 
 constexpr const char* kAccountKey = "fc-account";  // the preference with the number of this device's guest
-constexpr const char* kSocialCancelKey = "social-auth-canceled";  // the player didn't want the device's game service
+constexpr const char* kSocialCancelKey = "social-auth-canceled";  // the player has declined the device's game service
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
-constexpr const char* kSessions = "user_session_data";  // documents, by the id of the player
+constexpr const char* kSessions = "user_session_data";  // documents with the players' ids as their names
 constexpr const char* kSessionId = "session_id";
 constexpr float kLongestStart = 60;  // seconds
 
@@ -34,7 +34,7 @@ Async<void> Retry(std::string name, Start start) {
                               {.errorType = ErrorType::OrvaneAccountsError, .callingFunctionName = std::move(name)});
 }
 
-// The number that this device's guest keeps for good. It tells from which players he is.
+// Returns the number of this device's guest, which never changes. Outside the live game it starts with the environment.
 std::string GetOrGenerateGuestAccountUID() {
     std::string id = engine::Preferences::GetText(kAccountKey);
     if (!id.empty()) return id;
@@ -42,7 +42,7 @@ std::string GetOrGenerateGuestAccountUID() {
     if (env != OrvaneEnvironment::LIVE) id = std::string(engine::EnumName(env)) + "_";
     id += engine::Replace(engine::NewGuid(), "-", "");
     engine::Preferences::SetText(kAccountKey, id);
-    // A guest whose number is lost is lost himself.
+    // Without this number, guests can't get back to their account.
     if (!engine::Preferences::Save()) engine::LogError("The number of the guest can't be saved yet");
     return id;
 }
@@ -93,7 +93,7 @@ Async<void> OrvaneAccounts::StartServices() {
     ProjectAuthStateChanged();
 }
 
-// The game waits for the accounts, so what never answers must have an end, too.
+// The game can't start without the accounts. If a service never answers, this ends the wait with an error.
 engine::Routine OrvaneAccounts::GuardStart() {
     const engine::Signal& online = ServerConnector::Instance()->InternetConnectivityWaitHandle;
     for (float waited = 0; waited < kLongestStart; co_await engine::NextFrame()) {
@@ -195,7 +195,7 @@ void OrvaneAccounts::HandleSessionValueChanged(const std::optional<Json>& docume
     const auto session = document->find(kSessionId);
     if (session == document->end()) return;
     const bool is_own = *session == ThisStart::SessionID;
-    // The entry that is read before this device has written its own is that of the last device.
+    // Before this device has written its own entry, it reads that of the previous device, which doesn't count.
     if (is_own)
         has_claimed_session_ = true;
     else if (has_claimed_session_)

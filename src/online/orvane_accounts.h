@@ -1,12 +1,13 @@
 #pragma once
-// Who plays. At first he is a guest: this device knows him by a number. He can link that account to one that he has
-// with a company, and remains the same player, on every device. FablecrestOrvaneAccounts asks him about it.
+// The player's account. At first, every player is a guest, whom only this device knows by a number. Guests can link
+// their account to one that they have with a company, and then play on any device. The dialogs for this are in
+// FablecrestOrvaneAccounts.
 //
-//   // The key of all his records; empty when nobody is signed in.
+//   // The key of all records of the player; empty if nobody is signed in.
 //   const std::string id = OrvaneAccounts::UserID();
 //
-// One device at a time plays an account: whoever signs in leaves his name in the cloud, and the device that was there
-// before reads it and closes the game.
+// An account can be played on one device at a time. The device that signs in writes its session to the cloud. The
+// previous device reads that, and has to close the game.
 
 #include <optional>
 
@@ -19,10 +20,10 @@ namespace game {
 
 class OrvaneAccounts : public MonoSingleton<OrvaneAccounts> {
 public:
-    enum class AccountType { Guest, Social, Full };  // known here; to the device's game service; to a company
+    enum class AccountType { Guest, Social, Full };  // known to: only this device; its game service; a company
     enum class CredentialProvider { Email, GooglePlay, GameCenter, Gmail, Backend, Facebook, Apple };
 
-    // The names by which the sign-in knows them. What it doesn't know is the studio's own.
+    // The names of the providers in the sign-in service. Unknown ones count as Backend, the studio's own.
     static std::string GetProviderStringFromEnum(CredentialProvider provider);
     static CredentialProvider GetCredentialProviderFromProviderString(std::string_view name);
 
@@ -32,30 +33,32 @@ public:
     std::optional<services::User> CurrentUser;
     AccountType CurrentUserAccountType() const { return account_type_; }
     std::string GetCurrentUserNameFromProvider() const;     // the player's e-mail address, "Guest" or "None"
-    engine::Async<std::string> GetCurrentUserTokenAsync();  // proves who he is; empty for nobody
+    engine::Async<std::string> GetCurrentUserTokenAsync();  // proves who the player is; empty if nobody is signed in
 
-    // While it is set, nothing is stored in the cloud, and nobody notices.
+    // While this is set, nothing is stored in the cloud, though all attempts to do so seem to succeed.
     static inline bool ProhibitDataPersistance = false;
 
     // ---- The start ----
 
-    // Finds out who played last, and whether the device's game service knows him. What can't be done ends the game.
+    // Signs in the player of the last start, or the one whom the device's game service knows. A failure ends the game.
     engine::Async<void> InitialiseAccountsAsync();
     engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised
     bool Initialised = false;
 
-    virtual engine::Async<void> ShowStartupPrompt() = 0;  // the choice of an account; over when the player has chosen
+    virtual engine::Async<void> ShowStartupPrompt() = 0;  // completes when the player has chosen an account
     engine::Async<void> CreateGuestAccountAsync();        // signs in the guest of this device
 
     // ---- Other accounts of the player ----
 
-    // Asks the device's game service who he is: at the start only once, and not again when he didn't want that.
+    // Asks the device's game service who the player is. Without `ignorePrevAttempts`, this happens only once per start,
+    // and not if the player has declined it in this version of the game.
     engine::Async<void> SocialAuthenticateAsync(bool ignorePrevAttempts);
     static bool IsSocialAuthenticated();  // the device's game service knows the player
 
-    // Each asks a company who he is there, and links that account to the one that he plays with. When it belongs to
-    // another player of this game, he chooses with whom to go on. Whatever fails leaves him who he is.
-    engine::Async<void> GooglePlayLinkAsync();  // only for guests, like all that the game service does by itself
+    // Each asks a company who the player is there, and links that account to the current one. If it already belongs to
+    // another player of this game, the player chooses which of the two to continue with. If anything fails, the current
+    // account stays as it is.
+    engine::Async<void> GooglePlayLinkAsync();  // does nothing unless the player is a guest
     engine::Async<void> GameCenterLinkAsync();
     engine::Async<void> GoogleAccountLinkAsync();
     engine::Async<void> FacebookAccountLinkAsync();
@@ -69,25 +72,25 @@ public:
     DESCRIBE(OrvaneAccounts, base(engine::Component))
 
 protected:
-    struct Identity {  // who the player is at a company
+    struct Identity {  // an account of the player with a company
         CredentialProvider provider;
         services::Credential credential;
     };
 
-    // Nothing that was saved can be read: these files. Over when the player wants to begin anew; false when nobody can
-    // be asked.
+    // Tells the player that these files are damaged, so that no saved data can be read. Completes when they agree to
+    // start over. Returns false if there is no dialog to ask with.
     virtual engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) = 0;
 
-    // That account belongs to another player of the game: shows what he has, and the player may go on as he. With
-    // `signInIfNoSaveFound` he does so without a question when there is nothing.
+    // The account belongs to another player of this game. Shows that player's progress, and offers to continue with it.
+    // If there is none, signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
     virtual void TellSignInFailed(const char* messageId) = 0;
 
-    // The player's own sign-in, and one beside it for looking at another account.
+    // The player's own sign-in, and a second one to look at another account.
     static services::SignIn& ProjectAuth();
     static services::SignIn& ProjectAuthTemp();
-    static services::RecordStore& Records();                         // of all players
-    engine::Async<void> SignInAsOther(CredentialProvider provider);  // as the user who is signed in beside him
+    static services::RecordStore& Records();                         // the records of all players
+    engine::Async<void> SignInAsOther(CredentialProvider provider);  // as the user of ProjectAuthTemp()
 
     CloudFunction GetFunction(std::string name) const { return {ProjectFunctions, std::move(name)}; }
     static void PreventInitialSocialSignInPopup(bool prevent);
@@ -112,18 +115,18 @@ private:
     engine::Async<void> SignInAs(Identity identity);
     engine::Async<void> UpdateCurrentUserProfile(CredentialProvider provider);
 
-    // Who is signed in, and where.
+    // The signed-in user, and the session on this device.
     void ProjectAuthStateChanged();
     void CacheCurrentUserAccountType();
     void UpdateUserSession();
     engine::Routine ClaimSession(std::string userID);
     void HandleSessionValueChanged(const std::optional<engine::Json>& document);
 
-    services::Functions* ProjectFunctions = nullptr;  // called in the player's name
-    std::string CurrentUserID;                        // who was signed in last
+    services::Functions* ProjectFunctions = nullptr;  // called as the signed-in player
+    std::string CurrentUserID;                        // the user who was signed in last
     AccountType account_type_ = AccountType::Guest;
     bool SocialSignInAttempted = false;
-    bool asks_player_ = false;  // the player is being asked, and may take his time
+    bool asks_player_ = false;  // the player is being asked: GuardStart() doesn't count this time
 
     services::Subscription SessionReferenceListener;
     engine::TaskHandle claim_;

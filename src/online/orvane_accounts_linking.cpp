@@ -1,4 +1,4 @@
-// The player's accounts with companies: who he is there, and what that has to do with his account here.
+// The player's accounts with companies, and how they are linked to the account in this game.
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -24,7 +24,7 @@ using Type = OrvaneAccounts::AccountType;
 struct Company {
     Provider provider;
     const char* name;
-    Type makes;  // whoever is linked to it
+    Type makes;  // the type of an account that is linked to this company
 };
 constexpr Company kCompanies[] = {
     {Provider::Email, services::kEmail, Type::Full},
@@ -84,9 +84,9 @@ bool OrvaneAccounts::IsSocialAuthenticated() {
     return IdentityProvider::Of(services::kGameService).IsAuthenticated();
 }
 
-// ---- Who he is at a company ----
+// ---- Asking a company ----
 
-// While it asks, the player is with another program. Coming back must not start the game afresh.
+// The company asks the player in another program. When they come back from it, the game must not reload.
 Async<std::optional<Credential>> OrvaneAccounts::GetCredential(CredentialProvider provider) {
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
     ThisStart::IsAwayOnPurpose = true;
@@ -102,7 +102,7 @@ Async<std::optional<Credential>> OrvaneAccounts::GetCredential(CredentialProvide
     co_return credential;
 }
 
-// ---- At the start: what the device's game service knows by itself ----
+// ---- At the start, by the device's game service ----
 
 Async<void> OrvaneAccounts::GooglePlaySignInAsync() {
     const auto credential = co_await GetCredential(Provider::GooglePlay);
@@ -115,7 +115,7 @@ Async<void> OrvaneAccounts::GooglePlayLinkInitialAsync() {
         co_await AsyncLinkAccountsWithoutSaveCheck({Provider::GooglePlay, *credential});
 }
 
-// ---- When he asks for it ----
+// ---- At the player's request ----
 
 Async<void> OrvaneAccounts::GooglePlayLinkAsync() {
     if (account_type_ != Type::Guest) co_return;
@@ -166,7 +166,7 @@ Async<void> OrvaneAccounts::AsyncLinkAccountsWithSaveCheck(Identity identity) {
     if (problem == LinkProblem::CredentialInUse) co_await CheckExistingAccountForSave(identity, false);
 }
 
-// The player hasn't asked for this, so he must not lose what he has by it.
+// This happens without the player's request, so it must not replace any progress without a question.
 Async<void> OrvaneAccounts::AsyncLinkAccountsWithoutSaveCheck(Identity identity) {
     const LinkProblem problem = co_await TryLinkAccountsAsync(identity);
     if (problem == LinkProblem::EmailInUse) engine::LogError("AsyncLinkAccountsWithoutSaveCheck EmailAlreadyInUse");
@@ -186,11 +186,11 @@ Async<bool> OrvaneAccounts::HasProgress(std::string userID) {
     try {
         co_return (co_await Records().Get("user_data/" + userID)).has_value();
     } catch (const services::ServiceError&) {
-        co_return true;  // nobody knows, so it isn't replaced
+        co_return true;  // unknown: assume that there is progress, so that it isn't lost
     }
 }
 
-// ---- Another user from now on ----
+// ---- Signing in as another user ----
 
 Async<void> OrvaneAccounts::SignInAs(Identity identity) {
     co_await ProjectAuth().WithCredential(identity.credential);
@@ -205,7 +205,7 @@ Async<void> OrvaneAccounts::SignInAsOther(CredentialProvider provider) {
     co_await UpdateCurrentUserProfile(provider);
 }
 
-// Who has no name here yet gets the one that he has there.
+// If the player has no name in this game yet, takes over the one that they have with the company.
 Async<void> OrvaneAccounts::UpdateCurrentUserProfile(CredentialProvider provider) {
     if (!CurrentUser || !engine::Trim(CurrentUser->name).empty()) co_return;
     const auto company =

@@ -22,15 +22,15 @@ SYSTEM(ServerConnector)
 
 namespace {
 
-constexpr int kPatience = 15;  // seconds for the first answer of the server
+constexpr int kPatience = 15;  // seconds for the server's first reply; then the player is told that it takes long
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
-// For the player. What else is known about it stands in the log.
+// Returns the message for the player. The details are in the log.
 std::string WordsFor(ErrorType error) {
     return engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", std::to_string(int(error)));
 }
 
-// Whatever the player is kept from touching, this he must.
+// The player has to be able to press the button of a message, even if input was blocked when it appeared.
 void LetInput() {
     EventSystemSingleton::SwitchInput(true);
     EventSystemSingleton::AllowInput();
@@ -48,8 +48,8 @@ void ServerConnector::OnAwake() {
     if (SessionExpiredButton) SessionExpiredButton->Clicked.Add(this, &ServerConnector::CloseGame);
 }
 
-// The end must be readable and its button work, also while a screen changes behind it. That screen may be waiting for
-// the very thing that can't be had.
+// The button of a message that ends the game must always work. A screen change behind it blocks input, and may never
+// finish, for example because it waits for the server.
 void ServerConnector::Update() {
     if (IsAtTheEnd()) EventSystemSingleton::SwitchInput(true);
 }
@@ -138,7 +138,7 @@ void ServerConnector::HideTimeoutPopup() {
     ShowMessage(InitialConnectivityPopup, false);
 }
 
-// ---- The end ----
+// ---- Messages that end the game ----
 
 bool ServerConnector::IsAtTheEnd() const {
     return IsShown(DisconnectPopup) || IsShown(AppVersionPopup) || IsShown(SessionExpiredPopup) ||
@@ -226,7 +226,7 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
     ServerConnector& self = *Instance();
     const bool rests = entry && entry->IsInMaintenance();
     const bool is_too_old = !rests && VersionToServerInfo::IsPhoneDeprecated();
-    // Without a store there is nothing to do but to close the game.
+    // Without a store, all that the player can do is close the game.
     const bool leads_to_store = !rests && !is_too_old && !BuildSettings::Current().StoreAddress.empty();
     std::string title = "LOADING_NEW_VERSION_HEADER", body = "LOADING_NEW_VERSION_MSG";
     if (is_too_old) title = "LOADING_DEPRECATED_HEADER", body = "LOADING_DEPRECATED_MSG";
@@ -242,7 +242,7 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
     LetInput();
 }
 
-// ---- In between ----
+// ---- Other messages ----
 
 void ServerConnector::ShowSaveMigrationPopup(bool show) {
     if (show) {
@@ -253,7 +253,7 @@ void ServerConnector::ShowSaveMigrationPopup(bool show) {
     EventSystemSingleton::SwitchInput(!show);
 }
 
-// ---- What the server says ----
+// ---- Messages from the server ----
 
 engine::Routine ServerConnector::Handle(MDBAccessError::SMsg refusal) {
     if (refusal.IsOutOfDate)

@@ -1,8 +1,8 @@
 #pragma once
-// The game's view of its server: where this version has its content, whether the device is online, and every message
-// about the connection. Some of them end the game; their buttons work whatever happens behind them.
+// The connection to the server: where this version of the game has its content, whether the device is online, and all
+// messages to the player about it. Some of them end the game; their buttons work whatever happens behind them.
 //
-// The pop-ups are in assets/templates/start/connection.json. Without them all of this works unseen.
+// The pop-ups are in assets/templates/start/connection.json. Without them, all of this works, but shows nothing.
 
 #include <memory>
 
@@ -22,25 +22,25 @@ class ServerConnector final
 public:
     // ---- The server of this version ----
 
-    // Finds out where this version of the game has its content. Never ends when it may not play.
+    // Finds out where this version of the game has its content. Never completes if this version can't be played now.
     engine::Async<void> Initialise();
     bool Initialised = false;
     std::shared_ptr<const VersionToServerEntry> VersionToServer;  // the row of this version of the game
     static OrvaneEnvironment Env() { return env_; }               // DEV until the row is known
 
     const std::string& GCBucketName() const { return VersionToServer->GCBucket; }
-    static const std::string& GCUniversalBucketName();  // what it holds is for all versions
+    static const std::string& GCUniversalBucketName();  // with the files for all versions
 
     // ---- Online or not ----
 
-    // Looks every second from now on, and tells the player when the connection is lost.
+    // Checks the connection every second from now on, and tells the player when it is lost.
     engine::TaskHandle CheckInternetConnectionInitial();
 
-    // Set while the device is online. Whatever uses the network waits for it first.
+    // Set while the device is online. Wait for it before you use the network.
     engine::Signal InternetConnectivityWaitHandle{engine::Signal::Mode::Manual, true};
     engine::Signal InternetConnectivityWaitHandleWrapper() const { return InternetConnectivityWaitHandle; }
 
-    // Tells the player that it takes long, from so many seconds until `over` is set.
+    // Tells the player after `timeoutSeconds` that something takes long, until `over` is set.
     static void QueueTimeoutFireAndForget(int timeoutSeconds, engine::Signal over);
 
     void ShowConnectivityPopup();
@@ -48,22 +48,24 @@ public:
     void ShowTimeoutPopup();
     void HideTimeoutPopup();
 
-    // ---- The end: the game can't go on, and closes when the player has read why ----
+    // ---- Messages that end the game: it closes when the player presses their button ----
 
     void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
     void NetworkError(ErrorType error);
-    static void NewDataAvailable();  // the next start has it
+    static void NewDataAvailable();  // the game has to restart to load it
     void ShowDisconnectPopup(const std::string& Msg, const std::string& headerKey);
-    void ShowSessionExpired();  // somebody has signed in to this account elsewhere
-    // A newer version is out, this device is too old for it (no entry), or the server rests.
+    void ShowSessionExpired();  // the player has signed in on another device
+    // There is a newer version, or this device is too old for it (`entry` is null), or the server is in maintenance.
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
     bool IsAtTheEnd() const;  // one of the messages that end the game is shown
 
-    // What the player asked for was no longer to be had. He is told, and the game loads afresh what there is.
+    // The server has refused a request, because the game's data is out of date. Tells the player so; the button reloads
+    // the game.
     void ShowTooLate(ErrorType error, const std::string& messageType);
     void LookAgain();
 
-    // While it is closed the game asks nothing and stores nothing: what it has in hand is no longer the player's.
+    // While the session is closed, the game sends no requests and stores nothing. Otherwise its data could overwrite
+    // what another device has saved, or the records of the account that the player has changed to.
     static void SetSessionOpen(bool open);
     static bool IsSessionOpen();
 
@@ -71,9 +73,9 @@ public:
     void CloseGame();
     void GoToStore();
 
-    // ---- In between ----
+    // ---- Other messages ----
 
-    void ShowSaveMigrationPopup(bool show);  // nothing can be touched meanwhile
+    void ShowSaveMigrationPopup(bool show);  // blocks all input while it is shown
 
     void Update() override;
 
@@ -89,7 +91,7 @@ private:
     void CheckInternetConnection();
     void CheckTimeoutTriggered();
 
-    bool ForceClose = false;                                        // the next press on the message ends the game
+    bool ForceClose = false;                                        // the button of DisconnectPopup closes the game
     static inline bool DatabaseDisconnectionPopupRequired = false;  // something takes too long
     static inline OrvaneEnvironment env_ = OrvaneEnvironment::DEV;
     static const bool reset_;
@@ -100,7 +102,7 @@ private:
     engine::Ref<engine::Text> DisconnectPopupHeader, DisconnectPopupText, AppVersionTitleText, AppVersionBodyText,
         SaveMigrationTitleText, SaveMigrationBodyText;
     engine::Ref<engine::Button> DisconnectPopupButton, SessionExpiredButton;
-    engine::Ref<engine::Button> AppVersionButton, AppVersionExitButton;  // to the store; to the desk
+    engine::Ref<engine::Button> AppVersionButton, AppVersionExitButton;  // opens the store; closes the game
 
     DESCRIBE(ServerConnector, base(engine::Component),
              fields(DisconnectPopup, DisconnectPopupHeader, DisconnectPopupText, DisconnectPopupButton,

@@ -16,11 +16,11 @@ REGISTER(PvPServerWait)
 
 namespace {
 
-constexpr float kUnseen = 0.3f;  // seconds in which most answers have come
+constexpr float kUnseen = 0.3f;  // seconds until it appears; most replies are faster
 
 }  // namespace
 
-// ---- The arena's ----
+// ---- For the arena ----
 
 void PvPServerWait::Show(const std::string& playerName, int trophies, const std::string& buttonText,
                          std::function<void()> OnButtonClick) {
@@ -39,7 +39,7 @@ void PvPServerWait::Hide() {
     GetObject()->SetActive(false);
 }
 
-// ---- The usual one ----
+// ---- For all requests ----
 
 void ServerWait::Awake() {
     ForceInitSingleton();
@@ -50,7 +50,7 @@ void ServerWait::Open(const std::string& text) {
     SetWords(WaitingText, text);
     SetShown(OtherContent, true);
     if (Showing()) return;
-    SetShown(Content, true);  // first: what is hidden doesn't fade
+    SetShown(Content, true);  // first, because inactive objects don't fade
     engine::Motion::SetFade(Content, 0);
     engine::Motion::Fade(Content, 1, engine::Motion::Timing{0.2f, engine::Ease::Out, kUnseen}.InRealTime());
 }
@@ -79,7 +79,7 @@ void ServerWait::Show(const std::string& mainText, const std::string& buttonText
 void ServerWait::Hide() {
     ServerWait* self = Instance();
     if (!self) return;
-    if (!Curtain::IsAnyDown()) EventSystemSingleton::SwitchInput(true);  // else that does when it has opened
+    if (!Curtain::IsAnyDown()) EventSystemSingleton::SwitchInput(true);  // else the curtain does that when it opens
     if (self->PvPWaitingScreen) self->PvPWaitingScreen->Hide();
     SetShown(self->Content, false);
 }
@@ -95,7 +95,7 @@ void ServerWait::ResetCamera() {
     if (Instance()) SetCamera(Instance()->DefaultCamera);
 }
 
-// ---- The wait ----
+// ---- Waiting for a reply ----
 
 bool WaitForServerResponse::keepWaiting() {
     const bool can_answer = engine::NetworkReachable() && !engine::IsUnsaved() && ServerConnector::IsSessionOpen();

@@ -1,11 +1,11 @@
 #pragma once
-// Covers the screen while it waits for the server's answer to a request.
+// Covers the screen while the game waits for the server's reply to a request.
 //
 //   ServerWait::Show();
-//   Dispatcher::Send(MGachaDraw::CMsg{...});      // whoever handles the answer: ServerWait::Hide();
+//   Dispatcher::Send(MGacha::CMsg{...});      // the handler of the reply calls ServerWait::Hide()
 //
-// There is no counter: the first answer lifts it. Nothing shows for the first moments, so that a quick answer doesn't
-// flash.
+// Calls aren't counted: the first Hide() ends the wait. The cover appears after a moment, so that it doesn't flash if
+// the reply is quick.
 
 #include <functional>
 
@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The look while the arena searches: against whom, and a way out.
+// The variant for the arena, with the opponent's name and a button to cancel.
 class PvPServerWait final : public engine::Component {
 public:
     void Show(const std::string& playerName, int trophies, const std::string& buttonText,
@@ -32,17 +32,17 @@ private:
 
 class ServerWait final : public MonoSingleton<ServerWait> {
 public:
-    // Nothing can be touched until Hide, which always gives the player his input back.
+    // Blocks all input. Hide() allows it again, even if it was already blocked before.
     static void Show();
     static void ShowWithText(const std::string& text);
     static void Hide();
     static bool Showing();
 
-    // With an opponent's name and a button that works.
+    // Shows the variant for the arena. Input isn't blocked, so that its button works.
     static void Show(const std::string& mainText, const std::string& buttonText, const std::string& playerName,
                      int trophies, std::function<void()> OnButtonClick);
 
-    // The camera that draws it, for screens that have one of their own.
+    // Changes the camera that draws the cover, for screens with a camera of their own.
     static void SetCamera(engine::Ref<engine::Camera> camera);
     static void ResetCamera();
 
@@ -60,7 +60,7 @@ private:
     engine::Ref<engine::Camera> DefaultCamera;
 };
 
-// co_await it after a request: over when the answer is there. One that never comes ends the game with a message.
+// Await this after a request. It completes when the reply has come. Without a reply, a message ends the game.
 //
 //   co_await WaitForServerResponse([this] { return has_config_; }, "MShopConfig", Global::NetworkTimeOut);
 class WaitForServerResponse final : public engine::task::Polled {
@@ -70,11 +70,11 @@ public:
     WaitForServerResponse(std::function<bool()> predicate, short ServerMsgId, float TimeOut)
         : WaitForServerResponse(std::move(predicate), std::to_string(ServerMsgId), TimeOut) {}
 
-    bool keepWaiting();  // asked once a frame
+    bool keepWaiting();  // called once a frame
     bool Done() override { return !keepWaiting(); }
 
-    std::string ServerMsgId;  // of the request
-    float TimeOut;            // seconds; those without a connection don't count
+    std::string ServerMsgId;  // of the request, for the log
+    float TimeOut;            // seconds; time without a connection doesn't count
     float CurrentWaitTime = 0;
     bool TimedOut = false;
 

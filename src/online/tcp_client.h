@@ -1,6 +1,6 @@
 #pragma once
-// Asks the studio's look-up server, once, on which server and port to play. The build settings name it; without one
-// nobody is asked.
+// Asks the studio's look-up server once for the server and port to play on. The build settings name the look-up server;
+// if they don't, this does nothing.
 
 #include "core/base/singleton.h"
 
@@ -8,7 +8,7 @@ namespace game {
 
 class TCPClient final : public MonoSingleton<TCPClient> {
 public:
-    std::string ConnectionDomain;  // empty until there is an answer
+    std::string ConnectionDomain;  // empty until there is a reply
     int ConnectionPort = 0;
 
     engine::Async<void> LookUp(std::string server, int port);

@@ -1,5 +1,5 @@
 #pragma once
-// The list of all versions of the game that may still play, with the place where each finds its content and its server.
+// The list of all versions of the game that can still be played, with the places of their content and their server.
 
 #include <memory>
 #include <string>
@@ -12,15 +12,15 @@ namespace game {
 DESCRIBED_ENUM(OrvaneEnvironment, DEV, QA, LIVE)
 
 struct VersionToServerEntry {
-    std::string Version;   // of the game, exactly
-    std::string GCBucket;  // where its content lies
-    int SaveVersion = 1;   // the format of the records that it writes
+    std::string Version;   // of the game; has to match exactly
+    std::string GCBucket;  // where the version has its content
+    int SaveVersion = 1;   // the format of the records that the version writes
     int TermsVersion = 1;
     std::string Environment = "LIVE";
-    std::string MaintenanceTitle, MaintenanceBody;  // text ids or texts; while there is one, nobody plays
-    bool IsDeprecated = false;                      // only still served to old phones
+    std::string MaintenanceTitle, MaintenanceBody;  // text ids or texts; if set, the server is in maintenance
+    bool IsDeprecated = false;                      // only phones that are too old for newer versions may play it
 
-    OrvaneEnvironment _Env = OrvaneEnvironment::DEV;  // Environment, once the row is picked
+    OrvaneEnvironment _Env = OrvaneEnvironment::DEV;  // parsed from Environment when the row is picked
 
     bool IsInMaintenance() const { return !MaintenanceTitle.empty() || !MaintenanceBody.empty(); }
 
@@ -31,7 +31,7 @@ struct VersionToServerEntry {
 struct VersionToServerInfo {
     std::vector<VersionToServerEntry> VersionToServerData;
 
-    // Null when the version may not play.
+    // Returns null if the version can't be played any more.
     std::shared_ptr<const VersionToServerEntry> GetServerAddressFromVersion(const std::string& version) const;
 
     static bool IsPhoneDeprecated();       // too old for newer versions of the game

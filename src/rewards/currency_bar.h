@@ -1,5 +1,6 @@
 #pragma once
-// A counter of the bar at the top: coins, gems, or tickets of one kind. What flies to it makes it pulse.
+// A counter in the bar at the top of the screen, for coins, gems, or tickets of one kind. It pulses while new ones fly
+// to it.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
@@ -32,16 +33,16 @@ private:
     void AllParticleAtDestination() { Pulse(false); }
     void Pulse(bool on);
 
-    std::string Type;            // a ZXObjectType by its name: "SoftCurrency"
-    unsigned SubCurrencyID = 0;  // of kinds of which there are many
+    std::string Type;            // name of a ZXObjectType: "SoftCurrency"
+    unsigned SubCurrencyID = 0;  // the content id, for types with several kinds
     engine::Ref<engine::Text> Amount;
     engine::Ref<engine::Image> CurrencyIcon;
     engine::Ref<engine::Animator> CurrencyAnimator;
-    engine::Ref<engine::Particles> ParticleAttractor;  // what flies here
+    engine::Ref<engine::Particles> ParticleAttractor;  // the pictures that fly to this counter
     engine::Ref<game::ToolTipComponent> ToolTipComponent;
 
     int CurrencyType = 0;
-    std::string SubCurrencyType;  // what the purse says when one of many changes
+    std::string SubCurrencyType;  // the property that changes for types with several kinds
 };
 
 }  // namespace game

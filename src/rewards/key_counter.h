@@ -1,6 +1,6 @@
 #pragma once
-// How many keys the player has, how many he can have, and when the next one comes. Without end while a booster gives
-// him all that he wants.
+// Shows how many keys the player has, how many they can have, and when the next one comes. While a booster gives
+// endless keys, it shows a sign for that instead of numbers.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
@@ -11,7 +11,7 @@ namespace game {
 class KeyCounter final : public engine::Component, public GainCounter {
 public:
     bool Counts(const RewardData& reward) const override;
-    void TapKeys();  // tells more
+    void TapKeys();  // shows a tooltip
 
     void Update() override;
 
@@ -23,12 +23,12 @@ private:
 
     struct Shown {
         int keys = -1, capacity = 0;
-        int seconds = -1;  // until the next one; -1: there are enough
+        int seconds = -1;  // until the next key; -1: none is missing
         bool endless = false, boosted = false;
         bool operator==(const Shown&) const = default;
     } shown_;
     Shown Now() const;
-    void ShowAmount() override {}  // with the next picture
+    void ShowAmount() override {}  // Update does it in the next frame
     void Show(const Shown& now);
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The player has no key left, and is about to miss a chest. He can buy keys, or go without.
+// Asks a player who has no key left, and would miss a chest, whether to buy keys or to go on without.
 
 #include "shop/purchase_confirmation.h"
 
@@ -7,10 +7,11 @@ namespace game {
 
 class KeyPurchaseBeforeBattlePopup final : public PurchaseConfirmation {
 public:
-    // With the chest of the battle that he wants to begin. Great battles can't be fought without a key.
+    // Shows the chest of the battle that the player wants to start. Battles with a boss and side battles can't be
+    // fought without a key.
     void SetExtraDetails(int keyPackQuantity, const std::string& chestName, bool bossOrSide,
                          const std::string& cancelButtonText);
-    // Or with a picture of keys.
+    // Shows a picture of keys instead.
     void SetExtraDetails(int keyPackQuantity, const engine::Sprite& icon, const std::string& cancelButtonText);
 
     DESCRIBE(KeyPurchaseBeforeBattlePopup, base(PurchaseConfirmation),

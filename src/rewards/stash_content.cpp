@@ -44,7 +44,7 @@ void FillRow(engine::Object& row, const PendingRewardsData& reward) {
     row.Part<Text>("Note").SetContent(shown.Description);
     const std::string time = StashedReward::TimeTillExpiry(reward.PendingReward);
     row.Part<Text>("Time").SetContent(time);
-    // Most wait for ever: then two lines stand in the middle.
+    // Most rewards are never removed. Their rows show no time, so the other two lines move to the middle.
     const float down = time.empty() ? 28 : 0;
     for (const auto& [line, height] : {std::pair("Name", 62.0f), {"Note", -2.0f}}) {
         auto& rect = row.Part<engine::RectTransform>(line);
@@ -87,7 +87,7 @@ Routine StashContent::Handle(MDevPendingRewardsWrite::SMsg) {
     co_return;
 }
 
-// Before they expire, rewards belong to what gave them, and are claimed there.
+// Shows only expired rewards: before that, they are claimed where they were won.
 void StashContent::Show() {
     rewards_.clear();
     for (const auto& [pid, reward] : DataLayer::Instance()->PendingRewards)
@@ -139,7 +139,7 @@ void StashContent::ClaimAllRewards() {
 }
 
 void StashContent::Request(std::vector<std::string> ids) {
-    FromServer<MClaimPendingReward>::Register(this);  // others claim rewards, too
+    FromServer<MClaimPendingReward>::Register(this);  // only now, because other screens claim rewards, too
     ServerWait::Show();
     Dispatcher::Send(MClaimPendingReward::CMsg{
         .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});
@@ -152,7 +152,7 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
                   [&](const auto& reward) { return engine::Contains(reply.PendingRewardPIDsToRemove, *reward->PID); });
     ForgetStashed(reply.PendingRewardPIDsToRemove);
     if (rewards_.empty()) {
-        Show();  // what has come while he looked on
+        Show();  // rewards may have arrived meanwhile
     } else {
         list->SetCount(PendingRewardsCount());
         list->Refresh();
@@ -161,7 +161,7 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     co_await ShowGains(std::move(reply.Results));
 }
 
-// Creatures one by one, coins and gems as they fly, everything else summed up.
+// Shows a row for each creature, and one for each kind of anything else. Coins and gems have none: they fly.
 Routine StashContent::ShowGains(std::vector<RewardData> rewards) {
     std::vector<RewardData> rows, creatures;
     for (const RewardData& reward : rewards) {

@@ -1,6 +1,6 @@
 #pragma once
-// The stash: rewards that were not claimed where they were won, or found no room. A page with a row for each, which is
-// there until its time is over. The template is "rewards/stash"; whoever shows it starts PopulateItems.
+// The stash holds rewards that weren't claimed where they were won, or for which there was no room. This page has a row
+// for each of them until it is removed. The template is "rewards/stash"; its owner calls PopulateItems.
 
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"
@@ -16,13 +16,13 @@ class StashContent final : public engine::Component,
                            public IMessageHandler<MClaimPendingReward, MsgSender::Server>,
                            public IMessageHandler<MDevPendingRewardsWrite, MsgSender::Server> {
 public:
-    engine::Routine PopulateItems();  // with what the server has now, gifts to everybody included
-    void Show();                      // what the player has there by now
+    engine::Routine PopulateItems();  // fetches the rewards from the server, including gifts to all players
+    void Show();                      // refreshes the rows from the records
     int PendingRewardsCount() const { return int(rewards_.size()); }
-    bool UpdateVisibilities();  // whether anything can be claimed; when nothing is left, the badge goes out
+    bool UpdateVisibilities();  // returns whether anything can be claimed; clears the badge if nothing is left
 
     void ClaimReward(const std::string& pID);
-    void ClaimAllRewards();  // creatures as far as there is room
+    void ClaimAllRewards();  // but only as many creatures as there is room for
 
     void OnEnable() override;
     void OnDisable() override { TimerManager::ClearTimer(countdown_); }
@@ -40,7 +40,7 @@ private:
     engine::Routine ShowGains(std::vector<RewardData> rewards);
 
     engine::Ref<engine::LongList> list;
-    engine::Ref<engine::Object> nothing, all;  // shown when there is nothing; the button that takes everything
+    engine::Ref<engine::Object> nothing, all;  // shown if there are no rewards; the button that claims all
     std::vector<std::shared_ptr<PendingRewardsData>> rewards_;
     bool HasRefreshedDevRewards = false;
     TimerManager::TimerHandle countdown_;

@@ -63,10 +63,10 @@ void StashedReward::SetReward(const RewardData& reward) {
         CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, IconItemOfReward(reward));
     if (reward.ObjectId == 0) return;
     const ContentDataObject* content = ContentLayer::GetDataObject(reward.ObjectId);
-    RewardTitle = content ? content->InterfaceName : "";  // not the name of something else that there still is
+    RewardTitle = content ? content->InterfaceName : "";  // a removed item mustn't get the name of another one
 }
 
-// A message says why it is there; else the reward is explained.
+// Shows the message that came with the reward. Without one, explains what the reward is good for.
 void StashedReward::SetMessage(const PendingRewardsData& rewardData) {
     const RewardData& reward = rewardData.PendingReward;
     const std::string& message = rewardData.Message;

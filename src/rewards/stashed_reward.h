@@ -1,5 +1,5 @@
 #pragma once
-// How a reward is shown that waits in the stash: its picture, what it is, how much of it, and why it is there.
+// The picture and texts for a reward in the stash: what it is, how much of it, and why it is there.
 
 #include <string>
 
@@ -13,11 +13,11 @@ struct RewardData;
 struct StashedReward {
     engine::Sprite RewardIcon;
     std::string RewardTitle, RewardValue, Description;
-    bool IsRewardEgg = false;  // an egg, or something that lets one hatch
+    bool IsRewardEgg = false;  // an egg, or a ticket for one
 
     explicit StashedReward(const PendingRewardsData& rewardData);
 
-    static std::string TimeTillExpiry(const RewardData& reward);  // for the player to read; empty when it stays
+    static std::string TimeTillExpiry(const RewardData& reward);  // localised; empty if the reward never expires
 
 private:
     void SetReward(const RewardData& reward);

@@ -1,6 +1,6 @@
 #pragma once
-// Short films that players watch for a reward. One is loaded for each place in the game where they are offered, and is
-// gone once it was shown.
+// Ads that players watch for a reward. Each place in the game that offers an ad (placement) has to load one. An ad can
+// be shown only once.
 
 #include <string>
 
@@ -14,7 +14,7 @@ public:
 
     virtual Async<void> Load(std::string placement) = 0;
     virtual bool IsLoaded(const std::string& placement) const = 0;
-    virtual Async<bool> Show(std::string placement) = 0;  // whether the player has seen it to its end
+    virtual Async<bool> Show(std::string placement) = 0;  // whether the player has watched it to the end
 };
 
 }  // namespace services

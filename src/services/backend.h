@@ -1,5 +1,5 @@
 #pragma once
-// The other side of the services, for the studio's servers, which run inside the game, and for tests.
+// The other side of the services, for the studio's servers, which run in the same process as the game, and for tests.
 
 #include <functional>
 #include <memory>
@@ -12,23 +12,23 @@
 
 namespace services::backend {
 
-// What a function does when the game calls it by this name. `caller` is the user who is signed in, whatever the
-// arguments say. Serving a name again replaces the function.
+// A function on the studio's servers. `caller` is the id of the signed-in user, no matter what the arguments say.
 using Function = std::function<Async<Json>(std::string caller, Json arguments)>;
-enum class Callers { Users, Anybody };  // with nobody signed in, the caller is empty
+enum class Callers { Users, Anybody };  // Anybody: also without a user; `caller` is then empty
+// Registers the function that runs when the game calls this name, in place of an earlier one.
 void Serve(const std::string& name, Function function, Callers callers = Callers::Users);
-// For tests: whatever is served from now on is forgotten when the result goes.
+// For tests: when the returned object is destroyed, the functions are again those that are registered now.
 std::shared_ptr<const void> ServeForAWhile();
 
-void Sell(std::vector<Product> products);  // all that the store has
+void Sell(std::vector<Product> products);  // replaces all products of the store
 
-// What players see where they watch an advertisement; it says whether they have seen it to its end.
+// Sets what players see when they watch an ad. `film` returns whether they have watched it to the end.
 void ShowInAds(std::function<Async<bool>()> film);
 
-// Who the player is at a company; none: he has no account there, as is the case on this machine until somebody says so.
+// Sets the player's account at an identity provider. Until this is called, the player has none.
 void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
 
-// The player clicks on a message on the desktop, which leads there.
+// Does what a click on a notification with this intent does.
 void ClickNotification(const std::string& intent);
 
 }  // namespace services::backend

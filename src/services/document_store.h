@@ -1,5 +1,5 @@
 #pragma once
-// Documents that several devices of a player watch, each named by its collection and an id.
+// Documents that several devices of a player watch. Each is identified by its collection and an id.
 
 #include <functional>
 #include <optional>
@@ -13,10 +13,10 @@ class DocumentStore : public Service {
 public:
     static DocumentStore& Instance();
 
-    virtual Async<void> Write(std::string collection, std::string id, Json fields) = 0;  // the whole document
+    virtual Async<void> Write(std::string collection, std::string id, Json fields) = 0;  // replaces the document
 
-    // Tells first how the document is, then each change; none while it doesn't exist. What this program writes in the
-    // same frame is already in the first notice.
+    // Calls back with the current document, then after each change; with nullopt while it doesn't exist. The first call
+    // already includes what this program writes in the same frame.
     virtual Subscription Watch(std::string collection, std::string id,
                                std::function<void(std::optional<Json> fields)> call) = 0;
 };

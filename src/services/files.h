@@ -1,5 +1,5 @@
 #pragma once
-// The buckets with the content of the game, at https or file addresses.
+// Downloads the content of the game from https or file addresses.
 
 #include <optional>
 #include <string>
@@ -12,7 +12,7 @@ class Files : public Service {
 public:
     static Files& Instance();
 
-    // None when there is no such file. Several come at a time, each when it is there.
+    // Returns nullopt if there is no such file. Several downloads run at the same time, and may complete in any order.
     virtual Async<std::optional<std::string>> Get(std::string address) = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Work that is done on the studio's servers: functions called by name. They know who calls, so nobody can speak for
-// another player.
+// Functions that run on the studio's servers, and are called by name. They know which user calls them, so a client
+// can't act for another player.
 //
 //   const Json region = co_await Functions::Of().Call("getRegion", {{"uid", user_id}, {"env", "LIVE"}});
 
@@ -12,9 +12,9 @@ namespace services {
 
 class Functions : public Service {
 public:
-    static Functions& Of(const std::string& app = "");  // called by the user who is signed in there: see SignIn
+    static Functions& Of(const std::string& app = "");  // calls in the name of the user of this app: see SignIn
 
-    // Calls begin in the order of asking, and each takes its time.
+    // Calls start in their order, but may complete in a different one.
     virtual Async<Json> Call(std::string name, Json arguments) = 0;
 };
 

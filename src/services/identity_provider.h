@@ -1,6 +1,6 @@
 #pragma once
-// Companies where players have an account already: the game service of the device, and others whose button stands on
-// the account screen. Each asks the player who he is there.
+// Companies where players may already have an account: the game service of the device, and others that have a button on
+// the account screen.
 
 #include <optional>
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace services {
 
-// Their names, also in a user's list of providers.
+// The names of the providers, as in Credential::provider.
 inline constexpr const char* kEmail = "password";
 inline constexpr const char* kGameService = "gameservice";
 inline constexpr const char* kGameCenter = "gamecenter";
@@ -22,9 +22,9 @@ class IdentityProvider : public Service {
 public:
     static IdentityProvider& Of(const std::string& provider);
 
-    // Whether this device can ask there at all. On a machine of nobody's but the player's it can't.
+    // Whether this device can use the provider at all. By default it can't: see backend::SetKnownPlayer.
     virtual bool IsAvailable() const = 0;
-    // Always answers. None: he isn't known there.
+    // Asks the player to sign in there. Returns nullopt if they have no account.
     virtual Async<std::optional<Credential>> Authenticate() = 0;
     virtual bool IsAuthenticated() const = 0;
     virtual void SignOut() = 0;

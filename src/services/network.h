@@ -1,6 +1,5 @@
 #pragma once
-// Addresses of other machines: which a name has, how far away they are, and what one says when it is called. The game
-// itself needs none of this to play.
+// Connections to other machines. The game can be played without them.
 
 #include <string>
 #include <vector>
@@ -13,13 +12,13 @@ class Network : public Service {
 public:
     static Network& Instance();
 
-    // The addresses of a host, as texts. That of an address is itself.
+    // Returns the IP addresses of a host. The host may also be an IP address.
     virtual Async<std::vector<std::string>> Resolve(std::string host) = 0;
 
-    // Milliseconds until it answers, at least 1. Fails when it doesn't within two seconds.
+    // Returns the milliseconds until the machine responds, at least 1. Fails if that takes more than two seconds.
     virtual Async<int> Ping(std::string address) = 0;
 
-    // Calls a host and takes the one text that it says: its length in groups of 7 bits, the lowest first, and its
+    // Connects to a host and returns the text that it sends: its length in groups of 7 bits, the lowest first, then its
     // bytes.
     virtual Async<std::string> Hear(std::string host, int port) = 0;
 };

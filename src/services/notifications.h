@@ -1,9 +1,9 @@
 #pragma once
-// Messages that the device shows to the player while he does something else. They are the device's own affair and are
-// dealt with inside the call: the game sends them while it ends.
+// Messages that the device shows while the player does something else. Unlike other services, calls take effect before
+// they return, because the game schedules notifications while it closes.
 //
-// On this desktop they appear as long as the program runs, through the notification service of the session
-// (org.freedesktop.Notifications). Where there is none, nobody sees them, and nothing fails.
+// On a desktop they appear only while the program is running, through the notification service of the session
+// (org.freedesktop.Notifications). Without such a service they aren't shown, and no call fails.
 
 #include <functional>
 #include <string>
@@ -14,7 +14,7 @@
 
 namespace services {
 
-struct NotificationChannel {  // what the player can silence
+struct NotificationChannel {  // a category that the player can turn off
     std::string id, name, description;
 
     DESCRIBE(NotificationChannel, fields(id, name, description))
@@ -22,10 +22,10 @@ struct NotificationChannel {  // what the player can silence
 
 struct Notification {
     std::string channel, title, text;
-    double time = 0;     // when it shows, in seconds since 1970
-    std::string intent;  // what the game learns when it is opened with this message
-    std::string icon;    // a file with a picture
-    int id = 0;          // given when it is scheduled
+    double time = 0;     // when to show it, in seconds since 1970
+    std::string intent;  // given to the game if the player opens it with this message
+    std::string icon;    // the path of a picture
+    int id = 0;          // set by Schedule
 
     DESCRIBE(Notification, fields(channel, title, text, time, intent, icon, id))
 };
@@ -36,11 +36,11 @@ public:
     static Notifications& Instance();
 
     virtual void AddChannel(NotificationChannel channel) = 0;
-    virtual int Schedule(Notification notification) = 0;  // gives its id; 0 when there is no such channel, or no room
-    virtual void Cancel(int id) = 0;                      // one that shows already disappears
-    virtual std::vector<Notification> Scheduled() = 0;    // those that are still to come, by id
-    virtual std::string OpenedWith() = 0;                 // the intent; empty when the player started the game as usual
-    virtual Subscription OnClicked(std::function<void(std::string intent)> call) = 0;  // while the game runs
+    virtual int Schedule(Notification notification) = 0;  // returns the id; 0 if there is no such channel, or no room
+    virtual void Cancel(int id) = 0;                      // also removes it from the screen
+    virtual std::vector<Notification> Scheduled() = 0;    // those that haven't been shown yet, sorted by id
+    virtual std::string OpenedWith() = 0;                 // the intent; empty if the game was started as usual
+    virtual Subscription OnClicked(std::function<void(std::string intent)> call) = 0;  // while the game is running
 };
 
 }  // namespace services

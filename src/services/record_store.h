@@ -1,8 +1,8 @@
 #pragma once
-// The records of all players: one large JSON object, of which each part has a path such as "user_keys/7/_keys".
+// The records of all players: one large JSON object. Each part of it has a path, such as "user_keys/7/_keys".
 //
-// Nothing is ever null there. An object is there as long as there is something in it. Its children come in a fixed
-// order: whole numbers first, by value, then texts. A list is one value and is written whole.
+// No part of it is ever null. An object disappears with its last child. Its children are sorted: first whole numbers,
+// by value, then texts. A list is a single value, which can only be written as a whole.
 
 #include <functional>
 #include <optional>
@@ -15,39 +15,39 @@ namespace services {
 
 class RecordStore : public Service {
 public:
-    static RecordStore& Of(const std::string& environment);  // each has its own players: "DEV", "QA", "LIVE"
+    static RecordStore& Of(const std::string& environment);  // "DEV", "QA" or "LIVE"; each has its own players
 
-    // Whether somebody has played in this folder, even if only a copy of his records is left. Opens nothing.
+    // Returns whether this folder has records of a player, or at least a copy of them. Doesn't open any file.
     static bool HasPlayer(const std::filesystem::path& folder);
-    // Whether the records can be opened and written, before the game begins. The text names file and reason. Damaged
-    // ones count as fine: there is a way on from them.
+    // Checks before the start of the game whether the records can be opened and written. If not, the text names the
+    // file and the reason. Damaged records pass this check, because the game can deal with them.
     static engine::FileStatus Check();
-    // After a failure that engine::WhyUnsaved tells of, which then tells if there is a way on.
+    // Call this while engine::WhyUnsaved reports a problem. If it can be solved, WhyUnsaved returns None afterwards.
     static void TryAgain();
 
     virtual Async<std::optional<Json>> Get(std::string path) = 0;
 
-    virtual Async<void> Set(std::string path, Json value) = 0;  // in place of all that was there
+    virtual Async<void> Set(std::string path, Json value) = 0;  // replaces everything at this path
     virtual Async<void> Remove(std::string path) = 0;
 
-    // Sets each of these children and leaves the others alone; null removes one. All of it happens, or nothing. Deeper
-    // paths may stand for a child, so Update("", {{"user_data/7/_save", 20}, {"user_keys/7", nullptr}}) changes two
-    // records at once.
+    // Sets each of these children and leaves the others unchanged; null removes a child. Either all changes are made or
+    // none. The name of a child may be a deeper path, so this changes two records:
+    //   Update("", {{"user_data/7/_save", 20}, {"user_keys/7", nullptr}})
     virtual Async<void> Update(std::string path, Json children) = 0;
 
-    // ---- Against damage ----
-    // A start that finds damaged records goes back to the newest copy. Without a sound one it throws DamagedRecords.
-    // Nothing damaged becomes a copy: then these two give false, and whatever is written from now on will be lost.
-    virtual Async<bool> KeepCopy() = 0;       // all that is there could be read
-    virtual Async<bool> KeepDailyCopy() = 0;  // nobody has read all of it since
-    virtual Async<void> Distrust() = 0;       // something can't be read: the next start goes back
-    virtual Async<void> BeginAnew() = 0;      // as if nobody had ever played; what is damaged is put aside
-    // Whether something was lost by going back. True once: the player should hear of it.
+    // ---- Protection against damage ----
+    // Start replaces damaged records with the newest intact copy. Without one it throws DamagedRecords. Damaged records
+    // are never copied: KeepCopy and KeepDailyCopy then return false, and everything written from now on will be lost.
+    virtual Async<bool> KeepCopy() = 0;       // call it when the game has read all records without a problem
+    virtual Async<bool> KeepDailyCopy() = 0;  // call it each midnight; the game needn't have read them all again
+    virtual Async<void> Distrust() = 0;       // call it if a record can't be read: the next start returns to a copy
+    virtual Async<void> BeginAnew() = 0;      // starts without any records; the old files are kept under other names
+    // Returns whether something was lost because a copy was used. This is true only once, to tell the player.
     virtual Async<bool> TakeNewsOfOlderCopy() = 0;
 
-    // Tells first what is there now, child by child, then what is added.
+    // Calls back for each existing child, then for each new one.
     virtual Subscription OnChildAdded(std::string path, std::function<void(std::string key, Json value)> call) = 0;
-    // Tells first what is there now, then each change of it.
+    // Calls back with the current value, then after each change.
     virtual Subscription OnValueChanged(std::string path, std::function<void(std::optional<Json> value)> call) = 0;
 };
 

@@ -1,15 +1,16 @@
 #pragma once
-// The outside world, as the game sees it: who plays, what is kept for him, what the studio's servers answer, the shop
-// of the device. One header a service, and here what they share:
+// Everything outside the game: accounts, stored records, the studio's servers, the store of the device. Each service
+// has its own header. This one contains what they share.
 //
 //   const std::optional<Json> record = co_await RecordStore::Of("LIVE").Get("user_data/7");
 //
-// - Start comes first. It always answers: ready, or failed.
-// - A call answers on a later frame, never inside the call. Calls to one service are answered in the order of asking;
-//   only those that say so take the time that they need.
-// - Absent is an answer (none). Failed is an exception that names the reason, so nobody takes one for the other.
-// - What was written is on disk when the call returns, and stays there if the program is killed.
-// - Values are copies, on the way in and on the way out.
+// - Call Start first. If it doesn't throw, the service is ready.
+// - The result of a call arrives in a later frame, never during the call. Calls to the same service complete in their
+//   order, unless their comment says otherwise.
+// - If something doesn't exist, the result is nullopt. A failure is an exception with the reason. So a failure is never
+//   mistaken for missing data.
+// - Data is on disk when the call that writes it returns, and is safe if the program is killed after that.
+// - Arguments and results are copies.
 
 #include <memory>
 #include <stdexcept>
@@ -34,19 +35,18 @@ struct ServiceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// All that is kept on this machine is damaged, and so are its copies. RecordStore::BeginAnew is the way on.
+// The records on this machine and all their copies are damaged. Only RecordStore::BeginAnew helps.
 struct DamagedRecords : ServiceError {
     DamagedRecords(const std::string& reason, std::vector<std::string> files)
         : ServiceError(reason), files(std::move(files)) {}
-    std::vector<std::string> files;  // where they lie
+    std::vector<std::string> files;  // their paths
 };
 
-// The player didn't want it.
 struct Cancelled : ServiceError {
     Cancelled() : ServiceError("The player has cancelled it") {}
 };
 
-// Somebody hears of news as long as he keeps this. After Stop nothing arrives, not even what was on its way.
+// Callbacks are made as long as the subscriber keeps this object. After Stop there are none, not even pending ones.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;

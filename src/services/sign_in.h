@@ -1,6 +1,6 @@
 #pragma once
-// Who plays. A user signs in with a token from the studio's servers, or with a credential: the word of a company that
-// knows him. He can link more of these to his account and remains the same user.
+// Signs players in. A user signs in with a token from the studio's servers, or with a credential, which proves that
+// they have an account at an identity provider. Several credentials can be linked to the same user.
 
 #include <optional>
 #include <string>
@@ -12,10 +12,10 @@
 
 namespace services {
 
-// What a company says about a player of the game.
+// A player's account at an identity provider.
 struct Credential {
-    std::string provider;  // the company: see IdentityProvider
-    std::string account;   // the player's number at that company
+    std::string provider;  // see IdentityProvider
+    std::string account;   // the player's id at the provider
     std::string name, email;
 
     DESCRIBE(Credential, fields(provider, account, name, email))
@@ -32,22 +32,22 @@ enum class LinkProblem { None, Failure, CredentialInUse, EmailInUse, Cancelled }
 
 class SignIn : public Service {
 public:
-    // Each app has its own user. A second one signs in beside the first, to look at another account.
+    // Each app has its own signed-in user. With a second app, the game can look at another account without signing out.
     static SignIn& Of(const std::string& app = "");
 
-    virtual std::optional<User> CurrentUser() = 0;  // also the one of the last run
-    engine::Event<> changed;                        // somebody has signed in or out
+    virtual std::optional<User> CurrentUser() = 0;  // also after a restart
+    engine::Event<> changed;                        // raised when a user has signed in or out
 
     virtual Async<User> WithToken(std::string token) = 0;
-    virtual Async<User> WithCredential(Credential credential) = 0;  // a new user, if it belongs to nobody
-    virtual Async<User> WithProvider(std::string provider) = 0;     // which asks the player first
+    virtual Async<User> WithCredential(Credential credential) = 0;  // creates a user if the credential is new
+    virtual Async<User> WithProvider(std::string provider) = 0;     // the provider asks the player first
     virtual Async<void> SignOut() = 0;
 
     virtual Async<LinkProblem> Link(Credential credential) = 0;
     virtual Async<LinkProblem> LinkProvider(std::string provider) = 0;
     virtual Async<void> Rename(std::string name) = 0;
 
-    virtual Async<std::string> Token() = 0;  // for signing in as the current user elsewhere; empty when there is none
+    virtual Async<std::string> Token() = 0;  // lets another app sign in as this user; empty if there is none
 };
 
 }  // namespace services

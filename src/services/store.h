@@ -1,6 +1,6 @@
 #pragma once
-// The shop of the device, where players pay with real money. What was bought is delivered with every start of the game
-// until the game confirms that the player has got it.
+// The store of the device, where players pay with real money. A purchase is delivered again with every start of the
+// game, until the game confirms that the player has received it.
 
 #include <functional>
 #include <string>
@@ -13,7 +13,7 @@ namespace services {
 
 struct Product {
     std::string id;
-    std::string price;     // as the player reads it: "4.99 €"
+    std::string price;     // as shown to the player: "4.99 €"
     std::string currency;  // "EUR"
     int cents = 0;
 
@@ -31,11 +31,11 @@ class Store : public Service {
 public:
     static Store& Instance();
 
-    virtual Async<std::vector<Product>> Products(std::vector<std::string> ids) = 0;  // those that it knows
+    virtual Async<std::vector<Product>> Products(std::vector<std::string> ids) = 0;  // only those that exist
 
-    // Delivers first what nobody has confirmed yet, then each new purchase.
+    // Calls back for each purchase that hasn't been confirmed yet, then for each new one.
     virtual Subscription OnPurchase(std::function<void(Purchase purchase)> call) = 0;
-    virtual Async<void> Buy(std::string product) = 0;  // ends when the player has paid; then it is delivered
+    virtual Async<void> Buy(std::string product) = 0;  // returns when the player has paid; OnPurchase delivers it
     virtual Async<void> Confirm(std::string transaction) = 0;
 };
 

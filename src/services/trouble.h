@@ -1,6 +1,6 @@
 #pragma once
-// For tests, and for whoever wants to see what the game does then: makes a service fail, slow or unreachable for as
-// long as this lives.
+// Makes a service fail, or be slow or unreachable, as long as this object exists. For tests, and for trying out how the
+// game deals with that.
 //
 //   const Trouble trouble(RecordStore::Of("DEV"), {.failure = "The database is closed for the night"});
 
@@ -11,11 +11,11 @@
 namespace services {
 
 struct Condition {
-    std::string failure;          // each call fails, for this reason
-    bool offline = false;         // as do all calls while engine::NetworkReachable() is false
-    double delay = 0;             // seconds of real time until the answer
-    bool forgets = false;         // writes succeed, and nothing is stored
-    bool player_cancels = false;  // the player closes whatever the service asks or shows
+    std::string failure;          // if not empty, each call fails for this reason
+    bool offline = false;         // each call fails, as if engine::NetworkReachable() were false
+    double delay = 0;             // until the result arrives, in seconds of real time
+    bool forgets = false;         // writes succeed, but nothing is stored
+    bool player_cancels = false;  // the player cancels everything that the service asks or shows
 };
 
 class Trouble {
@@ -25,8 +25,8 @@ public:
     Trouble(const Trouble&) = delete;
     Trouble& operator=(const Trouble&) = delete;
 
-    static Condition Of(const Service& service);  // the latest counts
-    static void Check(const Service& service);    // throws when a call can't succeed now
+    static Condition Of(const Service& service);  // the newest one counts
+    static void Check(const Service& service);    // throws if a call would fail now
 
 private:
     const Service& service_;

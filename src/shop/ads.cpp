@@ -15,7 +15,7 @@ SYSTEM(Ads)
 
 namespace {
 
-// The daily shop has none: nothing there is paid with a film.
+// DailyShopItem is left out: none of today's offers costs a film.
 constexpr AdPlacementID kPlacesToLoad[] = {AdPlacementID::BattleRewards, AdPlacementID::RuneGenerator,
                                            AdPlacementID::DailyGacha, AdPlacementID::DailySpin};
 
@@ -91,7 +91,7 @@ void Ads::ShowAd(AdPlacementID placement) {
     if (IsReady(placement)) Show(placement);
 }
 
-// After a film the next one is loaded, but only while somebody offers films there, and not after a failure.
+// After a film the next one is loaded, but only if the placement has a listener, and not after a failure.
 Async<void> Ads::Show(AdPlacementID placement) {
     const engine::Ref<Ads> self = this;
     AdPlacements[placement].status = AdStatus::Showing;

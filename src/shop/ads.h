@@ -1,6 +1,6 @@
 #pragma once
-// Short films for which players get something. One is kept ready for each place in the game where they are offered;
-// whoever offers it there hears how it went, and grants what was promised.
+// Advertisements: short films that players watch for a reward. One is kept ready for each placement in the game. The
+// listener that offers it there is told how it ended, and gives the reward.
 //
 //   Ads::Instance()->RegisterAdListener(this, AdPlacementID::BattleRewards);
 //   button->SetInteractable(Ads::Instance()->IsReady(AdPlacementID::BattleRewards));
@@ -30,21 +30,21 @@ public:
 class Ads final : public MonoSingleton<Ads>, public IPersistent {
 public:
     void Initialise();
-    bool IsInitialised = false;  // the places are known; their films may still be on their way
+    bool IsInitialised = false;  // the placements are known; their films may still be loading
 
-    // One for each place: the last one. It hears at once when a film is ready.
+    // Replaces the listener of the placement. If a film is ready, its OnAdLoaded() is called at once.
     void RegisterAdListener(IAdListener* listener, AdPlacementID placement);
     void DeregisterAdListener(AdPlacementID placement);
 
     bool IsReady(AdPlacementID placement) const { return GetAdStatus(placement) == AdStatus::Loaded; }
     AdStatus GetAdStatus(AdPlacementID placement) const;
-    void ShowAd(AdPlacementID placement);  // nothing happens where none is ready
+    void ShowAd(AdPlacementID placement);  // no-op unless a film is ready
 
     DESCRIBE(Ads)
 
 private:
     struct AdGroup {
-        std::string name;  // of the place, for who brings the films
+        std::string name;  // the provider's id of the placement
         AdStatus status = AdStatus::Uninitialised;
         engine::Ref<engine::Component> listener;
     };

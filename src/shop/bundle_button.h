@@ -1,6 +1,6 @@
 #pragma once
-// The way from the map and the hub to a box that won't be there for ever, and conditions for whatever else depends on
-// what can be had.
+// A button on the map and in the hub that leads to a bundle with a time limit, and conditions for whatever else depends
+// on the bundles on offer.
 
 #include "content/catalogue/generic_conditional.h"
 #include "core/base/listeners.h"
@@ -16,7 +16,7 @@ class AssetPlace;
 class BundleButtonIcon;
 class ContentBundleData;
 
-// Shows the one that ends first.
+// Shows the bundle whose offer ends first.
 class BundleButtonController final
     : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
@@ -38,7 +38,7 @@ private:
     engine::Ref<BundleButtonIcon> buttonIcon;
 };
 
-// The top of each such icon.
+// On the root object of each bundle's icon.
 class BundleButtonIcon final : public engine::Component {
 public:
     void Setup(BundleButtonController* controller, const ContentBundleData* bundle);
@@ -56,7 +56,7 @@ private:
     TimerManager::TimerHandle TimerTextHandle;
 };
 
-// One of these can still be had.
+// Holds while at least one of these bundles can be bought.
 class ShopBundleConditional final : public GenericConditionalBase {
 public:
     std::vector<unsigned> BundlePIDs;
@@ -75,7 +75,7 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-// Shows things, or hides them, while a box can be had.
+// When enabled, shows its targets if a bundle can be bought. With TargetState false, it hides them then.
 class EnableViaShopBundle final : public engine::Component {
 public:
     ShopBundleConditional BundleConditional;

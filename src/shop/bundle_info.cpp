@@ -29,7 +29,7 @@ namespace game {
 
 REGISTER(BundleItemPreview, BundleInfo)
 
-// ---- One thing ----
+// ---- One item ----
 
 void BundleItemPreview::Show(const RewardData& reward) {
     GetObject()->SetActive(true);
@@ -81,7 +81,7 @@ void BundleItemPreview::Tapped() {
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, engine::Color(1, 1, 1), false);
 }
 
-// ---- All of them ----
+// ---- All items of a bundle ----
 
 namespace {
 

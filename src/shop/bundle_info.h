@@ -1,5 +1,5 @@
 #pragma once
-// What is in a box: its name, its words, a tile for each thing, and how many more there are.
+// Shows what is in a bundle: its name and description, a tile for each item, and how many more there are.
 
 #include "content/catalogue/reward_data.h"
 #include "engine/ui/image.h"
@@ -10,12 +10,12 @@ namespace game {
 class ContentBundleData;
 class MonsterCoin;
 
-// A tap says what it is.
+// The tile of one item. A tap explains the item.
 class BundleItemPreview final : public engine::Component {
 public:
     void Show(const RewardData& reward);
     void SetReward(const RewardData& reward) { Reward = reward; }
-    bool SetupForMonster(unsigned monsterPID);  // as it hatches; false when there is no such creature
+    bool SetupForMonster(unsigned monsterPID);  // shows it newly hatched; false if there is no such creature
     void Tapped();
 
     DESCRIBE(BundleItemPreview, base(engine::Component),

@@ -49,7 +49,7 @@ void BundleOfferPopup::Begin(bool isLastChance, const ContentPAUConversionData* 
     if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
 }
 
-// A box that can't be had any more closes the window at once.
+// `closes`: if the bundle isn't available any more, the pop-up closes at once.
 void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool closes) {
     item.ContentPID.value = pid;
     item.LastChanceMode = IsLastChance;

@@ -1,6 +1,6 @@
 #pragma once
-// One box over the whole screen: for what the player did, for somebody who has moved in, or one last time before it is
-// gone. PopUpHandler opens it.
+// Offers one bundle over the whole screen: because of what the player did, because of a new creature, or one last time
+// after its offer has ended. PopUpHandler opens it.
 
 #include "core/base/listeners.h"
 #include "engine/ui/text.h"
@@ -22,7 +22,7 @@ public:
     void Show(const ContentBundleData& bundle, bool isLastChance);
     void Show(const ContentPersonalizedBundleData& bundle, bool isLastChance);
 
-    // ---- Its buttons. Before a last chance goes, it asks ----
+    // ---- Buttons. A last chance is closed only after a confirmation ----
     void OnCancel();
     void ConfrimCloseLastChance() { ResetAll(); }
     void CanceledCloseLastChance();

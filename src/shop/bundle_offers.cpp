@@ -40,7 +40,7 @@ UserCurrencyData& PlayersPurse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-// The window of an offer has closed: the next screen that waits may open.
+// When the pop-up of an offer has closed, lets the next screen in the queue open.
 void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::function<void()> call = {}) {
     PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
         if (call) call();
@@ -50,7 +50,7 @@ void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::functi
 
 }  // namespace
 
-// ---- For what he did ----
+// ---- Offers for what the player did ----
 
 bool PAUConversionSystem::CheckForConversionTrigger() {
     offer = nullptr;
@@ -91,7 +91,7 @@ bool PAUConversionSystem::ShowConversionOffer() {
     return true;
 }
 
-// ---- For a creature ----
+// ---- Offers for a creature ----
 
 bool PersonalizedBundleSystem::CheckForPopup() {
     return !IsTalkOrTutorialRunning() && IsMarketOpen() && !GetPendingBundles().empty();
@@ -114,10 +114,10 @@ bool PersonalizedBundleSystem::ShowBundle() {
     return true;
 }
 
-// ---- One last time ----
+// ---- Last chances ----
 
-// A box that the player has let go doesn't count any more, even before the server has answered: the next check comes
-// earlier.
+// A bundle that the player has turned down must not count any more, although the server may not have replied before the
+// next check.
 bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
     return engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) && !engine::Contains(let_go_, pid);
 }
@@ -125,7 +125,7 @@ bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
 void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
     if (IsWatched(pid) || engine::Contains(asked_, pid)) return;
     std::erase(let_go_, pid);
-    asked_.push_back(pid);  // the screen may open once more before the answer
+    asked_.push_back(pid);  // the screen may open once more before the server replies
     Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
@@ -166,7 +166,7 @@ bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
     const auto* bundle = std::exchange(bundle_, nullptr);
     if (!personal && !bundle) return false;
     const ContentBundleData& last = personal ? *personal : *bundle;
-    GoOnAfter(this, this, [&last] {  // one that the player has signed for stays on offer until it arrives
+    GoOnAfter(this, this, [&last] {  // a bundle that was bought stays on offer until it is delivered
         if (!Shop::Instance()->IsOnItsWay(last.ProductID)) Instance()->DeregisterBundle(last.PID);
     });
     if (personal)

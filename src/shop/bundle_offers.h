@@ -1,7 +1,7 @@
 #pragma once
-// Boxes whose window opens by itself on the map and in the hub: because of what the player did, because of a creature
-// that he got, and one last time before they are gone. Each shows nothing, and says so, when its offer has run out
-// since the check.
+// Bundles whose pop-up opens by itself on the map and in the hub: because of what the player did, because of a creature
+// that they got, or one last time after the offer has ended. If there is nothing to offer any more since the check,
+// AutoOpen() shows nothing and returns false.
 
 #include "core/base/listeners.h"
 #include "frame/auto_open_screen.h"
@@ -50,10 +50,10 @@ public:
     DESCRIBE(BundleLastChanceSystem)
 
 private:
-    const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, or the next one
+    const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, which sets this or bundle_
     const ContentBundleData* bundle_ = nullptr;
     bool IsWatched(unsigned pid) const;
-    std::vector<unsigned> asked_, let_go_;  // the player's record may not know of it yet
+    std::vector<unsigned> asked_, let_go_;  // sent to the server; the player's record may not have it yet
 };
 
 }  // namespace game

@@ -49,7 +49,7 @@ void BundleShopItem::Setup() {
     if (!LastChanceMode) BundleLastChanceSystem::Instance()->RegisterBundle(bundle.PID);
 
     if (BG && !BG->Sprite()) {
-        BG->SetEnabled(false);  // it may have no picture at all
+        BG->SetEnabled(false);  // not every bundle has a picture
         const bool on_shelf = Section != ShopSection::None || ForceShopBackgroundImage;
         const std::string& name = on_shelf ? bundle.BackgroundShopImageName : bundle.BackgroundImageName;
         if (!name.empty()) LoadBundleImage(name, bundle.ImageBundleName, BG);
@@ -124,7 +124,7 @@ void BundleShopItem::Cleanup() {
     StopTimer();
 }
 
-// ---- For him alone, and for a while ----
+// ---- For one player, and a limited time ----
 
 std::string PassingBundleShopItem::DetermineTimerText() const {
     return ShopItemData ? UtilityMethods::TimeLeft(TimeLeft()) : "";
@@ -144,7 +144,7 @@ void PassingBundleShopItem::UpdateTimerText() {
 
 namespace {
 
-// When an offer ends; none for one that the player hasn't seen.
+// Returns when an offer ends, or nothing if the player hasn't seen it.
 std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
     const PAUSeenPair* seen = offer ? Purse().PersonalizedBundlesSeenTime.Find(offer->PID) : nullptr;
     return seen ? std::optional(seen->Time + offer->Duration) : std::nullopt;
@@ -152,7 +152,7 @@ std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
 
 }  // namespace
 
-// The offer that ContentPID names; else the one seen last that still runs.
+// Chooses the offer that ContentPID names. If that isn't valid now, chooses the latest one that is still running.
 void PersonalizedBundleShopItem::GetShopItemData() {
     ShopItemData = nullptr;
     const double now = TimerManager::GetTime();
@@ -200,7 +200,7 @@ void PersonalizedBundleShopItem::Setup() {
 engine::Routine PersonalizedBundleShopItem::LoadMonster(std::shared_ptr<const MonsterData> monsterData) {
     UnloadMonster();
     MonsterRoot->SetActive(true);
-    // If another creature is wanted before this one has loaded, its place is gone, and it isn't shown.
+    // If another creature is wanted before this one has loaded, this place is destroyed, and this creature isn't shown.
     const engine::Ref<engine::Object> place = engine::Object::Create("Place", MonsterRoot.Get());
     place->Add<engine::RectTransform>();
     const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
@@ -241,7 +241,7 @@ void PersonalizedBundleShopItem::Cleanup() {
     CheckLoadingDone();
 }
 
-// ---- For what he did ----
+// ---- For what the player did ----
 
 void LastBundleOfferShopItem::GetShopItemData() {
     ShopItemData = nullptr;

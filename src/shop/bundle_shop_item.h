@@ -1,6 +1,6 @@
 #pragma once
-// Boxes on the shelf: several things at once, for a signature. One is for everybody, one for who got a certain
-// creature, and one for what the player did.
+// Bundles in the market: several items at once, sold by the device's store. One kind is for everybody, one for players
+// who got a certain creature, and one for what the player did.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/control_event.h"
@@ -17,7 +17,7 @@ class ContentPersonalizedBundleData;
 class BundleShopItem : public ShopItemBase {
 public:
     const ContentBundleData* BundleData = nullptr;
-    engine::ControlEvent<> AdditionalPurchaseActions;  // raised when the purchase has ended, in whatever way
+    engine::ControlEvent<> AdditionalPurchaseActions;  // raised when the purchase has ended, successful or not
 
     void Setup() override;
     void SetButtonText() override;
@@ -36,20 +36,20 @@ protected:
     void StartTimer();
     void StopTimer();
     bool HasTimer() const { return bool(BundleHandle); }
-    void Vanish();  // its time is over
+    void Vanish();  // called when its time is over
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
     engine::Ref<engine::Image> BG;
     engine::Ref<engine::Object> SubtitleObject, TimerObject, ValueRating;
     engine::Ref<engine::Text> SubtitleText, TimerText, ValueRatingText;
     bool ForceShopBackgroundImage = false, AutoHideBundleInfo = false;
-    engine::Ref<BundleInfo> Info;  // of the widget itself
+    engine::Ref<BundleInfo> Info;  // on the item itself; ShowInfo() uses that of the market
 
 private:
     TimerManager::TimerHandle BundleHandle;
 };
 
-// A box that only this player can have, and only for a while. After that the next such box takes its place.
+// A bundle that is offered only to this player, for a limited time. Then the next one of this kind takes its place.
 class PassingBundleShopItem : public BundleShopItem {
 public:
     void UpdateTimerText() override;
@@ -61,7 +61,7 @@ protected:
     virtual double TimeLeft() const = 0;
 };
 
-// Somebody has moved in, and needs a few things.
+// An offer for a creature that the player got.
 class PersonalizedBundleShopItem final : public PassingBundleShopItem {
 public:
     void GetShopItemData() override;

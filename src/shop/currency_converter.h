@@ -1,5 +1,5 @@
 #pragma once
-// Gems for what is missing of another currency. Whoever asks is told how it went, and nobody else.
+// Buys a missing amount of another currency for gems. Only the caller learns the result, through `done`.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

@@ -101,7 +101,8 @@ void DailyStoreItem::Setup() {
     }
 }
 
-// While the player is asked, midnight can put something else here. He gets what he was asked about, or nothing.
+// At midnight, another offer may take this place while the player is being asked. They must get what they were asked
+// about, or nothing.
 void DailyStoreItem::PurchaseItemInternal() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     wanted_ = Item;
@@ -139,7 +140,7 @@ void DailyStoreItem::OnDestroy() {
     if (!Ads::IsNull() && Item.CostType == Kind::Ad) Ads::Instance()->DeregisterAdListener(AdPlacementId);
 }
 
-// ---- What it is ----
+// ---- Explanation of the offer ----
 
 std::string DailyStoreItem::TooltipDesc() const {
     return UtilityMethods::ExplainReward(Item.Reward.RewardType, Item.Reward.ObjectId);

@@ -1,5 +1,5 @@
 #pragma once
-// One of today's things. Each can be had once; then there is a gap where it stood.
+// One of today's offers. Each can be bought once; then its place is shown as sold.
 
 #include "data/records/daily_store_item_data.h"
 #include "shop/ads.h"
@@ -11,9 +11,9 @@ class MonsterCoin;
 
 class DailyStoreItem final : public ShopItemBase, public IAdListener {
 public:
-    int DailyIndex = 0;  // its place among today's offers
+    int DailyIndex = 0;  // position among today's offers
 
-    void GetShopItemData() override {}  // today's offers are no records
+    void GetShopItemData() override {}  // today's offers have no records
     void Setup() override;
     void PurchaseItemInternal() override;
     std::string TooltipDesc() const override;
@@ -34,12 +34,12 @@ private:
 
     std::vector<engine::Ref<MonsterCoin>> MonsterCoins;
     engine::Ref<engine::Object> Purchased;
-    engine::Ref<engine::Object> NewToday;    // while it costs nothing
-    engine::Ref<engine::Button> GiftButton;  // then it stands in place of the price
+    engine::Ref<engine::Object> NewToday;    // shown while the offer is free
+    engine::Ref<engine::Button> GiftButton;  // replaces ButtonComponent if the offer is free
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
-    engine::Ref<engine::Object> Card;  // all that is there until it is sold
+    engine::Ref<engine::Object> Card;  // everything that is shown until it is sold
     DailyStoreItemData Item, wanted_;
-    bool IsItemShown = false;  // the last time that it was shown, it wasn't sold yet
+    bool IsItemShown = false;  // it wasn't sold yet at the last Setup()
 };
 
 }  // namespace game

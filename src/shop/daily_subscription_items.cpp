@@ -42,7 +42,7 @@ void SubscriptionPurchasedPopUp::Show(std::function<void()> cancelButtonAction) 
     }
 }
 
-// ---- On the shelf ----
+// ---- In the market ----
 
 void DailySubscriptionShopItem::Setup() {
     DailySubscriptionData = dynamic_cast<const ContentDailySubscriptionData*>(ShopItemData);
@@ -52,7 +52,7 @@ void DailySubscriptionShopItem::Setup() {
     const DailySubscription* running = Own().GetActiveSubscription(pid);
     if (running) {
         GetObject()->SetActive(false);
-        // The paper isn't sold while it runs, but its end is watched.
+        // While a subscription runs, it isn't sold, but the hidden item still reports its end.
         TimeHandler =
             TimerManager::AddTimer(1, 0, this, [this, end = running->SubscriptionEndTime] { UpdateTimerText(end); });
         if (Own().IsSubsciptionActive(pid)) return;

@@ -1,6 +1,6 @@
 #pragma once
-// The paper, delivered: signed for once, it brings something each evening for a month. The market sells it while it
-// isn't running, and the map and the hub can have a button for it.
+// The daily subscription, called "the paper" in the code: bought once, it brings something each day for a while. The
+// market sells it while it isn't running, and the map and the hub can have a button for it.
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"
@@ -11,7 +11,7 @@ namespace game {
 
 class ContentDailySubscriptionData;
 
-// Says that it is on its way.
+// Tells the player that the subscription has been bought.
 class SubscriptionPurchasedPopUp final : public engine::Component {
 public:
     void Show(std::function<void()> cancelButtonAction);

@@ -1,6 +1,6 @@
-// Boxes come from the device's store: it hears what is sold, takes the player's signature, and delivers. It keeps a
-// purchase and delivers it again with each start until it is confirmed, and that happens only once the server has given
-// out the goods. So each box arrives, and arrives once, whenever the game ends.
+// The device's store sells bundles, gems and subscriptions. It keeps each purchase, and delivers it again at every
+// start of the game until the purchase is confirmed. That happens only after the server has given the goods to the
+// player. So everything arrives exactly once, whenever the game ends.
 
 #include <algorithm>
 
@@ -37,7 +37,7 @@ using engine::Routine;
 namespace game {
 namespace {
 
-constexpr float kPatience = 12;  // seconds that the player waits for the store before he may go on
+constexpr float kPatience = 12;  // seconds that the player has to wait for the store before they can continue
 
 template <class T>
 const std::string* IdOf(const ContentDataObject& item) {
@@ -52,7 +52,7 @@ std::string ProductOf(const ContentDataObject& item) {
     return {};
 }
 
-// A box that arrives by itself doesn't fall into a battle, nor into a change of screens.
+// Whether a purchase can be delivered now: it must not interrupt a battle, or a change of the screen.
 bool CanDeliver() {
     const State::Type place = StateManager::CurrentMajorState();
     return Shop::IsInitialised && DataLayer::UserDataInitialised && !StateManager::IsChangingState() &&
@@ -82,11 +82,12 @@ const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
         if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_his)) return offer;
     if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
     if (const auto* paper = FirstSold<ContentDailySubscriptionData>(shop, product, always)) return paper;
-    // When two boxes arrive late, one can be taken for the other. The player has signed for both, so each is sold.
+    // When two bundles are delivered late, their notes can be mixed up. The player has bought both, so the product
+    // decides, whatever the note says.
     return FirstSold<ContentPersonalizedBundleData>(shop, product, IsOffered);
 }
 
-// How much the player has paid decides about later offers.
+// Later offers depend on how much the player has spent.
 void CountSpending(int cost) {
     using Condition = PAUConversionCondition;
     DataLayer& records = *DataLayer::Instance();
@@ -98,7 +99,7 @@ void CountSpending(int cost) {
 
 }  // namespace
 
-// ---- What the store knows ----
+// ---- Products and prices ----
 
 Async<void> Shop::InitialiseIAP() {
     const engine::Ref<Shop> self = this;
@@ -114,7 +115,7 @@ Async<void> Shop::InitialiseIAP() {
     offer(GetAvailableItemsOfType<ContentBundleData>());
     offer(GetAvailableItemsOfType<ContentPersonalizedBundleData>());
     offer(GetAvailableItemsOfType<ContentDailySubscriptionData>());
-    services::backend::Sell(std::move(goods));  // nobody here takes more than a signature
+    services::backend::Sell(std::move(goods));  // for a signature, not for money
     try {
         services::Store& store = services::Store::Instance();
         co_await store.Start();
@@ -161,9 +162,9 @@ void Shop::OnStoreFailed() {
     if (!notice->IsActive) notice->SetActive(true);
 }
 
-// ---- He signs ----
+// ---- Buying ----
 
-// The server notes the purchase first. So it is known which box was meant, even if the game ends now.
+// First, the server notes which bundle is meant. Otherwise that would be unknown if the game ended during the purchase.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
     if (IsOnItsWay(product))
@@ -210,7 +211,7 @@ Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData
     FinishAtStore(product, {.FailureReason = reason, .PID = pid});
 }
 
-// If the store takes too long, the player may go on. What he has signed for is delivered later.
+// If the store takes too long, the player can continue. The product is delivered later.
 Routine Shop::WaitForStore(std::string product, unsigned pid) {
     co_await engine::RealSeconds(kPatience);
     if (awaited_ != product) co_return;
@@ -224,12 +225,12 @@ bool Shop::EndWaitFor(const std::string& product) {
     return true;
 }
 
-// If the player has begun another purchase meanwhile, that one isn't ended.
+// Must not end another purchase that the player has started meanwhile.
 void Shop::FinishAtStore(const std::string& product, TransactionEventArgs result) {
     if (EndWaitFor(product) || !TransactionPending) Finish(std::move(result));
 }
 
-// ---- It delivers ----
+// ---- Delivery ----
 
 Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
     PendingIAPPurchases.push_back(purchase);
@@ -255,8 +256,8 @@ Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
     FinishAtStore(product.id, {});
 }
 
-// The note that was made when the player signed: the one with this transaction, else the one of the purchase that was
-// begun since the start, else the latest one without a transaction.
+// Returns the note that the server made before the purchase: the one with this transaction; otherwise that of the
+// purchase started since the game began; otherwise the latest one without a transaction.
 Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string transactionID) {
     const engine::Ref<Shop> self = this;
     const PlayerRecords records(OrvaneAccounts::UserID());
@@ -276,7 +277,7 @@ Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string tr
     co_return latest == notes.end() || latest->Timestamp == 0 ? std::nullopt : std::optional(*latest);
 }
 
-// First the store forgets the transaction, then the server: the other way round, the goods could be given twice.
+// The store must forget the transaction before the server does. Otherwise the goods could be given twice.
 Async<void> Shop::ConfirmToStore(std::string transaction) {
     std::erase_if(PendingIAPPurchases, [&](const auto& one) { return one.transaction == transaction; });
     try {
@@ -290,7 +291,7 @@ Async<void> Shop::ConfirmToStore(std::string transaction) {
 
 namespace {
 
-// On the client's record; the server has changed its own.
+// Updates the client's record; the server has updated its own.
 void NoteBought(const ContentBundleData& bundle) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (bundle.IsOneTimePurchase) purse.MarkBundlePurchased(bundle.OneTimePurchaseID);
@@ -300,7 +301,8 @@ void NoteBought(const ContentBundleData& bundle) {
     BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
 }
 
-// Shows what was in a box as a chest. Gems and the paper have none. One that nobody waits for lets another request end.
+// Shows the contents of a bundle in a chest. Gems and subscriptions have none. If the player isn't waiting for this
+// bundle, the chest lets other requests to the server finish first.
 Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bool was_awaited) {
     if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
     if (was_awaited) ServerWait::Hide();
@@ -343,7 +345,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
     }
-    const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for long
+    const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for a long time
     co_await Unpack(reply, bundle, was_awaited);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
     if (bundle) market.Refresh(bundle->PID);

@@ -14,13 +14,13 @@ namespace game {
 
 namespace {
 
-// To those who would like to move in. They may stand behind the shelf that is open.
+// Opens the screen where creatures move into the player's house. It may be behind the house's shop, which must close.
 void GoToTokens() {
     if (const auto* shelf = engine::Object::FindFirst<FactionShopPopup>()) shelf->Get<engine::Popup>()->Close();
     StateManager::ChangeState<State::Conversion>();
 }
 
-// House tokens can't be had for gems, only for friends who move in.
+// House tokens can't be bought for gems. The player gets them for creatures that move into their house.
 void ShowWayToTokens(const engine::Mortal* owner) {
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
@@ -43,7 +43,7 @@ bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<vo
     const bool are_tickets = price.type == ZXObjectType::RaidTicket;
     engine::Event<>& success =
         are_tickets ? pop_ups.OnRaidTicketPurchaseSuccessEvent : pop_ups.OnCurrencyConversionSuccessEvent;
-    // A question that was closed without an answer can have left its callbacks here.
+    // An earlier question that was closed without an answer may have left its callbacks here.
     success.Clear();
     pop_ups.OnCancelEvent.Clear();
     success.Add(owner, std::move(again));

@@ -1,6 +1,7 @@
 #pragma once
-// Code that is about to take money from the player calls this first. A player who lacks some is offered it. Once he has
-// it, the operation begins anew with all its checks: meanwhile the price can have changed, or the thing can be gone.
+// Code that is about to take money from the player calls this first. A player who doesn't have enough is offered the
+// rest. As soon as they have it, the operation starts again with all its checks: the price may have changed meanwhile,
+// or the item may be sold.
 //
 //   void HatchOptionsPopUp::InstantHatch() {
 //       if (!GetFreeIncubator()) return;
@@ -18,8 +19,8 @@ struct PriceTag {
     int amount = 0;
 };
 
-// False if the player has enough; then nothing happens. Else one of the two callbacks runs later, unless the owner has
-// gone or the player leaves the screen.
+// Returns false, and does nothing else, if the player has enough. Otherwise one of the two callbacks is called, unless
+// the owner is destroyed or the player leaves the screen before that.
 bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<void()> again,
                    std::function<void()> given_up = {});
 

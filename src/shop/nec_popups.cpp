@@ -27,7 +27,7 @@ REGISTER(NECPopupPurchaseRaidTickets)
 
 namespace {
 
-// What this season's guest calls the currency.
+// The name of a seasonal currency, which is different in each season.
 std::string NameOf(int type, int amount) {
     const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
     if (!season) return {};
@@ -73,7 +73,7 @@ int Gems() {
     return DataLayer::Instance()->UserCurrencyData->HardCurrency;
 }
 
-// Of two packs, one stands left and one right; the middle stays empty.
+// Two packs go to the left and the right slot; the middle one stays empty.
 void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector<const ContentDataObject*>& packs,
           bool are_two) {
     for (const auto& slot : slots) SetShown(slot, false);
@@ -87,7 +87,7 @@ void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector
     }
 }
 
-// One pack for each quantity; a cheaper one of the same quantity takes its place.
+// Keeps one pack for each quantity. A promotion replaces the usual pack.
 std::vector<const ContentDataObject*> OneOfEach(const std::vector<const ContentDataObject*>& packs) {
     std::vector<const ContentDataObject*> kept;
     for (const ContentDataObject* pack : packs) {
@@ -120,11 +120,11 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // Whoever came for coins also hears how many, and that they can be won.
+    // A player who lacks coins is also told how many, and that coins can be won.
     NoPacksObject->Get<engine::Text>()->SetContent(typeRequired == ZXObjectType::SoftCurrency
                                                        ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
                                                        : Localise("LOC_NEC_NO_PACKS"));
-    // Gems aren't sold. But boxes and the paper, which cost a signature, may hold enough of them.
+    // Without packs of gems, the bundles and the subscription in the market may still contain enough of them.
     SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy);
     if (MarketButton)
         SetWords(MarketButton->GetInChildren<engine::Text>(),

@@ -1,6 +1,6 @@
 #pragma once
-// Not enough coins, gems or tickets: what the player can do about it, without leaving his screen. PopUpHandler chooses
-// which of these he sees.
+// Pop-ups for a player who doesn't have enough coins, gems or tickets (NEC: not enough currency). They offer what is
+// missing on the current screen. PopUpHandler chooses which one to show.
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -11,7 +11,7 @@ namespace game {
 class ShopItemBase;
 struct TransactionEventArgs;
 
-// Sells him the missing coins for gems.
+// Sells the missing amount for gems.
 class NECPopupConvert final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
@@ -26,12 +26,12 @@ private:
     int TypeRequired = 0, TypeDeficit = 0;
 };
 
-// Says how many gems he needs, and offers some, if anybody sells them.
+// Says how many gems are missing, and offers packs of gems, if there are any.
 class NECPopupPurchasePremium final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
     void ClearEvents() override;
-    void ToMarket();  // perhaps something there has gems in it
+    void ToMarket();  // some bundles there contain gems
 
     DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
              fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems, MarketButton),

@@ -1,12 +1,12 @@
 #pragma once
-// The personal offers whose window has still to open: a list on this device, written by the server when an offer
-// starts, and worked off on the map and in the hub.
+// Personal offers that the player hasn't been shown yet: a list that is stored on this device. The server writes it
+// when an offer starts; the map and the hub show the offers one after the other.
 
 #include <vector>
 
 namespace game {
 
-std::vector<unsigned> GetPendingBundles();  // by PID, in their order
+std::vector<unsigned> GetPendingBundles();  // PIDs, in the order in which they are shown
 void SetPendingBundles(const std::vector<unsigned>& pids);
 
 }  // namespace game

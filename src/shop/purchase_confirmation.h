@@ -1,7 +1,7 @@
 #pragma once
-// A question with a price: title, words, and a button that says what it costs. Without a price it is any question.
-// PopUpHandler shows it and fills it in; whoever asked says what an answer does. Whoever is asked for coins or gems sees
-// above it how many he has.
+// A question with a title, a text, and a button that shows the price; without a price, it can be any question.
+// PopUpHandler shows it and fills it in, and the caller sets what the answers do. If the price is in coins or gems, the
+// player sees above it how many they have.
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -11,16 +11,16 @@ namespace game {
 
 class PurchaseConfirmation : public engine::Component {
 public:
-    // The answer closes it first. Any way out but its button is a no. The owner is who asks: when he has gone, nobody
-    // wants to know.
+    // Sets what the answers do. The question closes before the callback runs. Closing it in any way other than the
+    // Confirm button counts as "no". If the owner is destroyed, neither callback runs.
     void WhenAnswered(const engine::Mortal* owner, std::function<void()> yes, std::function<void()> no = {});
 
-    // By hand, for a requester that binds its own operations. They close it: PopUpHandler::RemovePopUp.
-    engine::Ref<engine::Button> Confirm, Cancel, BGButton;  // the last one is everything beside the panel
+    // For callers that subscribe to the buttons themselves. They must close it with PopUpHandler::RemovePopUp().
+    engine::Ref<engine::Button> Confirm, Cancel, BGButton;  // BGButton is the area around the panel
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
     void ClearEvents();
 
-    // Ids, unless they are localised already. The cost is a ZXObjectType; -1: only words on the button.
+    // The texts are ids, unless preLocalised is set. costType is a ZXObjectType; with Ignore, the button has no price.
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,
                     bool preLocalised);
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,
@@ -33,7 +33,7 @@ public:
 
     engine::Ref<engine::Text> Cost, NoCostText, TitleText, MsgText;
     engine::Ref<engine::Image> CurrencyIconImage;
-    engine::Ref<engine::Object> CurrencyEffects;  // only for coins
+    engine::Ref<engine::Object> CurrencyEffects;  // shown only for coins
 
     DESCRIBE(PurchaseConfirmation, base(engine::Component),
              fields(Confirm, Cancel, BGButton, SystemButtonHandler, Cost, NoCostText, TitleText, MsgText,

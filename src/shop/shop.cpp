@@ -66,7 +66,7 @@ void Shop::BuildData() {
     }
 }
 
-// Each nest costs more than the one before.
+// Each nest costs more than the previous one.
 int Shop::GetCostParam(const ContentDataObject& item) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) return 0;
     return int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& incubator) {
@@ -81,7 +81,7 @@ void Shop::PurchaseItem(const ContentDataObject& item) {
     const auto* sold = AvailableItems.Find(typeid(item));
     if (!sold || !engine::Contains(*sold, &item)) {
         engine::LogError("The shop doesn't sell " + engine::ToText(item.PID));
-        return TransactionComplete.Raise({});  // who sells it waits for an answer
+        return TransactionComplete.Raise({});  // the seller waits for a result
     }
     if (dynamic_cast<const ContentPremiumData*>(&item) || dynamic_cast<const ContentBundleData*>(&item) ||
         dynamic_cast<const ContentDailySubscriptionData*>(&item))
@@ -134,8 +134,8 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
                                                  .RollableSource = &manager});
 }
 
-// False when money is missing: then the purchase waits, and begins anew once the player has it. The next purchase
-// replaces one that still waits.
+// Returns false if the player doesn't have enough money. The purchase then waits, and `again` restarts it when they
+// have it. The next purchase replaces one that is still waiting.
 bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
     PendingPurchase = std::move(again);
@@ -148,7 +148,7 @@ bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     return true;
 }
 
-// One of today's things was replaced by another one, or sold, while the player was looking at it or for money.
+// One of today's offers was replaced or sold while the player was looking at it, or was getting the money for it.
 void Shop::SayItIsGone() {
     GiveUpPurchase();
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_TOO_LATE_HEADER", "LOC_MARKET_TOO_LATE_BODY", InformationType::Neutral,
@@ -160,7 +160,7 @@ void Shop::ForgetPurchase() {
     PurchaseData.reset();
 }
 
-// Listeners must hear of this, too: else they take the next purchase for the one they wait for.
+// Listeners must be told of this, too: otherwise they would mistake the next purchase for the one they wait for.
 void Shop::GiveUpPurchase() {
     const unsigned pid = PurchaseData ? PurchaseData->PID : 0;
     ForgetPurchase();
@@ -201,7 +201,7 @@ void Shop::GoToMarketFirst(int gems) {
 
 namespace {
 
-// Also when gems have to pay for what is missing.
+// Whether the player has enough money, if necessary with gems for what is missing.
 bool HasTheMoney(const Shop::PendingPurchaseData& what) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return true;
@@ -243,7 +243,7 @@ void Shop::FinishPurchase(bool success, std::vector<RewardData> results) {
     Finish({.Success = success, .Results = std::move(results), .PID = PurchaseData ? PurchaseData->PID : 0});
 }
 
-// A box can arrive while another purchase waits for money: that one goes on waiting.
+// A bundle can be delivered while another purchase waits for money. That purchase must keep waiting.
 void Shop::Finish(TransactionEventArgs result) {
     if (!PendingPurchase) PurchaseData.reset();
     TransactionPending = false;
@@ -252,7 +252,7 @@ void Shop::Finish(TransactionEventArgs result) {
     if (wish_ && result.Success) Start(GrantWish());
 }
 
-// ---- What the server says ----
+// ---- Replies of the server ----
 
 template <class Reply>
 engine::Routine Shop::TakeGoods(Reply reply) {

@@ -1,10 +1,10 @@
 #pragma once
-// Every purchase of the game goes through here, one at a time: things for coins and gems, today's offers, boosters, and
-// the boxes that come from the device's store. A player who lacks money is asked for it first; once he has it, the
-// purchase goes on by itself.
+// Every purchase of the game goes through here, one at a time: items for coins and gems, today's offers, boosters, and
+// the bundles of the device's store. A player who doesn't have enough money is first offered the rest; as soon as they
+// have it, the purchase continues by itself.
 //
 //   Shop::Instance()->PurchaseItem(tea);
-//   Shop::Instance()->TransactionComplete.Add(this, &Stall::OnSold);
+//   Shop::Instance()->TransactionComplete.Add(this, &ShopPackItem::OnTransactionComplete);
 
 #include "content/catalogue/reward_data.h"
 #include "core/base/dispatcher.h"
@@ -20,13 +20,13 @@ namespace game {
 class ContentBoosterData;
 class ContentDataObject;
 
-// How a purchase ended, and what it brought. All listeners hear of all purchases, and a box can arrive long after it
-// was signed for: compare the PID to know your own.
+// The result of a purchase. Every listener gets the results of all purchases, and a bundle can be delivered long after
+// it was bought: compare the PID to find your own.
 struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
-    std::string FailureReason;  // the store's
-    unsigned PID = 0;           // of what was bought; none for one of today's things
+    std::string FailureReason;  // from the device's store, or kUserCancelled
+    unsigned PID = 0;           // of what was bought; 0 for today's offers
 };
 
 class Shop final
@@ -37,7 +37,7 @@ class Shop final
           IMessageHandler<MIAPMetaCreate, MsgSender::Server>,
           IMessageHandler<MFinishDailySubscription, MsgSender::Server>, IStateHandler<State::All>> {
 public:
-    static constexpr const char* kUserCancelled = "UserCancelled";  // the player needs no message then
+    static constexpr const char* kUserCancelled = "UserCancelled";  // a FailureReason that needs no message
 
     using TransactionEventArgs = game::TransactionEventArgs;
     engine::Event<> TransactionBegin;
@@ -45,11 +45,11 @@ public:
     bool TransactionPending = false;
 
     // ---- The catalogue ----
-    static inline bool IsInitialised = false;  // all that is sold is known, and the store has answered
+    static inline bool IsInitialised = false;  // the catalogue is complete, and the store has answered
     bool IsOpen = false;
     engine::Routine Initialise();
     void BuildData();
-    // All that is sold, by the class of its record.
+    // Everything that is sold, by the class of its record.
     engine::OrderedMap<std::type_index, std::vector<const ContentDataObject*>> AvailableItems;
     template <class T>
     std::vector<const ContentDataObject*> GetAvailableItemsOfType() const {
@@ -64,28 +64,28 @@ public:
         return items;
     }
 
-    // ---- Buying. Nothing happens while another purchase is under way ----
+    // ---- Buying. These are no-ops while another purchase is in progress ----
     void PurchaseItem(const ContentDataObject& item);
-    void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // what the player saw there
-    void PurchaseBooster(const ContentBoosterData& booster);                // the booster begins at once
-    // What a loot table gives; T is the manager that has it.
+    void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // desired: the offer that the player saw
+    void PurchaseBooster(const ContentBoosterData& booster);                // the booster starts at once
+    // Buys a roll of a loot table. T is the manager that has the table.
     template <class T>
     void PurchaseRollable(const std::string& rollable, int cost, int currencyType, int purchaseType) {
         PurchaseRollable(engine::TypeOf<T>(), rollable, cost, currencyType, purchaseType);
     }
-    static int GetCostParam(const ContentDataObject& item);  // which of its prices counts, if it has several
-    void ConfirmPurchase();                                  // begins the purchase that waits for money anew
+    static int GetCostParam(const ContentDataObject& item);  // the index of its current price, if it has several
+    void ConfirmPurchase();                                  // restarts the purchase that waits for money
 
-    bool IsOnItsWay(const std::string& productID) const;  // signed for in the device's store, and not here yet
+    bool IsOnItsWay(const std::string& productID) const;  // bought in the device's store, and not delivered yet
 
-    // The player looks for so many gems in the market. As soon as he has them, he is back where he was, and the
-    // purchase that waits for them goes on. Unless he has changed his mind: by a "no", by paying for something else, by
-    // leaving, or by going to bed.
+    // Takes the player to the market to find this many gems. As soon as they have them, they return to the previous
+    // screen, and the purchase that waits for the gems continues. It is given up if the player answers "no", buys
+    // something else or leaves the market, and at the end of the day.
     void GoToMarketFirst(int gems);
     void GiveUpWish();
     static bool CanGoToMarket();
 
-    // A purchase that waits for its money, or for the server.
+    // A purchase that waits for the player's money, or for the server.
     struct PendingPurchaseData {
         int CurrencyType = 0;
         std::string PurchaseName;
@@ -108,7 +108,7 @@ private:
     engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);
-    void FinishPurchase(bool success, std::vector<RewardData> results);  // the server has answered
+    void FinishPurchase(bool success, std::vector<RewardData> results);  // called when the server has replied
     bool EndWaitFor(const std::string& product);                         // true if the player was waiting for it
     void FinishAtStore(const std::string& product, TransactionEventArgs result);
     template <class Reply>
@@ -134,14 +134,14 @@ private:
     engine::Routine Handle(MIAPPurchase::SMsg reply) override;
     engine::Routine Handle(MFinishDailySubscription::SMsg reply) override;
 
-    std::function<void()> PendingPurchase;  // the purchase that waits for money, from its start
+    std::function<void()> PendingPurchase;  // restarts the purchase that waits for money
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
 
     struct Wish {
         PendingPurchaseData what;
-        std::function<void()> again;  // none for what isn't a purchase: then the player is only taken back
-        State::Type place;            // where he was
+        std::function<void()> again;  // null if it isn't a purchase: the player only returns to the screen
+        State::Type place;            // the screen to return to
         double day = 0;
     };
     std::optional<Wish> wish_;
@@ -149,21 +149,21 @@ private:
     bool IAPInitialised = false;
     services::Subscription deliveries_;
     std::vector<services::Purchase> PendingIAPPurchases;  // delivered, and not yet confirmed
-    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started here
-    std::function<void()> noted_;                         // goes on with that purchase, once the server has noted it
-    std::vector<services::Product> store_products_;       // all that the store has
-    std::vector<std::string> at_store_;                   // products that were signed for and haven't arrived
-    std::string awaited_;                                 // the product for which the screen is covered
+    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started since the game began
+    std::function<void()> noted_;                         // continues that purchase when the server has noted it
+    std::vector<services::Product> store_products_;       // everything that the store sells
+    std::vector<std::string> at_store_;                   // ids of products that were bought and not delivered yet
+    std::string awaited_;                                 // id of the product that the player waits for; empty: none
 
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 
-// Tells the player that the store doesn't answer; the game waits for it.
+// Tells the player that the device's store doesn't answer. Meanwhile, the start of the game waits for it.
 class ShopInitializationFailPopUp final : public MonoSingleton<ShopInitializationFailPopUp> {
 public:
     bool IsActive = false;
     void SetActive(bool active);
-    void OnClickButton();  // closes the game
+    void OnClickButton();  // quits the game
 
     DESCRIBE(ShopInitializationFailPopUp, base(engine::Component), fields(Content, ErrorText), method(OnClickButton))
 

@@ -22,7 +22,7 @@ namespace game {
 
 REGISTER(ShopContent, ShopHeader, ShopFactionHeader, ShopPromotionBanner)
 
-// ---- The column ----
+// ---- The sections ----
 
 void ShopContent::OnListenerAwake() {
     if (AnchoredScrollRect) AnchoredScrollRect->Changed.Add(this, &ShopContent::OnScrolled);
@@ -32,7 +32,7 @@ void ShopContent::OnScrolled(engine::Vec2 place) {
     if (!NavBarView::IsNull()) SetShown(NavBarView::Instance()->ScrollBG, place.y < 0.99f);
 }
 
-// Where the market opens: at something new, else at something that is cheaper, else at the top.
+// Returns where the market opens: at a new item, otherwise at a discount, otherwise at the top.
 ShopSection ShopContent::ChooseSection() {
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const auto find = [&](auto test) {
@@ -79,7 +79,7 @@ engine::Sprite ShopContent::GetBGSpriteForCostType(int costType) const {
     return found == CostTypesToBGSprites.end() ? engine::Sprite() : found->Sprite;
 }
 
-// ---- Today's things ----
+// ---- Today's offers ----
 
 void ShopContent::UpdateDailyStoreTimer() {
     SetWords(DailyStoreRefreshTimerText, UtilityMethods::TimeLeft(ShopUtilities::TimeToNextDailyStoreRefresh()));
@@ -109,7 +109,7 @@ void ShopFactionHeader::Setup() {
     GetObject()->SetActive(user && user->faction == wanted);
 }
 
-// ---- Announcements ----
+// ---- Promotions ----
 
 void ShopPromotionBanner::Setup() {
     Cleanup();

@@ -1,6 +1,6 @@
 #pragma once
-// What is on the screen of the market: one long column of shelves, each under its heading. The ShopUserInterface runs
-// it; the template is "market/market".
+// The content of the market's screen: one long column of sections, each with a heading. ShopUserInterface controls it;
+// the template is "market/market".
 
 #include "content/types/states.h"
 #include "data/rules/feature_controller.h"
@@ -21,22 +21,22 @@ class GachaDropRatePanel;
 class ShopContent final : public StateContentComponent<IStateHandler<State::Shop>> {
 public:
     struct CostTypeToSprite {
-        std::string Type;  // of a ZXObjectType
+        std::string Type;  // the name of a ZXObjectType
         engine::Sprite Sprite;
         DESCRIBE(ShopContent::CostTypeToSprite, fields(Type, Sprite))
     };
     engine::Ref<GachaDropRatePanel> GachaDropRates;
     engine::Ref<game::BundleInfo> BundleInfo;
-    engine::Ref<engine::Object> CurrencySpawnLocation;  // from where coins set out that nobody has sold
+    engine::Ref<engine::Object> CurrencySpawnLocation;  // where rewards fly from if no item has sold them
     engine::Ref<engine::RectTransform> SafeZone;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     std::vector<CostTypeToSprite> CostTypesToBGSprites;
     engine::Ref<engine::Text> DailyStoreRefreshTimerText;
 
-    void GoToSection(ShopSection section);  // the top, where that has no heading
+    void GoToSection(ShopSection section);  // to the top, if the section has no heading
     void UpdateDailyStoreTimer();
     void ShowDailyRefreshToolTip();
-    engine::Sprite GetBGSpriteForCostType(int costType) const;  // may be none
+    engine::Sprite GetBGSpriteForCostType(int costType) const;  // may be empty
 
     void OnEnterState(State::Shop, State::Type previousState) override;
     void OnExitState(State::Shop, State::Type nextState) override;
@@ -55,12 +55,12 @@ private:
     double PreviousDailyShopTimeBLock = 0;
 };
 
-// The heading of a shelf. It shows when what is below it is open to the player.
+// The heading of a section, shown only if the section is open to the player.
 class ShopHeader : public engine::Component {
 public:
     ShopSection Section = ShopSection::None;
     Feature FeatureRequired = Feature::None;
-    State::Type Screen;  // that it leads to, where the shelf is one by itself
+    State::Type Screen;  // the screen that the heading leads to, if it is a link
 
     virtual void Setup();
 
@@ -78,7 +78,7 @@ public:
     DESCRIBE(ShopFactionHeader, base(ShopHeader), fields(faction))
 };
 
-// Says that something is cheaper, and for how long.
+// Announces a promotion, and how long it lasts.
 class ShopPromotionBanner : public engine::Component {
 public:
     engine::Ref<engine::Object> TimerRoot;

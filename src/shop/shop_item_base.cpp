@@ -89,7 +89,7 @@ std::string ShopItemBase::TooltipDesc() const {
 
 // ---- Buying ----
 
-// During a tutorial it is bought without a question.
+// During a tutorial, the item is bought without a confirmation.
 void ShopItemBase::PurchaseItemInternal() {
     if (!ShopItemData) return;
     if (IsTutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);
@@ -192,8 +192,8 @@ engine::Async<void> ShopItemBase::LoadBundleImage(std::string imageName, std::st
     CheckLoadingDone();
 }
 
-// The path can name several pictures, separated by bars; one is chosen. Those that the game doesn't have come from the
-// cloud.
+// The path can name several pictures, separated by "|"; one is chosen at random. Pictures that the game doesn't have
+// are downloaded.
 engine::Async<void> ShopItemBase::LoadIcon(std::string IconPath, Ref<engine::Image> imageToSet) {
     const std::vector<std::string> choices = engine::Split(IconPath, '|', engine::Empty::Drop);
     if (choices.empty() || !imageToSet) co_return;
@@ -268,7 +268,7 @@ void ShopPackItem::Cleanup() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
-// In the height of the title: lower down it would cover what Mrs Tuck says.
+// At the height of the title. Further down, the rewards would cover what Mrs Tuck says.
 constexpr float kAboveTheStall = 0.92f;
 
 void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that can be bought is one of these: what it is, what it costs, and a button. On the shelves of the market,
-// in pop-ups, and on any other screen. Which record it sells says its template:
+// Items for sale, with a name, a price and a button. They are used in the market, in pop-ups, and on other screens. The
+// template says which record an item sells:
 //
 //   "ShopPackItem": { "ContentPID": "speckled_eggs", "Section": "Eggs", "TitleText": "Name", ... }
 
@@ -26,14 +26,16 @@ public:
     bool PopulateSelf = true;  // false: the template has filled it already
     ShopSection Section = ShopSection::None;
     AdPlacementID AdPlacementId = AdPlacementID::Invalid;
-    std::vector<ItemNumber> PossiblePIDs;  // instead of one: see GetShopItemData
+    // Candidates for ContentPID. The last one that the shop has is chosen; with AllowMissmatchedDates, the first one
+    // that is available now.
+    std::vector<ItemNumber> PossiblePIDs;
     bool AllowMissmatchedDates = false;
-    bool LastChanceMode = false;  // also after its time
+    bool LastChanceMode = false;  // can be bought even after its time
     const ContentDataObject* ShopItemData = nullptr;
 
-    virtual void GetShopItemData();  // finds the record: the first one that is open, or the last one that is sold
-    virtual void Setup();            // shows it; hides itself where there is nothing to sell
-    virtual void Cleanup();          // its screen closes
+    virtual void GetShopItemData();  // finds the record
+    virtual void Setup();            // shows the item, or hides it if there is nothing to sell
+    virtual void Cleanup();          // called when its screen closes
     void PurchaseItem() { PurchaseItemInternal(); }
 
     virtual void PurchaseItemInternal();
@@ -76,7 +78,7 @@ private:
     BundlePicture picture_;
 };
 
-// Gems, at the store's price.
+// Gems, sold by the device's store.
 class PremiumShopItem final : public ShopItemBase {
 public:
     void Setup() override;
@@ -89,7 +91,7 @@ private:
     const ContentPremiumData* PremiumData = nullptr;
 };
 
-// Several of something at once.
+// Several pieces of the same item.
 class ShopPackItem final : public ShopItemBase {
 public:
     void Setup() override;
@@ -108,7 +110,7 @@ private:
     const ContentShopPackData* ShopData = nullptr;
 };
 
-// For screens that open without the market: fills its items whenever it shows.
+// Sets up its items whenever it is enabled. For screens that open without the market.
 class SetupShopItemOnShow final : public engine::Component {
 public:
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
@@ -117,7 +119,7 @@ public:
     DESCRIBE(SetupShopItemOnShow, base(engine::Component), fields(ShopItems))
 };
 
-// Opens the odds of the hatcheries.
+// Shows the odds of the hatcheries.
 class ShopInfoButton final : public engine::Component {
 public:
     void OnInfoButtonPressed();

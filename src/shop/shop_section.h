@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The shelves of the market. Whoever leads there names one.
+// The sections of the market. Links to the market can name one.
 DESCRIBED_ENUM(ShopSection, None = -1, SoftCurrency, HardCurrency, DailyStore, Bundles, Gacha, Faction, Fuel, Eggs,
                DailySpin, Keys, WildTokens)
 

@@ -1,4 +1,4 @@
-// "<shopsection=Keys>" in a conversation: the market shows that shelf.
+// "<shopsection=Keys>" in a dialogue: scrolls the market to this section.
 
 #include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"

@@ -50,7 +50,7 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// On the other shelves a new thing stays new: the market opens there each time.
+// In the other sections, a new item stays new: the market opens there each time.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;
@@ -65,14 +65,14 @@ std::vector<Ref<T>> AllBelow(const engine::Component& root) {
 
 }  // namespace
 
-// Subscribes before all others, and so uncovers the screen first: another listener may begin the next purchase at once,
-// which covers it again.
+// Must subscribe before all others, so that it uncovers the screen first: another listener may start the next purchase
+// at once, which covers the screen again.
 void ShopUserInterface::OnAwake() {
     Shop::Instance()->TransactionBegin.Add(this, &ShopUserInterface::OnTransactionBegin);
     Shop::Instance()->TransactionComplete.Add(this, &ShopUserInterface::OnTransactionComplete);
 }
 
-// ---- The screen comes and goes ----
+// ---- Entering and leaving the market ----
 
 engine::Routine ShopUserInterface::LoadStateData() {
     co_await engine::Until([] { return GachaRewardsRollableManager::Instance()->IsInitialised; });
@@ -162,7 +162,7 @@ void ShopUserInterface::UpdateSeenForSection(ShopSection section) {
         if (item && item->ShopItemData && item->Section == section) SeenPIDS.AddUnique(item->ShopItemData->PID);
 }
 
-// ---- The shelves ----
+// ---- The sections ----
 
 void ShopUserInterface::UpdateShopSection(ShopSection section) {
     if (!RemembersSeen(section)) return;
@@ -229,7 +229,7 @@ void ShopUserInterface::ShowSubscriptionPurchased(unsigned pid) {
     }
 }
 
-// ---- Questions ----
+// ---- Confirmations ----
 
 PurchaseConfirmation* ShopUserInterface::Ask(const std::string& title, const std::string& purchaseCost, int costType) {
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
@@ -289,7 +289,7 @@ void ShopUserInterface::HidePurchaseConfirmation() {
 
 // ---- The odds of the hatcheries ----
 
-// Of all hatcheries that are open now.
+// Shows the odds of all hatcheries that are open now.
 void ShopUserInterface::ShowGachaDropRates(bool show) {
     std::vector<unsigned> open;
     if (show)
@@ -313,15 +313,15 @@ void ShopUserInterface::AddGachaDropRateInfo(const ContentGachaData& gachaData, 
         ContentComponent->GachaDropRates->RegisterGachaBundle(gachaData, background, true);
 }
 
-// ---- Sold ----
+// ---- After a purchase ----
 
 void ShopUserInterface::OnTransactionBegin() {
     covers_screen_ = true;
     ServerWait::Show();
 }
 
-// A box can arrive while the screen is covered for something else. Then it stays covered: else a second tap could ask for
-// that twice.
+// A bundle can be delivered while the screen is covered for another request. It must stay covered then: otherwise a
+// second tap could send that request again.
 void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) {
     if (std::exchange(covers_screen_, false)) ServerWait::Hide();
     const Ref<ShopItemBase> seller = std::exchange(Seller, nullptr);
@@ -329,7 +329,7 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
                            StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;
     if (is_silent) return;
     const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
-    // The contents of a box were shown one by one already.
+    // The contents of a bundle have already been shown one by one.
     const auto* box = dynamic_cast<const BundleShopItem*>(seller.Get());
     if (args.Success && in_market && !box) SendHome(args.Results, seller);
     if (IsTutorialRunning()) return;
@@ -346,7 +346,7 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
 
 namespace {
 
-// From the purse to the shelf.
+// Shows the price as it flies from the bar at the top to the item.
 void Pay(const RewardData& price, const Ref<engine::Object>& to) {
     const NavBarView* bars = NavBarView::Existing();
     const char* place = price.RewardType == ZXObjectType::SoftCurrency   ? "Top/Bar/Coins/Sign"
@@ -358,7 +358,7 @@ void Pay(const RewardData& price, const Ref<engine::Object>& to) {
 
 }  // namespace
 
-// From the shelf to where it is kept.
+// Shows the goods as they fly from the item to where they are kept, and the price as it flies to the item.
 void ShopUserInterface::SendHome(const std::vector<RewardData>& results, const Ref<ShopItemBase>& seller) {
     const Ref<engine::Object> from = seller ? Ref(seller->Picture()) : ContentComponent->CurrencySpawnLocation;
     if (!from) return;

@@ -1,6 +1,6 @@
 #pragma once
-// The market: what is on its shelves, where on it the player wants to go, and what happens when something was sold, on
-// whatever screen.
+// Controls the market: what its sections show, and at which one it opens. Also shows the result of every purchase, on
+// any screen.
 //
 //   ShopUserInterface::Instance()->QueuedShopSection = ShopSection::Eggs;
 //   StateManager::ChangeState<State::Shop>();
@@ -31,31 +31,31 @@ struct TransactionEventArgs;
 class ShopUserInterface final
     : public ListenerHandlerSingleton<ShopUserInterface, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
 public:
-    ShopSection QueuedShopSection = ShopSection::None;  // where it opens; none: where there is news
-    engine::Ref<ShopContent> ContentComponent;          // while it is loaded
+    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: at something new
+    engine::Ref<ShopContent> ContentComponent;          // null while the market isn't loaded
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
     std::vector<engine::Ref<ShopHeader>> ShopHeaders;
     std::vector<engine::Ref<ShopPromotionBanner>> ShopPromotionBanners;
-    std::vector<DailyStoreItemData> DailyItemData;  // today's, while it is open
-    engine::Ref<ShopItemBase> Seller;               // what he is just buying: from there it flies home
+    std::vector<DailyStoreItemData> DailyItemData;  // today's offers, while the market is open
+    engine::Ref<ShopItemBase> Seller;               // the item being bought: its goods fly from there
 
     // ---- What the player has seen ----
     bool HasSeenPID(unsigned pid) const;
     bool HasNewItem() const;  // something that the player hasn't seen yet
-    bool HasPresent() const;  // something of today costs nothing
+    bool HasPresent() const;  // one of today's offers is free
     void UpdateSeenForSection(ShopSection section);
 
-    // ---- The shelves ----
+    // ---- The sections ----
     void UpdateShopSection(ShopSection section);
-    void Refresh(unsigned pid);                       // whoever sells that record
-    void UpdateHeaderVisibilty(ShopSection section);  // a heading without anything below goes, too
+    void Refresh(unsigned pid);                       // updates all items that sell this record
+    void UpdateHeaderVisibilty(ShopSection section);  // hides the heading if nothing below it is shown
     void RefreshDaily();
     void ShowSubscriptionPurchased(unsigned pid);
     std::vector<const ContentBundleData*> GetActiveBundleData() const;
     game::BundleInfo* BundleInfo() const;  // null while the market isn't loaded
 
-    // ---- Questions. Null when there is nothing to ask with ----
-    engine::Ref<PurchaseConfirmation> PurchaseConfirmationPopUp;  // the last one
+    // ---- Confirmations. Null if the pop-up can't be opened ----
+    engine::Ref<PurchaseConfirmation> PurchaseConfirmationPopUp;  // the last one that was opened
     PurchaseConfirmation* ShowPurchaseConfirmation(const engine::Sprite& icon, const std::string& itemName,
                                                    const std::string& purchaseCost, const std::string& quantity,
                                                    int costType, const std::string& description, bool showCurrency);
@@ -79,13 +79,13 @@ public:
     void ShowGachaDropRates(bool show, const std::vector<unsigned>& pids);
     void AddGachaDropRateInfo(const ContentGachaData& gachaData, const engine::Sprite& background);
 
-    // What the player has just received, above whatever screen there is: a row for each thing, and coins and gems that
-    // fly up from a place to where they are kept. See rewards/hud/currency_fly_up.h.
+    // Show what the player has just received, above any screen: as a row for each reward, or as coins and gems that fly
+    // from a place to where they are kept. See rewards/hud/currency_fly_up.h.
     void ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight, bool onlyDisplayIncrement,
                           float showDelay);
     engine::Routine ShowCurrencyParticles(std::vector<RewardData> rewards, engine::Ref<engine::Object> spawnLocation);
 
-    int StateListenerPriority(State::Shop) const override { return 1; }  // before its content
+    int StateListenerPriority(State::Shop) const override { return 1; }  // called before ShopContent
     void OnEnterState(State::Shop, State::Type previousState) override;
     void OnExitState(State::Shop, State::Type nextState) override;
     engine::Routine LoadStateData() override;
@@ -101,7 +101,7 @@ private:
     PurchaseConfirmation* Ask(const std::string& title, const std::string& purchaseCost, int costType);
 
     SerialisableDataList<unsigned> SeenPIDS;
-    bool covers_screen_ = false;  // until the server has answered to a purchase
+    bool covers_screen_ = false;  // set until the server has replied to a purchase
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// The one film that there is: it runs wherever players watch an advertisement. It covers the screen until its animation
-// has ended, or the player leaves.
+// The only film in the game, shown wherever players watch an advertisement. It covers the screen until its animation
+// has ended, or the player closes it.
 
 #include "engine/anim/animator.h"
 #include "engine/core/object.h"
@@ -9,10 +9,10 @@ namespace game {
 
 class ShortFilm final : public engine::Component {
 public:
-    static engine::Async<bool> Show();  // whether he has seen it to its end
+    static engine::Async<bool> Show();  // returns whether the player has seen it to the end
 
     void End();    // called by the animation
-    void Leave();  // the player's button
+    void Leave();  // called by the player's button
 
 private:
     engine::Ref<engine::Animator> animator;

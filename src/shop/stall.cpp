@@ -55,7 +55,7 @@ void Stall::OnEnable() {
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
-// She is glad about boxes that go, and sad about everything else.
+// She is glad when a box goes, and sad about everything else.
 void Stall::OnSold(bool for_signature) {
     if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
     constexpr int kFarewells = 4;
@@ -96,7 +96,7 @@ using engine::Rgb;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// Stripes, lower in the middle of each, and their shadow.
+// Stripes that hang lower in their middle, and their shadow.
 void PaintAwning(Painting& p, std::string_view) {
     constexpr float kStripe = 72, kLow = 40;
     const auto height = float(p.Height());

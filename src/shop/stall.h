@@ -1,5 +1,5 @@
 #pragma once
-// Mrs Tuck behind her counter. She says something to everything that is sold.
+// Mrs Tuck behind her counter. She comments on everything that is sold.
 
 #include "bodies/figure.h"
 #include "engine/scene/reference.h"
@@ -12,8 +12,8 @@ class Stall final : public engine::Component {
 public:
     void OnEnable() override;
     void OnSold(bool for_signature);
-    static bool IsAnythingLeftToSign();  // a box, or the paper: both cost nothing
-    static int GemsLeftToSign();         // that are in them
+    static bool IsAnythingLeftToSign();  // whether a bundle or the daily subscription can still be had
+    static int GemsLeftToSign();         // how many gems these contain
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

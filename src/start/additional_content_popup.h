@@ -1,5 +1,5 @@
 #pragma once
-// Asks before more content is downloaded, and says how much it is.
+// Asks the player before more content is downloaded, and shows its size.
 
 #include <cstdint>
 
@@ -11,7 +11,7 @@ namespace game {
 class AdditionalContentPopup final : public engine::Component {
 public:
     void Setup(std::int64_t totalBytes);
-    void Accept();  // its button's call
+    void Accept();  // called by the button
 
 private:
     engine::Ref<engine::Text> Header, Body;

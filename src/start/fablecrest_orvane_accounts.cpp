@@ -25,7 +25,7 @@ namespace game {
 
 REGISTER(FablecrestOrvaneAccounts, SaveGameStats)
 
-// Whoever asks for accounts gets those of this game.
+// Makes OrvaneAccounts::Instance() create a FablecrestOrvaneAccounts.
 const SystemKind& SystemKindOf(const MonoSingleton<OrvaneAccounts>*) {
     static const SystemKind kind = [] {
         SystemKind kind = MakeSystemKind<OrvaneAccounts>();
@@ -37,7 +37,7 @@ const SystemKind& SystemKindOf(const MonoSingleton<OrvaneAccounts>*) {
 
 namespace {
 
-// The player's records are in use, and belong to whom he was at the start.
+// Returns whether the player is already in the game, with the records of the account from the start.
 bool IsPlaying() {
     return !StateManager::IsNull() && StateManager::CurrentMajorState() != State::Invalid() &&
            !StateManager::IsState<State::Loading>();
@@ -72,7 +72,7 @@ std::string FablecrestOrvaneAccounts::Players() {
     }
 }
 
-// ---- What the player is asked ----
+// ---- Questions to the player ----
 
 bool FablecrestOrvaneAccounts::CanSignIn() {
     return std::ranges::any_of(kCompanies, &IsAvailable);
@@ -137,7 +137,7 @@ void FablecrestOrvaneAccounts::ShowAccountWait() {
     ShowMessage(AccountWait);
 }
 
-// Whatever has led here: he plays on, or begins.
+// Closes all pop-ups after a sign-in, also after a failed one, so that the player can begin or continue to play.
 void FablecrestOrvaneAccounts::CloseAll() {
     EventSystemSingleton::SwitchInput(true);
     ShowMessage(ExistingSavePopup, false);
@@ -190,7 +190,7 @@ Async<void> FablecrestOrvaneAccounts::RunLink(Link link, AccountType wanted, con
     GooglePlayGamesWaitHandle.Set();
 }
 
-// ---- Another player's account ----
+// ---- Switching to another account ----
 
 void FablecrestOrvaneAccounts::TellSignInFailed(const char* messageId) {
     InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", messageId, InformationType::Negative);
@@ -234,7 +234,7 @@ Async<void> FablecrestOrvaneAccounts::CheckOther(Identity identity, bool signInI
 Async<void> FablecrestOrvaneAccounts::GoOnAs(std::string userID, CredentialProvider provider) {
     const bool is_playing = IsPlaying();
     EventSystemSingleton::SwitchInput(false);
-    // What this game has in hand is that of the player before, and must not be saved over that of the other.
+    // The records in memory belong to the previous account, and must not be saved over those of the other one.
     ServerConnector::SetSessionOpen(!is_playing);
     try {
         co_await SignInAsOther(provider);

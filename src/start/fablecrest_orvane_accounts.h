@@ -1,7 +1,7 @@
 #pragma once
-// The accounts of this game: what they ask the player, and which functions of the cloud the game has.
+// The accounts of this game: the questions to the player about them, and the cloud functions that the game has.
 //
-// The pop-ups are in assets/templates/start/accounts.json. Without them nobody is asked, and everybody is a guest.
+// The pop-ups are in assets/templates/start/accounts.json. Without them the game asks nothing: all players are guests.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
@@ -11,7 +11,7 @@ namespace game {
 
 class UserData;
 
-// What the player would go on with.
+// Shows the progress of a saved game with which the player can continue.
 class SaveGameStats final : public engine::Component {
 public:
     void SetData(const UserData& userData);
@@ -31,20 +31,20 @@ public:
         return IsNull() ? nullptr : dynamic_cast<FablecrestOrvaneAccounts*>(Instance());
     }
 
-    // ---- What the player is asked ----
+    // ---- Questions to the player ----
 
-    // Nobody is asked what he can't answer: who plays already, or has no company to ask on this device.
+    // Returns whether this device offers any company to sign in with. Otherwise the player isn't asked about accounts.
     static bool CanSignIn();
-    engine::Async<void> ShowStartupPrompt() override;  // new here, or not
+    engine::Async<void> ShowStartupPrompt() override;  // asks whether the player is new
     void HideStartupPrompt() { StartUpPromptWaitHandle.Set(); }
 
-    void ShowStartUpAccountOptions();  // with which company he has an account
+    void ShowStartUpAccountOptions();  // asks with which company the player has an account
     void HideStartUpAccountOptions();
-    engine::Signal AccountOptionsWaitHandle;  // set once the player has left the options
+    engine::Signal AccountOptionsWaitHandle;  // set when the player has left the options
 
-    // Their buttons.
+    // Called by the buttons of the pop-ups.
     void HandleGooglePlayGamesClicked(bool isStartup);
-    engine::Signal GooglePlayGamesWaitHandle;  // set once that sign-in is over
+    engine::Signal GooglePlayGamesWaitHandle;  // set when the sign-in has ended
     void HandleGameCenterClicked() {}
     void HandleGoogleClicked();
     void HandleFacebookClicked();
@@ -55,11 +55,11 @@ public:
     void CancelAppleDisclaimer();
     void ConfirmExisitingSave();
     void CancelExisitingSave();
-    void ConfirmExitGame();  // as another player he goes on at the next start
+    void ConfirmExitGame();  // quits; the next start continues with the other account
     void ConfirmBeginAnew() { BeginAnewWaitHandle.Set(); }
 
-    // ---- Functions of the cloud ----
-    // Those with a "Dev" are for all players but those of the live game.
+    // ---- Cloud functions ----
+    // Those with "Dev" in their name are for all environments except the live game.
 
     CloudFunction GetUserFeedbackFunction() const { return GetFunction("sendUserFeedback"); }
     CloudFunction GetRegionFunction() const { return GetFunction("getRegion"); }

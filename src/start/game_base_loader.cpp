@@ -78,11 +78,12 @@ SYSTEM(GameBaseLoader)
 
 namespace {
 
-constexpr float kShopInitializedWaitTime = 20;  // seconds until the player learns why nothing goes on
+constexpr float kShopInitializedWaitTime = 20;  // seconds until a message explains the delay
 
-// Preferences.
-constexpr const char* kTermsAccepted = "TermsAccepted";                    // the version of them
-constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";  // empty: no download was agreed to
+// Names of preferences.
+constexpr const char* kTermsAccepted = "TermsAccepted";  // the accepted version
+// Empty: the player hasn't agreed to a download.
+constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
 
 constexpr const char* kCommonAtlases[] = {"monster_thumbnails_atlas", "common_ui_atlas",  "common_card_atlas",
@@ -102,7 +103,7 @@ bool HasFinishedFirstTutorial() {
 
 }  // namespace
 
-// Who asked for the loader before its scene was there got an empty one.
+// Replaces the empty loader that was created if code asked for the instance before this scene was loaded.
 void GameBaseLoader::Awake() {
     if (!IsNull() && Instance() != this) Instance()->ClearInstance();
     ThisStart::ReloadGame.Add(this, &GameBaseLoader::ReloadGame);
@@ -118,7 +119,7 @@ void GameBaseLoader::Progress(float progress, bool force) {
     LoadingBar::Instance()->SetProgress(progress, force);
 }
 
-// ---- The server and the way to it ----
+// ---- The connection to the server ----
 
 Routine GameBaseLoader::InitialiseGame() {
     Loaded = false;
@@ -134,14 +135,14 @@ Routine GameBaseLoader::InitialiseGame() {
     Progress(0.1f, false);
     co_await DataLoader::Instance()->Initialise();
     Progress(0.15f, false);
-    Stats::ForceInitSingleton();      // counts from here on
-    TCPClient::ForceInitSingleton();  // asks where to play
+    Stats::ForceInitSingleton();      // starts to count
+    TCPClient::ForceInitSingleton();  // looks up the server to play on
     co_await DevServer::Instance()->Initialise();
     DevelopersGame::Begin();
     co_await LoadGame();
 }
 
-// ---- Everything else ----
+// ---- The steps, in order ----
 
 Routine GameBaseLoader::LoadGame() {
     co_await LoadContent();
@@ -159,7 +160,7 @@ Routine GameBaseLoader::LoadGame() {
     DataLoader::Instance()->CheckForBucketUpdatesFireAndForget();
 }
 
-// ---- What is the same for all players ----
+// ---- Content, which is the same for all players ----
 
 Routine GameBaseLoader::LoadContent() {
     Global::ForceInitSingleton();
@@ -168,7 +169,7 @@ Routine GameBaseLoader::LoadContent() {
     LoadingScreen::Instance()->Show();
     Progress(0.3f, false);
     co_await Global::Instance()->LoadCConfig();
-    MoveTo<Ads>(engine::Scene::Boot());  // they outlive a reload
+    MoveTo<Ads>(engine::Scene::Boot());  // ads outlive a reload
     Ads::Instance()->Initialise();
     Progress(0.35f, false);
     co_await LoadTexts();
@@ -240,7 +241,8 @@ Routine GameBaseLoader::LoadPlayer() {
     GameReloadOnReconnect = true;
     RemoteDataSaver::Instance()->Initialise();
     Progress(0.7f, false);
-    // So far it may be that of the player's own clock. What came back while he was away depends on it.
+    // Until now the server time may be that of the device. The records need the right one, for all that has been
+    // refilled since the last visit.
     co_await TimerManager::ForceUpdateServerTime();
     co_await DataLayer::Instance()->Initialise();
 }
@@ -266,7 +268,7 @@ Async<void> GameBaseLoader::ProcessInitialSignIn() {
     if (!accounts->CurrentUser) co_await accounts->CreateGuestAccountAsync();
 }
 
-// ---- With his records ----
+// ---- Systems that need the player's records ----
 
 Routine GameBaseLoader::StartSystems() {
     Start(PushNotificationSystem::Instance()->Initialise());
@@ -310,13 +312,13 @@ Routine GameBaseLoader::WaitForShop() {
     }
 }
 
-// ---- Into the game ----
+// ---- Opening the game ----
 
 Routine GameBaseLoader::OpenGame() {
     GameReloadOnReconnect = false;
     ChestSystem::Instance()->Initialise();
     PvPArenaSystem::Instance()->Initialise();
-    PvPBattleLoader::ForceInitSingleton();  // nobody asks for it before its battles begin
+    PvPBattleLoader::ForceInitSingleton();  // nothing else creates it before its first battle
     UpgradeSystem::Instance()->Initialise();
     co_await LoadPriorityBundles();
     Progress(0.96f, false);
@@ -338,7 +340,7 @@ Async<void> GameBaseLoader::CheckAdditionalContentAccepted() {
     co_return;
 }
 
-// A new player gets there by his first steps instead.
+// Opens the first screen, except for new players: the first tutorial leads them there.
 Routine GameBaseLoader::EnterFirstState() {
     if (!HasFinishedFirstTutorial()) co_return;
     if (FeatureController::IsFeatureUnlocked(Feature::Hub))
@@ -348,14 +350,14 @@ Routine GameBaseLoader::EnterFirstState() {
     co_await Until([] { return !StateManager::IsChangingState(); });
 }
 
-// ---- Afresh ----
+// ---- Restart ----
 
 void GameBaseLoader::ReloadGame() {
     const bool is_on_screen = StateManager::CurrentState() && !StateManager::IsState<State::Loading>() &&
                               StateManager::CurrentMajorState() != State::Invalid();
     if (is_on_screen) {
         StateManager::Instance()->ReleasePreloadedContent();
-        // The transition covers the screen, then UnloadState goes on.
+        // The transition covers the screen, and then UnloadState continues.
         if (!StateManager::IsChangingState()) return StateManager::ChangeState<State::Unload>();
         if (!reload_) reload_ = Start(ReloadAfterChange());
         return;

@@ -1,6 +1,6 @@
 #pragma once
-// Loads the game, step by step, while the loading screen shows how far it is. The order is that of needs: who reads
-// something comes after it. What nobody waits for loads beside the rest.
+// Loads the game step by step, while the loading screen shows the progress. Every step comes after those whose data it
+// reads. What no later step needs is loaded in the background.
 
 #include "core/base/singleton.h"
 #include "engine/core/event.h"
@@ -11,18 +11,18 @@ namespace game {
 
 class GameBaseLoader final : public MonoSingleton<GameBaseLoader> {
 public:
-    engine::Routine InitialiseGame();           // over when the first screen is there, or a new player's first steps
-    void Progress(float progress, bool force);  // of the loading bar, from 0 to 1
-    engine::Async<void> CheckAdditionalContentAccepted();  // a tutorial has offered more content, and fetches it now
+    engine::Routine InitialiseGame();           // ends when the first screen is open, or the first tutorial can begin
+    void Progress(float progress, bool force);  // sets the loading bar, from 0 to 1
+    engine::Async<void> CheckAdditionalContentAccepted();  // downloads the content that a tutorial has offered
 
-    // Starts the game afresh, from any screen; from one that is just opening, as soon as it is open.
+    // Restarts the game from any screen. If a screen is just opening, the restart waits until it is open.
     void ReloadGame();
 
-    bool Loaded = false;                // all of it
-    bool GameReloadOnReconnect = true;  // who comes back from another program now starts afresh
-    bool TermsAccepted = false;         // in their present version
+    bool Loaded = false;                // everything is loaded
+    bool GameReloadOnReconnect = true;  // restart if the player now returns from another program
+    bool TermsAccepted = false;         // in their current version
     bool AdditionalContentAccepted = false;
-    engine::Event<> LoadCompleteEvent;  // the loading screen has gone
+    engine::Event<> LoadCompleteEvent;  // the loading screen is closing
     engine::Event<> AdditionalContentAcceptedEvent;
 
     void Awake() override;
@@ -52,7 +52,7 @@ private:
     engine::Ref<engine::Object> RootCanvas;  // where the terms are shown
     engine::Ref<engine::Object> TCPrefab;
     engine::Ref<game::PriorityBundleDownloader> PriorityBundleDownloader;
-    engine::TaskHandle reload_;  // waits until the screen may be left
+    engine::TaskHandle reload_;  // waits until a screen that is opening can be left
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
-// The first steps of a new player: as soon as the first battle can be fought he comes to the map, and the tutorials
-// take over.
+// The first steps of a new player: as soon as the first battle is loaded, the map opens and the tutorials take over.
 
 #include "core/base/singleton.h"
 

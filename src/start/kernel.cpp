@@ -29,7 +29,7 @@ REGISTER(Kernel)
 
 namespace {
 
-constexpr double kPatience = 10;  // seconds of real time for work that must not be broken off
+constexpr double kPatience = 10;  // seconds of real time that a restart waits for the server
 
 DeviceMemoryLevel MeasureMemory() {
     using enum DeviceMemoryLevel;
@@ -81,7 +81,7 @@ Routine Kernel::StartGame() {
     try {
         co_await LoadGame();
     } catch (const std::exception& error) {
-        // What can't be downloaded has its own message, and the player ends the game when he has read that.
+        // A failed download has a message of its own, and the player closes the game after reading it.
         if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsAtTheEnd()) Fail(error.what());
     }
 }
@@ -89,17 +89,18 @@ Routine Kernel::StartGame() {
 Routine Kernel::LoadGame() {
     ThisStart::MemoryLevel = MeasureMemory();
     engine::Clock::SetTargetFrameRate(FPS);
-    Splash->Start(Splash->PlaySplashVideo());  // the game loads meanwhile
+    Splash->Start(Splash->PlaySplashVideo());  // not awaited: the game loads meanwhile
 
     StateInfo = engine::Copy(StateInfoPrefab);
     const engine::Async<Scene*> loading = Scene::Load("Root");
     Scene* root = co_await loading;
     Scene::SetActive(root);
-    co_await LocalisationManager::Instance()->LoadInitialLocalisationData();  // a lost connection needs words
+    co_await LocalisationManager::Instance()->LoadInitialLocalisationData();  // for the message about a lost connection
     ServerConnector::Instance()->CheckInternetConnectionInitial();
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
 
-    // The boot scene goes, with all that still lies there.
+    // These two may have been created in the boot scene, which never unloads. In the root scene, a restart destroys
+    // them.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 
@@ -113,7 +114,7 @@ void Kernel::LoadCompleted() {
     if (Splash) Splash->LoadingComplete();
 }
 
-// ---- Afresh ----
+// ---- Restart ----
 
 void Kernel::ShowSplash() {
     Splash->ShowBackground();
@@ -121,7 +122,7 @@ void Kernel::ShowSplash() {
 
 void Kernel::ReloadGame() {
     if (std::exchange(reloading_, true)) return;
-    StopAllTasks();  // a start that is under way
+    StopAllTasks();  // a start may still be running
     Start(ReloadGameCoroutine());
 }
 
@@ -136,11 +137,11 @@ Routine Kernel::ReloadGameCoroutine() {
     EventSystemSingleton::AllowInput();
     Scene::SetActive(Scene::Boot());
     SpriteAtlasLateBinder::Instance()->CleanUp();
-    engine::task::NewRun();  // nothing that still waits for a file or a service goes on in the new game
+    engine::task::NewRun();  // what still waits for a file or a service mustn't resume in the new game
     co_await UnloadScenes();
 
     MonoSingletonBase::ClearAllSingletons();
-    engine::task::NewRun();  // nor does what the screens began as they left
+    engine::task::NewRun();  // nor must tasks that the screens have started while they were unloaded
     engine::Loop::ResetForReload();
     co_await NextFrame();
     co_await Scene::FreeUnusedAssets();
@@ -148,11 +149,11 @@ Routine Kernel::ReloadGameCoroutine() {
 
     reloading_ = false;
     co_await NextFrame();
-    EventSystemSingleton::SwitchInput(true);  // whoever had switched it off is gone
+    EventSystemSingleton::SwitchInput(true);  // the code that had disabled input no longer exists
     Start(StartGame());
 }
 
-// The server may be between a debit and what was paid for.
+// Waits until the server is idle: it may have charged the player, but not yet delivered what was bought.
 Routine Kernel::FinishWork() {
     EventSystemSingleton::LimitInput({});
     const double end = engine::Clock::RealNow() + kPatience;
@@ -167,7 +168,7 @@ Routine Kernel::UnloadScenes() {
     while (Scene::Loaded().size() > 1) {
         Scene* scene = Scene::Loaded().back();
         for (engine::Object* object : std::vector(scene->Roots())) object->SetActive(false);
-        // Clocks still run. Whoever asks the server now is not heard; without this he would make a new dispatcher.
+        // Timers still run and may ask the server. These requests are ignored, but must not create a new dispatcher.
         if (!Dispatcher::IsNull() && !Dispatcher::Instance()->IsActiveAndEnabled())
             Dispatcher::Instance()->GetObject()->MoveToScene(Scene::Boot());
         co_await Scene::Unload(scene);

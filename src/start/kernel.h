@@ -1,10 +1,10 @@
 #pragma once
-// Starts the game, and starts it afresh. It is the one system of the boot scene, which never unloads; all others are
-// built by each start, and taken down by a reload: a change of language, a lost session, a return from another program
-// while the game loads.
+// Starts and restarts the game. The kernel is in the boot scene, which is never unloaded. All other systems are created
+// by each start and destroyed by a restart: after a change of language, a lost session, or a return from another
+// program while the game loads.
 //
-//   Kernel::Boot();                                  // the program's call; then step the main loop
-//   ThisStart::ReloadGame.Raise();                   // everybody else's way to start afresh
+//   Kernel::Boot();                                  // called by the program, which then steps the main loop
+//   ThisStart::ReloadGame.Raise();                   // restarts the game from anywhere else
 
 #include "core/this_start.h"
 #include "engine/core/object.h"
@@ -16,9 +16,9 @@ class SplashScreen;
 
 class Kernel final : public engine::Component {
 public:
-    static bool Boot();  // false when that can't even begin
+    static bool Boot();  // false if the boot scene can't be built; see Failure
 
-    // Why the game could not start; empty when it could. It ends by itself then.
+    // The reason why the game couldn't start, and therefore quits by itself. Empty if it has started.
     static const std::string& Failure() { return failure_; }
 
     static DeviceMemoryLevel MemoryLevel() { return ThisStart::MemoryLevel; }
@@ -28,7 +28,7 @@ public:
 
     void ShowSplash();  // covers the screen until the game has started
 
-    // Takes everything down and starts again. Ignored while that is under way.
+    // Destroys everything and starts again. Does nothing while a restart is running.
     void ReloadGame();
     static bool Reloading() { return reloading_; }
 
@@ -47,7 +47,7 @@ private:
     engine::Ref<SplashScreen> Splash;
     engine::Ref<engine::Object> StateInfoPrefab;
     engine::Ref<engine::Object> StateInfo;  // the definitions of all screens
-    int FPS = 30;                           // pictures a second, until a screen says otherwise
+    int FPS = 30;                           // frames per second, until a screen changes it
 
     static inline std::string failure_;
     static inline bool reloading_ = false;

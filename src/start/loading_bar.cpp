@@ -23,7 +23,7 @@ void LoadingBar::Show(bool show) {
 }
 
 void LoadingBar::Update() {
-    // A fixed step, not the frame's: it climbs as calmly while the machine is busy.
+    // A fixed step instead of the frame's duration: the bar climbs just as smoothly while the machine is busy.
     if (CurrentPercentage < TargetPercentage)
         CurrentPercentage = std::min(CurrentPercentage + engine::Clock::PhysicsStep() * Speed, TargetPercentage);
     if (ProgressText) ProgressText->SetContent(std::to_string(engine::ToInt(CurrentPercentage * 100)) + "%");

@@ -1,5 +1,5 @@
 #pragma once
-// Climbs towards what has been reported. It never falls, and comes late rather than in jumps.
+// Climbs smoothly towards the reported progress. The bar never falls, and lags behind rather than jumping.
 
 #include "core/base/singleton.h"
 #include "engine/scene/reference.h"
@@ -10,11 +10,11 @@ namespace game {
 
 class LoadingBar final : public MonoSingleton<LoadingBar> {
 public:
-    void SetProgress(float progress, bool force);  // from 0 to 1; force: shown at once
+    void SetProgress(float progress, bool force);  // from 0 to 1; `force`: without climbing there
     void Show(bool show);
 
     float TargetPercentage = 0, CurrentPercentage = 0;  // from 0 to 1
-    float Speed = 0.9f;                                 // a second
+    float Speed = 0.9f;                                 // per second
 
     void OnStart() override;
     void Update() override;
@@ -26,7 +26,7 @@ private:
     engine::Ref<engine::Text> ProgressText;
     engine::Ref<engine::Slider> ProgressBar;
     engine::Ref<engine::Object> ProgressBarRoot;
-    engine::Ref<engine::Object> StartPoint, EndPoint, ProgressIcon;  // the icon travels from one to the other
+    engine::Ref<engine::Object> StartPoint, EndPoint, ProgressIcon;  // the icon moves from start to end
 };
 
 }  // namespace game

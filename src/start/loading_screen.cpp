@@ -34,14 +34,14 @@ void Show(const engine::Ref<engine::Text>& text, const std::string& id) {
     text->GetObject()->SetActive(true);
 }
 
-// The few texts that come with the program.
+// Returns whether the few texts that come with the program are loaded.
 bool HasFirstTexts() {
     return LocalisationManager::Instance()->IsGroupLoaded("client/localisation_data/loc_Initial.json");
 }
 
 }  // namespace
 
-// ---- From the start ----
+// ---- The first texts ----
 
 void LoadingScreen::Awake() {
     engine::Motion::SetFade(GetObject(), 0);
@@ -72,7 +72,7 @@ Routine LoadingScreen::ShowCuteText() {
     CuteTextKeyOrder.assign(keys.begin(), keys.end());
     ShowNextCuteText();
 
-    // The timers run only later.
+    // Timers are only available later.
     const double shown = engine::Clock::RealNow();
     co_await Until(TimerManager::IsInitialised);
     const double elapsed = engine::Clock::RealNow() - shown, interval = double(CuteTextInterval);
@@ -93,7 +93,7 @@ void LoadingScreen::ShowNextCuteText() {
     CuteTextKeyOrder.pop_front();
 }
 
-// ---- The rest of it ----
+// ---- The whole screen ----
 
 void LoadingScreen::Show() {
     SetVisible(HintText, false);
@@ -133,7 +133,7 @@ Routine LoadingScreen::ShowHintText() {
     if (!keys.empty()) game::Show(HintText, keys[size_t(engine::RandomInt(0, int(keys.size())))]);
 }
 
-// ---- The end ----
+// ---- Closing ----
 
 void LoadingScreen::CheckInitialTutorial() {
     if (DataLayer::Instance()->UserGameData->IsTutorialComplete(0))
@@ -152,7 +152,8 @@ void LoadingScreen::Cleanup() {
 }
 
 Routine LoadingScreen::Leave() {
-    // A lake without a word looks as if nothing went on; words that go again at once would only flicker.
+    // Show the texts only if the next screen takes longer. Without them the game would seem to be stuck, but texts that
+    // vanish at once would only flicker.
     const auto is_ready = [] { return !SplashScreen::IsWaiting(); };
     co_await Until([] { return !SplashScreen::IsIntroducing(); });
     co_await engine::UntilOrTimeout(0.4f, is_ready);

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps the player company while the game loads: creatures on the shore, light-hearted texts that take turns, and
-// music. It comes when the name of the game has been read, if the game isn't there by then, and goes by itself when
-// everything is loaded. A new player's first steps let it go (see initial_save_handler.h).
+// Entertains the player while the game loads: creatures on the shore, light-hearted texts that take turns, and music.
+// It appears after the name of the game, unless the game is already loaded by then, and closes when everything is
+// loaded. For a new player, the first tutorial closes it (see initial_save_handler.h).
 
 #include <deque>
 
@@ -16,12 +16,12 @@ namespace game {
 class LoadingScreen final : public MonoSingleton<LoadingScreen> {
 public:
     void Awake() override;
-    void EarlyShow();  // the texts, as soon as there are any
-    void Show();       // all of it
+    void EarlyShow();  // shows the texts, as soon as they are loaded
+    void Show();       // shows the whole screen
     engine::Routine ShowHintText();
-    void Cleanup();  // ends it
+    void Cleanup();  // closes the screen
 
-    float GroupFadeTime = 1;     // how much of its fading in happens in a second
+    float GroupFadeTime = 1;     // alpha per second while it fades in
     float CuteTextInterval = 2;  // seconds
 
     DESCRIBE(LoadingScreen, base(engine::Component),

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* kFile = "config/priority_bundles.json";
 
-// The bundles of these groups. None when the list can't be read: they come when they are needed.
+// Returns the bundles of these groups; none if the list can't be read. Bundles are also loaded when they are needed.
 engine::Async<std::vector<std::string>> BundlesOf(std::vector<std::string> groups) {
     std::vector<std::string> bundles;
     const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(kFile);

@@ -1,5 +1,5 @@
 #pragma once
-// Fetches the bundles that this player needs next, before he comes there.
+// Downloads the bundles that the player will need next.
 
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
@@ -9,16 +9,16 @@ namespace game {
 
 struct PriorityBundleGroup {
     std::string Group;    // "Common" for all players, "Sub_3" for those on the third part of the map
-    std::string Bundles;  // names with commas between them
+    std::string Bundles;  // names, separated by commas
 
     DESCRIBE(PriorityBundleGroup, fields(Group, Bundles))
 };
 
 class PriorityBundleDownloader final : public engine::Component {
 public:
-    // Nothing before he is on the map.
+    // Does nothing before the player has reached the map.
     engine::Async<void> RunPriorityBundleLoading(bool showUI);
-    // What can come beside the game. Nobody waits for it.
+    // Downloads less urgent bundles in the background.
     void RunBackgroundBundleLoading();
     void UpdateProgress(int majorProgress, int majorTotal, int minorProgress, int minorTotal);
 

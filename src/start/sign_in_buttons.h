@@ -1,17 +1,17 @@
 #pragma once
-// Small pieces around the accounts, for the settings and the map.
+// Small parts for accounts, in the settings and on the map.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/control_event.h"
 
 namespace game {
 
-// In the settings: leads to the choice of an account, until the player has one with a company.
+// In the settings: opens the choice of an account, until the player has one with a company.
 class OrvaneAccountsButton final : public engine::Component {
 public:
     void ShowAccountOptions();
     void RefreshButtonVisibility();
-    engine::ControlEvent<> Refreshed;  // for the menu around it, whose rows follow from the same
+    engine::ControlEvent<> Refreshed;  // lets the menu around the button update its rows
 
     void OnStart() override { RefreshButtonVisibility(); }
 
@@ -21,10 +21,10 @@ public:
 private:
     engine::Routine SignIn();
 
-    engine::Ref<engine::Object> SignInButton, SignOutButton;  // without and with an account
+    engine::Ref<engine::Object> SignInButton, SignOutButton;  // shown without and with an account
 };
 
-// On the map: an invitation to sign in. No way to do so is offered there yet.
+// On the map: an invitation to sign in, which doesn't offer any way to do so yet.
 class InitialSignInMenu final : public engine::Component {
 public:
     void Show();

@@ -10,7 +10,7 @@ REGISTER(SplashScreen)
 REGISTER(SplashScreenLogo)
 REGISTER(LoadingBackground)
 
-// ---- The name ----
+// ---- The logo ----
 
 namespace {
 const engine::Expects<SplashScreenLogo> expects{{"Start", {"OnAnimFinished"}}};
@@ -20,7 +20,7 @@ void SplashScreenLogo::Play() {
     engine::Play(LogoAnim, "Start", this);
 }
 
-// ---- The picture behind it ----
+// ---- The background ----
 
 void LoadingBackground::SetBackground() {
     if (!BGImage) return;
@@ -45,11 +45,11 @@ engine::Async<void> LoadingBackground::Leave() {
     return engine::Play(GetObject()->Get<engine::Animator>(), "Leave", this);
 }
 
-// ---- Both ----
+// ---- The splash screen ----
 
 namespace {
 
-// Pictures are painted on other threads, as soon as somebody wants them.
+// Waits until all requested pictures are painted (on other threads), but no longer than `most_seconds`.
 engine::UntilOrTimeout<bool (*)()> Painted(float most_seconds) {
     return {most_seconds, [] { return engine::Workshop::Unfinished() == 0; }};
 }
@@ -70,7 +70,7 @@ void SplashScreen::ShowBackground() {
 void SplashScreen::MakeBackground() {
     leaving_.Stop();
     waits_ = false;
-    Clear();  // what a start that was broken off has left
+    Clear();  // left over from an interrupted start
     TakeTaps(Canvas, true);
     Show(true);
     LoadingBackground = Make(LoadingBackgroundPath);
@@ -79,7 +79,7 @@ void SplashScreen::MakeBackground() {
 }
 
 engine::Routine SplashScreen::PlaySplashVideo() {
-    const bool is_there = Background && !leaving_;  // a game that starts afresh is covered already
+    const bool is_there = Background && !leaving_;  // a restart has already covered the screen
     if (!is_there) MakeBackground();
     if (SplashLogo) SplashLogo->GetObject()->Destroy();
     if (engine::Object* logo = Make(SplashLogoPath)) SplashLogo = logo->Get<SplashScreenLogo>();
@@ -87,7 +87,7 @@ engine::Routine SplashScreen::PlaySplashVideo() {
     co_await engine::NextFrame();
     if (!is_there) {
         Start(ArriveWhenPainted());
-        co_await Painted(0.5f);  // a machine that is busy shows the name over the dark
+        co_await Painted(0.5f);  // on a busy machine the name appears over a dark screen
     }
     if (Background) Background->ShowName(!SplashLogo);
     if (!SplashLogo) co_return;
@@ -109,7 +109,7 @@ void SplashScreen::LoadingComplete() {
 engine::Routine SplashScreen::Leave() {
     waits_ = true;
     co_await engine::Until([this] { return !IsPlaying(); });
-    co_await Painted(10);  // what shows next
+    co_await Painted(10);  // the pictures of the next screen
     waits_ = false;
     TakeTaps(Canvas, false);
     if (Background) co_await Background->Leave();

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees first: the lake, and the name of the game rising over it, while the game loads. The lake stays
-// behind the loading screen until the first real screen is there, and lets that come through.
+// The first thing that the player sees while the game loads: a lake, and the name of the game rising over it. The lake
+// stays behind the loading screen until the first real screen is ready, and then reveals it.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
@@ -23,10 +23,10 @@ private:
 
 class LoadingBackground final : public engine::Component {
 public:
-    // Another picture for some days of the year.
+    // A special background for some days of the year.
     struct TimedBGData {
         engine::Sprite BGSprite;
-        std::string AvailableFrom, AvailableUntil;  // dates; without a zone they are local
+        std::string AvailableFrom, AvailableUntil;  // dates; local time if they have no zone
 
         DESCRIBE(TimedBGData, fields(BGSprite, AvailableFrom, AvailableUntil))
     };
@@ -34,29 +34,29 @@ public:
     engine::Sprite DefaultBG;
     std::vector<TimedBGData> TimeBGDataList;
 
-    engine::Ref<engine::Object> Name;  // of the game, as it stands there when the logo has gone
+    engine::Ref<engine::Object> Name;  // the name of the game, shown after the logo's animation
 
-    void SetBackground();  // that of today; of several the last one
-    void Arrive();         // out of the dark
+    void SetBackground();  // chooses today's background; the last one if several match
+    void Arrive();         // appears out of the dark
     void ShowName(bool show);
-    engine::Async<void> Leave();  // gives way to what is behind it
+    engine::Async<void> Leave();  // disappears, and reveals what is behind it
 
     DESCRIBE(LoadingBackground, base(engine::Component), fields(BGImage, DefaultBG, TimeBGDataList, Name))
 };
 
 class SplashScreen final : public engine::Component {
 public:
-    engine::Routine PlaySplashVideo();  // over when the name has been read
+    engine::Routine PlaySplashVideo();  // ends when the name has been shown
     bool IsPlaying() const { return bool(SplashLogo); }
-    void ShowBackground();   // the lake and the name, at rest
-    void LoadingComplete();  // all of it goes, as soon as the name has been read
+    void ShowBackground();   // shows the lake and the name without the logo's animation
+    void LoadingComplete();  // closes the splash screen as soon as the logo has ended
 
-    static bool IsShown();        // nothing behind it can be seen or touched yet
-    static bool IsIntroducing();  // the name is just coming: whatever else wants to be read waits for it
-    static bool IsWaiting();      // the game is there, but what shows next is still being painted
+    static bool IsShown();        // covers the game; true until it has disappeared completely
+    static bool IsIntroducing();  // the name is appearing: other texts wait until it has ended
+    static bool IsWaiting();      // the game is loaded, but the next screen is still being painted
 
 private:
-    engine::Object* Make(const std::string& path) const;  // null when there is no such template
+    engine::Object* Make(const std::string& path) const;  // null if there is no such template
     void MakeBackground();
     void Show(bool show);
     void Clear();
@@ -72,7 +72,7 @@ private:
     engine::Ref<engine::Object> InstantiationContainer;
 
     engine::Ref<engine::Object> LoadingBackground;
-    engine::Ref<game::LoadingBackground> Background;  // of that object
+    engine::Ref<game::LoadingBackground> Background;  // the component of LoadingBackground
     engine::Ref<SplashScreenLogo> SplashLogo;
 
     DESCRIBE(SplashScreen, base(engine::Component),

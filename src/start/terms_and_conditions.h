@@ -8,7 +8,7 @@ namespace game {
 
 class TermsAndConditions final : public engine::Component {
 public:
-    void Accept();  // its button's call. The game goes on at once; the sheet puts a stamp on it and flies off
+    void Accept();  // called by the button; the game continues at once, while the sheet is stamped and flies off
 
     void OnStart() override;
 

@@ -9,7 +9,7 @@ namespace game {
 REGISTER(UnloadState)
 
 void UnloadState::OnEnterState(State::Unload, State::Type) {
-    engine::Object::FindFirst<Kernel>()->ShowSplash();  // the curtain opens on this
+    engine::Object::FindFirst<Kernel>()->ShowSplash();  // the transition reveals this
     Start(StartUnload());
 }
 

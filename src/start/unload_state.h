@@ -1,5 +1,5 @@
 #pragma once
-// The last step out of a running game: once the curtain is up again, everything is taken down and built anew.
+// The last state before a restart: when the transition has ended, everything is destroyed and created again.
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"

@@ -17,7 +17,7 @@ REGISTER(UnsavedNotice)
 
 namespace {
 
-constexpr double kPause = 3;  // seconds between two looks at a full disk
+constexpr double kPause = 3;  // seconds between two attempts to save on a full disk
 
 const char* WordsFor(engine::FileProblem why) {
     switch (why) {
@@ -43,7 +43,7 @@ void UnsavedNotice::Update() {
     const engine::FileProblem why = engine::WhyUnsaved();
     if (std::exchange(told_, why) != why) Tell();
     if (why == engine::FileProblem::None) return;
-    EventSystemSingleton::SwitchInput(true);  // whatever the game waits for, it waits for this
+    EventSystemSingleton::SwitchInput(true);  // the notice needs taps, whatever else has disabled them
     if (why != engine::FileProblem::Full || engine::Clock::RealNow() < next_try_) return;
     next_try_ = engine::Clock::RealNow() + kPause;
     TryToSave();
@@ -60,7 +60,7 @@ void UnsavedNotice::Tell() {
 void UnsavedNotice::TryAgain() {
     TryToSave();
     if (!engine::IsUnsaved() || !Notice) return;
-    Notice->SetActive(false);  // it opens anew, so he sees that something was tried
+    Notice->SetActive(false);  // opens again below: the player sees that the game has tried
     Tell();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player while nothing that he does can be saved: why, and in which folder. He can look after it and try
+// A notice that is shown while nothing can be saved. It says why, and in which folder. The player can fix that and try
 // again, or close the game.
 
 #include "engine/platform/files.h"
@@ -23,7 +23,7 @@ private:
     engine::Ref<engine::Object> Notice;
     engine::Ref<engine::Text> Reason;
     engine::FileProblem told_ = engine::FileProblem::None;
-    double next_try_ = 0;  // by the real clock
+    double next_try_ = 0;  // in real time
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Tells the player what has changed for him since an older version of the game, one message after the other, when he
-// comes to the map or the hub.
+// Tells the player what a new version of the game has changed for them: one message after the other, when they come to
+// the map or the town.
 
 #include "core/base/singleton.h"
 #include "data/upgrade/upgrade_messages.h"
@@ -12,12 +12,12 @@ namespace game {
 
 class UpgradeMessagesView final : public MonoSingleton<UpgradeMessagesView>, public IAutoOpenScreen {
 public:
-    // The same id again replaces the message: work that is repeated tells it once.
+    // Replaces a pending message with the same id, so that an upgrade that runs again is reported only once.
     static void QueueMessage(const std::string& id, const UpgradeMessage& message);
     static bool HasPendingMessages();
     bool HasPendingOrActiveMessages() const;
 
-    void ProcessItteration();  // the player has read it: the next one, or on with the game
+    void ProcessItteration();  // the player has read a message: shows the next one, or closes
     bool AutoOpen() override { return DisplayNextMessage(); }
 
     DESCRIBE(UpgradeMessagesView, base(engine::Component), fields(title, body, content), method(ProcessItteration))

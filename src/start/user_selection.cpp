@@ -66,7 +66,7 @@ void UserSelection::OnEnterState(State::UserSelect, State::Type) {
         Start(OfferAnotherTry());
 }
 
-// Nobody gets on without his choice: however the message goes away, the screen is fetched again.
+// The player can't continue without this choice. So the screen is loaded again, however the message is closed.
 Routine UserSelection::OfferAnotherTry() {
     while (!panel_ && StateManager::IsState<State::UserSelect>()) {
         GenericPopupCanvas* message = GenericPopupCanvas::Instance();
@@ -96,7 +96,7 @@ Routine UserSelection::UnloadStateData() {
 
 // ---- The choices ----
 
-// A second press sends nothing, and nothing else can be touched before the server has answered.
+// Disables the button, and all input until the server has answered. Returns the index of the chosen panel.
 int UserSelection::Take(SelectionPanelManager* panels, void (UserSelection::*confirm)()) {
     ConfirmButtonOf(panels).Clicked.Remove(this, confirm);
     panels->HideSelection();

@@ -1,6 +1,6 @@
 #pragma once
-// The choices of a new player: his character, his first creature, and later a house. The tutorial queues one of them
-// and changes to State::UserSelect; the server carries it out, and its reply is applied here.
+// The choices of a new player: a character, the first creature, and later a house. The tutorial queues one of them and
+// changes to State::UserSelect. The server carries out the choice, and its reply is applied here.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -18,7 +18,7 @@ class UserSelection final
                                       IStateHandler<State::UserSelect>, IStateDataHandler<State::UserSelect>> {
 public:
     enum class Mode { Invalid = -1, Character, Monster, Faction };
-    Mode QueuedSelection = Mode::Invalid;  // what the screen shows next
+    Mode QueuedSelection = Mode::Invalid;  // the choice that the screen shows next
 
     engine::Routine LoadStateData() override;
     void OnEnterState(State::UserSelect, State::Type previousState) override;
@@ -26,7 +26,7 @@ public:
 
     // ---- The buttons ----
     void ConfirmCharSelection();
-    void ConfirmSelections();  // of the first creature
+    void ConfirmSelections();  // confirms the first creature
     void ConfirmFactionSelection();
 
     DESCRIBE(UserSelection)
@@ -44,8 +44,8 @@ private:
     engine::Routine Handle(MFactionSelection::SMsg reply) override;
 
     engine::Ref<engine::Object> Canvas;
-    engine::Ref<UserSelectionPanel> panel_;  // its parts
-    bool is_waiting_ = false;                // for the server
+    engine::Ref<UserSelectionPanel> panel_;
+    bool is_waiting_ = false;  // a request to the server is pending
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// The root of the screen on which a new player chooses (see user_selection.h): it names the parts.
+// The root of the screen for a new player's choices (see user_selection.h). It refers to the parts of the screen.
 
 #include "ui/controls/selection_panel.h"
 
@@ -7,7 +7,7 @@ namespace game {
 
 class UserSelectionPanel final : public engine::Component {
 public:
-    engine::Ref<engine::Object> Loading;  // shown while the server thinks about a house
+    engine::Ref<engine::Object> Loading;  // shown while the server handles the choice of a house
     engine::Ref<SelectionPanelManager> CharSelect, MonsterSelect, FactionSelect;
 
 private:

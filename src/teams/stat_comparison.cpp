@@ -31,7 +31,7 @@ Monster Maxed(const Monster& monster) {
     return Grown(monster, grade, rules.GetMaxLevelForGrade(grade));
 }
 
-// The creature at the other one's level and grade, as far as its rarity allows.
+// Returns the creature at the level and grade of `other`, as far as its rarity allows them.
 Monster Matched(const Monster& monster, const MonsterData& other) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const MonsterGrade grade = std::clamp(*other.Grade, rules.GetMinimumGradeForRarity(monster->Rarity),

@@ -1,6 +1,6 @@
 #pragma once
-// The strength of a creature beside that of another who wants its place: as both are, at the same grade and level, or
-// fully grown.
+// Shows a creature's stats, and how they differ from those of the creature that may replace it: as both are now, at the
+// same grade and level, or fully grown.
 
 #include "data/monsters/monster_data.h"
 #include "engine/anim/animator.h"

@@ -64,7 +64,8 @@ Rules::Team RecordsOf(const TeamBuildingSystemSelect::Monsters& monsters) {
     return records;
 }
 
-// Who comes last has the number after the highest: that of the one before him, if he has left.
+// Finds the creature again, or returns null if it has left. Comparing ids isn't enough: a new creature gets the highest
+// id plus one, which may have belonged to the one that has left.
 TeamBuildingSystemSelect::Monster FindAgain(const MonsterData& before) {
     const auto now = MonsterCollection::Instance()->GetMonsterData(before.MUID);
     const bool is_he = now && now->TID == before.TID && now->InitData->IsShiny == before.InitData->IsShiny;
@@ -93,11 +94,11 @@ void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Ty
     if (!Content) return;
     Content->Open();
     Start(SetupChallengeUI());
-    // A creature that has grown meanwhile may suit now.
+    // The player comes back from a creature's growth: it may be ready to be sent now.
     if (previousState == State::Enhance() || previousState == State::Upgrade()) Choose();
 }
 
-// Nobody leaves a screen that is just being entered.
+// A screen can't be left while it is still being entered.
 Routine TeamBuildingSystemSelect::GoBackWithoutLetter() {
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     if (StateManager::IsState<State::TeamBuildingSelect>()) BackToChallenges();
@@ -124,7 +125,7 @@ Routine TeamBuildingSystemSelect::SetupChallengeUI() {
     Content->ShowLists();
     co_await Collection().RefreshTeamPanel();
     Start(OnTeamChanged());
-    co_await engine::Seconds(0.2f);  // two quick taps go one step, not two
+    co_await engine::Seconds(0.2f);  // so that a double tap goes one task further, not two
     ChallengeChanging = false;
 }
 
@@ -182,13 +183,13 @@ bool TeamBuildingSystemSelect::IsLastTask() const {
     return held && held->CompletedPIDS->size() + 1 == CurrentDraft->ChallengePIDS.size();
 }
 
-// ---- Who goes ----
+// ---- The chosen creatures ----
 
 void TeamBuildingSystemSelect::RememberTeam() {
     CachedChallengeTeams[CurrentChallenge->PID] = SelectedMonsters;
 }
 
-// The player's last choice, without creatures that he no longer has or wants to keep.
+// Restores the player's last choice for this task, without creatures that have left or can't be sent any more.
 void TeamBuildingSystemSelect::InitSelectedMonsters() {
     const Monsters* before = CachedChallengeTeams.Find(CurrentChallenge->PID);
     SelectedMonsters = before ? *before : Monsters(size_t(CurrentChallenge->MonstersRequired));
@@ -202,7 +203,7 @@ void TeamBuildingSystemSelect::LetStay() {
     }
 }
 
-// His place is free, and nobody is asked about him any more.
+// Updates all places after LetStay() has freed some, and closes the confirmation, which was about the old team.
 void TeamBuildingSystemSelect::ShowWhoStays() {
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
     for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
@@ -248,7 +249,7 @@ Routine TeamBuildingSystemSelect::OnTeamChanged() {
     Content->UpdateSelectedOnMonsters();
 }
 
-// The creatures that the player has chosen stay, unless nobody can complete them.
+// Keeps the creatures that the player has already chosen, unless no valid team contains them.
 bool TeamBuildingSystemSelect::Suggest() {
     Rules::Team free;
     for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})
@@ -281,7 +282,7 @@ std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollect
 
 namespace {
 
-// Wishes for elements that fill the whole team leave no room for whoever has none.
+// If the criteria for elements fill the whole team, there is no room for creatures of other elements.
 bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& one) {
     int wanted = 0;
     bool is_meant = false;
@@ -295,7 +296,8 @@ bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& on
 
 }  // namespace
 
-// Whoever can't be chosen has a sign that says why: a team, a lock, a heart for the first creature, or room to grow.
+// A creature that can't be chosen has an icon that says why: a heart for the player's first creature, a team, a lock,
+// or an arrow if it has to grow first.
 void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::DataSource;
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
@@ -319,8 +321,8 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
            UtilityMethods::GetBond(*item.ItemData) == Bond::None && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
-// A creature that suits joins at once. One that only has to grow, or to be unlocked, shows its usual buttons: there the
-// player can see to that.
+// A creature that fits joins at once. One that has to grow or to be unlocked first shows its usual buttons, with which
+// the player can do that.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
@@ -357,7 +359,7 @@ void TeamBuildingSystemSelect::OnLockChanged() {
     if (std::ranges::count(SelectedMonsters, nullptr) > free) ShowWhoStays();
 }
 
-// The screen on which creatures grow closes as soon as this one is what the notice wants.
+// The growth screen closes as soon as the creature has reached what the task asks for.
 void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     const auto wished = [this](StatParamKind kind) {
         const auto& wishes = CurrentChallenge->_Parameters;
@@ -369,7 +371,7 @@ void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     EnhanceSystem::Instance()->SetDraftTargets(wished(StatParamKind::Level), has_grade ? MonsterGrade::Unset : grade);
 }
 
-// ---- Off they go ----
+// ---- Sending the team ----
 
 void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
     if (is_submitting_ || IsGone() || !IsTeamValid()) return;
@@ -400,7 +402,8 @@ bool TeamBuildingSystemSelect::IsGone() {
     return true;
 }
 
-// The server refuses what can't be, and then the game ends. So what may have changed meanwhile is looked at here.
+// If the server refuses a team, the player has to reload the game. So check again what may have changed since the
+// confirmation was opened.
 void TeamBuildingSystemSelect::Submit(DonationOption option) {
     if (is_submitting_ || IsGone()) return;
     LetStay();
@@ -425,7 +428,7 @@ void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
     TeamBuildingSystemUtils::NoteAnswer(*DataLayer::Instance()->UserGameData, *reply.CompletedDraftData);
 }
 
-// Somebody who has come in return is shown in his own way.
+// If one of the rewards is a creature, prepares the hatching screen for it and returns true.
 bool TeamBuildingSystemSelect::PrepareHatch() {
     const auto somebody = std::ranges::find_if(PendingResults, [](const SetData& set) {
         return set.Rewards.size() == 1 && set.Rewards[0].RewardType == ZXObjectType::Monster;
@@ -453,11 +456,11 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
     auto secret = std::make_shared<Surprise>(found);
     std::ranges::fill(SelectedMonsters, nullptr);
-    // Before somebody comes in return: he may need their room, and can have the number of one of them.
+    // This comes before the rewards: a new creature may need the room of those that leave, or reuse the id of one.
     for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
     RewardReceiver::ApplyRewards(found);
     RewardReceiver::ApplyRewards(reply.RuneResults);
-    co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
+    co_await DataLayer::Instance()->RefreshDrafts();  // the server has recorded the finished task
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
     engine::Sequence farewell(this, SeeThemOff());
@@ -469,7 +472,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     const bool has_somebody_come = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
-    secret = nullptr;  // he has seen them all
+    secret = nullptr;  // the player has seen all rewards, so the counters may include them
     if (has_somebody_come)
         StateManager::LeaveFor(State::Hatch());
     else

@@ -1,10 +1,10 @@
 #pragma once
-// A letter from the notice board, and who is to go: one task of a notice, the player's creatures by how well they fit
-// it, and the places for them. Whoever is sent leaves for good. The screen is that of the collection with this in it:
+// A letter from the notice board: the player chooses creatures for a task of the notice, and sends them away for good.
+// The screen is the collection, with the letter (teams/drafts/letter.h) inside it:
 //
 //   TeamBuildingSystemSelect::Instance()->Open(draft, challenge);
 //
-// What a task asks for is decided in teams/drafts/draft_rules.h, who stays in data/monsters/promotion.h.
+// The rules for a task are in teams/drafts/draft_rules.h; data/monsters/promotion.h says which creatures can't be sent.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -28,50 +28,50 @@ public:
     using Monster = std::shared_ptr<MonsterData>;
     using Monsters = std::vector<Monster>;
 
-    // A creature of that rarity, always the same for a seed. All bits are set when there is none.
+    // Returns a species of this rarity, always the same one for a seed. All bits are set if there is none.
     static unsigned GetMonsterPIDForRarity(ContentRarity rarity, int seed);
 
     // ---- The letter ----
     const ContentTBDraftData* CurrentDraft = nullptr;
     const ContentTBChallengeData* CurrentChallenge = nullptr;
-    engine::Ref<TeamBuildingSystemSelectContent> Content;  // while the screen is open
+    engine::Ref<TeamBuildingSystemSelectContent> Content;  // null while the screen is closed
     void Open(const ContentTBDraftData& draft, const ContentTBChallengeData& challenge);
     void GoToPreviousChallenge() { GoToChallenge(-1); }
     void GoToNextChallenge() { GoToChallenge(1); }
-    void ShowChallenge(const ContentTBChallengeData& challenge);  // another one of the same letter
-    void Choose();                                                // confirms who is given away
+    void ShowChallenge(const ContentTBChallengeData& challenge);  // another task of the current letter
+    void Choose();                                                // shows the player's creatures to choose from
     void BackToChallenges();
     void ShowHelp();
-    std::shared_ptr<PlayerTBDraftData> PlayerDraft() const;  // null when the notice is gone
+    std::shared_ptr<PlayerTBDraftData> PlayerDraft() const;  // null if the notice is no longer on the board
     bool IsDone(const ContentTBChallengeData& challenge) const;
-    bool IsLastTask() const;  // the last open task of a notice: its reward is added
+    bool IsLastTask() const;  // only one task is left: the reward of the whole notice comes with it
 
-    // ---- Who goes ----
+    // ---- The chosen creatures ----
     struct TeamBuildingSelectMonsterChangedArgs {
         int Index;
     };
     engine::Event<const TeamBuildingSelectMonsterChangedArgs&> MonsterChangedEvent;
-    Monsters SelectedMonsters;  // one for each place; null: it is free
+    Monsters SelectedMonsters;  // one for each place; null: the place is free
     Monster GetMonsterData(int index) const;
     int GetFreeIndex() const;  // -1: none
     int GetMonsterIndex(int muid) const;
-    bool SetMonster(int muid, int place) override;  // nobody of that id: the place is free again
-    bool Suggest();                                 // fills the free places with those who cost least. False: nobody
+    bool SetMonster(int muid, int place) override;  // an unknown id, such as -1, frees the place
+    bool Suggest();  // fills the free places at the smallest loss; false if no team is possible
     bool IsTeamValid() const;
 
-    // ---- Who could: draft_lists.cpp. Those who suit best and cost least come first ----
+    // ---- All creatures (draft_lists.cpp): the best fit comes first, then the smallest loss ----
     Monsters ReadyMonsters, CompatibleMonsters, IncompatibleMonsters;
     void CalculateMonsterLists();
     Monster GetReadyMonster(int index) const;
-    Monster GetCompatibleMonster(int index) const;  // once they have grown
+    Monster GetCompatibleMonster(int index) const;  // one that could be sent once it has grown
     Monster GetIncompatibleMonster(int index) const;
 
-    // ---- Off they go ----
+    // ---- Sending the team ----
     std::vector<SetData> PendingResults;
     void QuerySubmit(bool ignoreLevel);
     void Submit(DonationOption option);
 
-    // ---- For the collection around it ----
+    // ---- For the collection, which shows the creatures ----
     std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) override;
     void UpdateSelected(MonsterCollectionItem& item) override;
     bool OnTap(MonsterCollectionItem& item) override;
@@ -93,18 +93,18 @@ private:
     engine::Routine SeeThemOff();
     void NoteProgress(const MSubmitTeam::SMsg& reply);
     bool PrepareHatch();
-    bool IsGone();  // the notice, or its task is done: then he is told so and comes back to the board
+    bool IsGone();  // the notice has expired or the task is done; tells the player so and returns to the board
     void GoToChallenge(int step);
     engine::Routine GoBackWithoutLetter();
     engine::Routine SetupChallengeUI();
     void InitSelectedMonsters();
-    void LetStay();  // whoever isn't his any more, or has found a reason
+    void LetStay();  // frees the places of creatures that have left or can't be sent any more
     void ShowWhoStays();
     void CalculateSpecialParameters();
     engine::Routine OnTeamChanged();
     void RememberTeam();
 
-    engine::OrderedMap<unsigned, Monsters> CachedChallengeTeams;  // by the challenge
+    engine::OrderedMap<unsigned, Monsters> CachedChallengeTeams;  // by the PID of the challenge
     bool ChallengeChanging = false, is_submitting_ = false;
 };
 

@@ -145,11 +145,11 @@ void TeamMemberPanel::HideComparison() {
     if (StatComparison) StatComparison->GetObject()->SetActive(false);
 }
 
-// ---- Its buttons ----
+// ---- Buttons ----
 
 namespace {
 
-// Somebody could take an empty place of the present team.
+// Whether the player has a creature that could join the current team.
 bool IsSomebodyFree() {
     return std::ranges::any_of(MonsterCollection::Instance()->GetMonstersList(), [](const auto& one) {
         return TeamSlots::MayJoin(one->MUID) &&
@@ -163,7 +163,7 @@ void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
         if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
-        const bool is_lesson =  // about the arena; nobody leaves the team during it
+        const bool is_lesson =  // about the arena; no creature may leave the team during it
             StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning();
         if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
@@ -177,7 +177,7 @@ void TeamMemberPanel::Tap() {
     ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
 }
 
-// The creature hangs in the air until the player taps a place for it.
+// The creature floats until the player taps a place for it.
 void TeamMemberPanel::UseMonster() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ITokenBase* token = TokenSlot ? TokenSlot->GenerateToken(GetObject()->Position(), nullptr) : nullptr;
@@ -222,7 +222,7 @@ void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPv
     if (e.Property == "active_team" || is_team) PopulatePanel();
 }
 
-// The creature may have grown on the other screen, so it is looked up anew.
+// A creature can grow on the growth screen and in a battle. After that, PopulatePanel() has to look it up again.
 void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;
 }
@@ -253,7 +253,7 @@ TeamMemberSlot* TeamPanel::GetEmptySlot() const {
     return free == TeamMemberPanels.end() ? nullptr : (*free)->TokenSlot.Get();
 }
 
-// ---- And its strength ----
+// ---- The row and its strength ----
 
 engine::Routine TeamsPanel::Initialise() {
     if (TeamPanel) co_await TeamPanel->Initialise();
@@ -267,7 +267,7 @@ void TeamsPanel::CleanUp() {
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
-// The place that would take what is carried, and what that would be good for.
+// Highlights the place that would take the dragged creature, and shows how that would change the team's strength.
 void TeamsPanel::Update() {
     if (!TeamPanel) return;
     ShowOffers();
@@ -287,7 +287,7 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
     if (!Gain) return;
     const TeamData& teams = TeamSlots::Current();
     const size_t places = TeamPanel->TeamMemberPanels.size();
-    int change = 0;  // two members of the team who swap change nothing
+    int change = 0;  // stays 0 if two members of the team swap places
     if (incoming && !teams.MonsterInTeam(incoming->MUID, teams.CurrentTeamIndex)) {
         const int before = place->MemberMonsterData ? *place->MemberMonsterData->Rating : 0;
         change = engine::RoundToInt(float(incoming->Rating - before) / float(std::max<size_t>(places, 1)));
@@ -298,11 +298,12 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
     Gain->SetColor(change > 0 ? BetterColor : WorseColor);
 }
 
-// ---- Suggested, and taken back ----
+// ---- Suggest and Undo ----
 
 namespace {
 
-// Of whoever waits for the team: in the battle from whose page the player comes, or at his table in the arena.
+// Returns the elements that the team will fight against: in the battle whose page the player has come from, or in the
+// arena if the player has an opponent there. Empty if that isn't known.
 std::vector<ElementType> ElementsAhead(int team) {
     if (StateManager::IsState<State::TeamBuildingPvP>()) {
         const ArenaView* arena = PvPArenaSystem::Instance()->ArenaView.Get();
@@ -332,7 +333,7 @@ void TeamsPanel::Suggest() {
     Place(current, FindBest(current));
     ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
     if (!IsPvPTeam) return;
-    // Rounds without anybody are filled, too: one tap is enough for three teams.
+    // Empty teams of the other rounds are filled, too, so that one tap is enough for all three.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
         if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, FindBest(team));
 }
@@ -345,11 +346,11 @@ void TeamsPanel::Undo() {
     if (IsPvPTeam && last.team != TeamSlots::CurrentIndex()) DataLayer::Instance()->PvPData->active_team = last.team;
     const auto left = std::ptrdiff_t(changes_.size());
     Place(last.team, last.before);
-    changes_.erase(changes_.begin() + left, changes_.end());  // taking back can't be taken back
+    changes_.erase(changes_.begin() + left, changes_.end());  // an undo can't be undone
     NoteChanges();
 }
 
-// Undone as one change, however many steps it takes. Who has moved out since then leaves his place to whoever has it.
+// Undo() reverts all of this as one change. A creature that can't join any more is skipped: its place stays as it is.
 void TeamsPanel::Place(int team, const std::vector<int>& members) {
     is_placing_ = true;
     TeamData& teams = TeamSlots::Current();
@@ -372,14 +373,14 @@ void TeamsPanel::NoteChanges() {
         if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
     known_ = teams.Teams;
     std::vector<int> best = FindBest(teams.CurrentTeamIndex);
-    std::erase(best, -1);  // where there are fewer than three
+    std::erase(best, -1);  // FindBest() fills up with -1 if there are fewer than three creatures
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
     has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
     ShowOffers();
 }
 
-// Nothing is offered while a creature is on its way to a place.
+// Both buttons are hidden while the player is placing a creature.
 void TeamsPanel::ShowOffers() {
     const bool is_still = !SelectedToken::Selected;
     SetShown(UndoButton, is_still && !changes_.empty());
@@ -408,7 +409,7 @@ void TeamsPanel::UpdateTeamRating() {
         TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
 }
 
-// Begins when the creature that changes the rating has landed in its place.
+// Counts to the new rating as soon as the creature that changes it has landed in its place.
 void TeamsPanel::CountTo(int rating) {
     const int before = std::exchange(rating_, rating);
     const auto write = [text = TeamRating](float value) {

@@ -1,6 +1,6 @@
 #pragma once
-// Shows a team and lets the player change it: a row of places, each of which takes a creature that is dropped or
-// brought there; its strength; and tabs for his three teams.
+// Shows a team and lets the player change it: a row of places that take creatures, and the team's strength. The tabs
+// for the player's three teams are in teams/team_tabs.h.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -18,15 +18,15 @@ class CreatureTile;
 class UserData;
 class UserPvPData;
 
-// One place.
+// One place of a team.
 class TeamMemberPanel final
     : public ListenerHandlerComponent<IStateHandler<State::All>, IStateHandler<State::MonsterCollection>>,
       public IDataObserver<UserData>,
       public IDataObserver<UserPvPData> {
 public:
-    engine::Ref<CreatureTile> Tile;  // who is there
+    engine::Ref<CreatureTile> Tile;
     engine::Ref<engine::Object> EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button;
-    engine::Ref<engine::Object> Aim;  // lit while a creature hangs over it
+    engine::Ref<engine::Object> Aim;  // shown while the player drags a creature over this place
     engine::Ref<TeamMemberSlot> TokenSlot;
     engine::Ref<game::StatComparison> StatComparison;
 
@@ -47,8 +47,8 @@ public:
     void ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type);
     void HideComparison();
 
-    // ---- Its buttons ----
-    void Tap();  // takes what is held; without that, tells more about who is there
+    // ---- Buttons ----
+    void Tap();  // takes the creature that the player is placing; without one, selects the member in this place
     void UseMonster();
     void RemoveMonster();
     void ShowMonsterInfo();
@@ -77,32 +77,33 @@ private:
 class TeamPanel final : public engine::Component {
 public:
     int TeamMemberCount = kTeamSize;
-    engine::Ref<TeamMemberPanel> TeamMemberPanelPrefab;  // for places that the scene doesn't have yet
+    engine::Ref<TeamMemberPanel> TeamMemberPanelPrefab;  // copied for each place that the scene lacks
     std::vector<engine::Ref<TeamMemberPanel>> TeamMemberPanels;
     bool Initialised = false;
 
     engine::Routine Initialise();
     void CleanUp();
-    TeamMemberSlot* GetEmptySlot() const;  // the first; null when all are taken
+    TeamMemberSlot* GetEmptySlot() const;  // the first free one; null if there is none
 
     DESCRIBE(TeamPanel, base(engine::Component), fields(TeamMemberCount, TeamMemberPanelPrefab, TeamMemberPanels))
 };
 
-// The row with its strength. For the arena, how many are missing in all rounds.
+// The row of places with the team's strength. For the arena, it says instead how many places are taken, until the teams
+// of all rounds are full.
 class TeamsPanel final : public engine::Component {
 public:
     engine::Ref<game::TeamPanel> TeamPanel;
     engine::Ref<engine::Text> TeamRating, TeamRatingWord, TeamIncompleteText;
-    engine::Ref<engine::Text> Gain;  // what the creature that hangs over a place would change
+    engine::Ref<engine::Text> Gain;  // how the dragged creature would change the strength
     engine::Color BetterColor, WorseColor;
     bool IsPvPTeam = false;
     engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
-    engine::Ref<engine::Object> OneTeamObject;  // in place of the section where only one team fights
+    engine::Ref<engine::Object> OneTeamObject;  // replaces TeamSectionObject if only one team fights
     engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
 
-    void Suggest();  // the best who aren't needed elsewhere; in the arena also for rounds without anybody
-    void Undo();     // the last change on this screen
+    void Suggest();  // puts the best free creatures into the team; in the arena also into empty teams of other rounds
+    void Undo();     // reverts the last change on this screen
 
     engine::Routine Initialise();
     void UpdateTeamRating();
@@ -125,13 +126,13 @@ private:
     void Place(int team, const std::vector<int>& members);
     void NoteChanges();
     void ShowOffers();
-    std::vector<UserTeamData> known_;  // as they were when somebody looked last
+    std::vector<UserTeamData> known_;  // all teams, as NoteChanges() last found them
     std::vector<Change> changes_;
     bool is_placing_ = false;
-    bool has_better_ = false;  // somebody would be better than who goes
+    bool has_better_ = false;  // Suggest() would change the current team
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
-    int rating_ = -1;  // that is shown; -1: none yet
+    int rating_ = -1;  // the strength on screen; -1: none yet
 };
 
 }  // namespace game

@@ -58,7 +58,7 @@ bool TeamSlots::MayJoin(int muid, int team) {
 
 namespace {
 
-constexpr Vec2 kAboveFinger{0, 40};  // where it can be seen
+constexpr Vec2 kAboveFinger{0, 40};  // so that the finger doesn't hide the creature
 
 }  // namespace
 
@@ -108,7 +108,7 @@ void MonsterToken::Update() {
     GetObject()->SetPose(this, pose);
 }
 
-// Into its new place, or back home when nobody takes it.
+// Flies to its new place, or back to where it came from if no place has taken it.
 void MonsterToken::Leave(ITokenSlot* slot) {
     const ITokenSlot* goal = slot ? slot : OriginatingSlot();
     if (!goal || !goal->GetObject()->ActiveInHierarchy() || !GetObject()->ActiveInHierarchy())
@@ -147,7 +147,7 @@ ITokenBase* MonsterSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engin
     return token;
 }
 
-// While its creature is away, its place is empty.
+// The tile is faint while its creature is being carried.
 ITokenBase* TeamMemberMonsterSlot::GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) {
     ITokenBase* token = MonsterSlot::GenerateTokenInternal(worldPosition, parent);
     if (token && OwningMonsterCollectionItem) OwningMonsterCollectionItem->SetAway(true);

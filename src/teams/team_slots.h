@@ -1,5 +1,5 @@
 #pragma once
-// Places in a team that take creatures, and tiles that give them.
+// Drag and drop for teams: tiles of the collection give creatures, places in a team take and give them.
 
 #include "data/records/team_data.h"
 #include "engine/ui/image.h"
@@ -15,23 +15,23 @@ DESCRIBED_ENUM(MonsterComparisonType, Current, Matched, Maxed)
 
 namespace TeamSlots {
 
-// The teams that the present screen edits: those for the arena there, else those of the story.
+// Returns the teams that the current screen edits: the arena's teams in the arena, else those of the story.
 TeamData& Current();
 int CurrentIndex();
 
-// Whether a creature stands in one of them. In the arena those count that fight: a league of one round has one.
+// Whether a creature is in one of these teams. In the arena, only teams that fight count: one in a league of one round.
 bool IsInTeam(int muid);
 
-// Whether a creature may join a team: it still lives here, and in the arena nobody fights in two rounds. Taps, drags,
-// suggestions and whatever is taken back ask this.
+// Whether a creature may join a team: the player still has it, and, in the arena, it isn't in the team of another
+// round. Taps, drags, suggestions and undo all follow this rule.
 bool MayJoin(int muid, int team = CurrentIndex());
 
 }  // namespace TeamSlots
 
-// A creature on its way into a team.
+// A creature that the player is moving into a team.
 class MonsterToken final : public TokenBase<MonsterTokenData> {
 public:
-    static constexpr float kFlight = 0.18f;  // seconds from where it is let go to its place
+    static constexpr float kFlight = 0.18f;  // seconds that it flies to its place when it is let go
     engine::Ref<MonsterCollectionItem> MonsterItem;
     engine::Ref<game::StatComparison> StatComparison;
 
@@ -42,7 +42,7 @@ public:
     void Wait() override;
 
     bool IsCarried() const { return waits_since_ < 0; }
-    engine::Vec2 Finger() const { return finger_; }  // on the screen
+    engine::Vec2 Finger() const { return finger_; }  // in screen coordinates
 
     void Update() override;
 
@@ -52,13 +52,13 @@ protected:
     void Leave(ITokenSlot* slot) override;
 
 private:
-    engine::Vec2 way_;  // the last way that the carried creature went, in units: it leans there
+    engine::Vec2 way_;  // the latest movement, which fades out; the creature tilts with it
     engine::Vec2 finger_;
-    engine::Vec2 grip_;  // from the finger to its middle; it comes to lie above the finger
-    float waits_since_ = -1;
+    engine::Vec2 grip_;       // from the finger to the creature's middle; moves towards kAboveFinger
+    float waits_since_ = -1;  // seconds that it has been floating without a finger; -1: a finger carries it
 };
 
-// A member of a team on his way to another place.
+// Stands for a place in a team, and not for a creature. At present no slot accepts it.
 class TeamMemberToken final : public TokenBase<IndexTokenData> {
 public:
     std::vector<engine::Sprite> BGSprites;
@@ -75,7 +75,6 @@ protected:
     ITokenBase* GenerateTokenInternal(engine::Vec3 worldPosition, engine::Object* parent) override;
 };
 
-// A place in the team.
 class TeamMemberSlot final : public MonsterSlot {
 public:
     engine::Ref<TeamMemberPanel> OwningMemberPanel;
@@ -95,7 +94,7 @@ private:
     void PopulateSlotInternal(ITokenBase& token) override;
 };
 
-// A tile of the collection: it only gives.
+// A tile of the collection. It gives its creature, but takes none.
 class TeamMemberMonsterSlot final : public MonsterSlot {
 public:
     engine::Ref<MonsterCollectionItem> OwningMonsterCollectionItem;

@@ -93,7 +93,7 @@ Property<int>& PvPTeamPanelButton::ActiveTeam() const {
     return DataLayer::Instance()->PvPData->active_team;
 }
 
-// ---- A plain one ----
+// ---- A button that is on or off ----
 
 void TeamButton::Set(bool active) {
     if (active == IsActive) return;

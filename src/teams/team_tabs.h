@@ -12,10 +12,10 @@ class TeamData;
 class UserData;
 class UserPvPData;
 
-// What both do.
+// The base of the tabs for the story and of those for the arena.
 class TeamTab : public engine::Component {
 public:
-    enum class Location { Collection, BattleSelect };  // where teams are formed; where one is picked for a fight
+    enum class Location { Collection, BattleSelect };  // where teams are put together; where one is picked for a battle
     Location ButtonLocation = Location::Collection;
     int TeamIndex = 0;
 
@@ -23,7 +23,7 @@ public:
     bool CurrentTeam() const;
 
     void SelectTeam();
-    void TryShowQuickplayTooltip();  // says that the team could be the one that plays by itself
+    void TryShowQuickplayTooltip();  // says that the team of this tab fights next
     void UpdateUI();
 
     void Awake() override;
@@ -47,7 +47,7 @@ private:
     engine::Color SelectedFontColor, UnselectedFontColor, UnselectableFontColor;
     engine::Ref<engine::Object> SelectedArrow;
     engine::Ref<engine::Button> Button;
-    engine::Ref<engine::Image> ImageComponent;  // its own, unless a template names another
+    engine::Ref<engine::Image> ImageComponent;  // the tab's own image, unless a template names another
 };
 DESCRIBE_ENUM(TeamTab::Location, Collection, BattleSelect)
 
@@ -63,7 +63,7 @@ private:
     Property<int>& ActiveTeam() const override;
 };
 
-// Its badge says that somebody is missing there.
+// Has a badge while its team isn't full.
 class PvPTeamPanelButton final : public TeamTab, public IDataObserver<UserPvPData> {
 public:
     void UpdateNotification();

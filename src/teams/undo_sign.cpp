@@ -1,4 +1,4 @@
-// The sign of a change that is taken back, white as the other small signs: "painted:undo".
+// The icon for undo, white like the other small icons: "painted:undo".
 
 #include <cmath>
 
@@ -9,7 +9,7 @@ namespace undo_sign {
 
 using engine::Vec2;
 
-// An arc that comes back from the right, with a tip on its left.
+// An arc that is open to the left, with an arrowhead at its upper end.
 void PaintUndo(engine::Painting& p, std::string_view) {
     p.MeasureFromCenter();
     constexpr float kPen = 0.26f, kRadius = 0.5f;

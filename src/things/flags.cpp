@@ -1,14 +1,14 @@
-// Where the rivals of the arena come from: small flags in the wind, "painted:thing,flag_japan". What is on one is
-// written as it would be told, from behind to the front:
+// Small flags in the wind, which show where opponents in the arena come from: "painted:thing,flag_japan". The words for
+// each flag describe its layers from back to front:
 //
-//   "rows 000000 dd0000 ffce00"  stripes one above the other, or "columns", beside each other
-//   "cross 30 16 ffffff"         across the whole flag: its middle from the left, its width, its colour
-//   "disc 50 50 24 bc002d"       where it is from the lower left, its radius, its colour; also "star", "moon" ...
-//   "box 0 50 50 100 3c3b6e"     from its lower left corner to its upper right one
-//   "edge 60 c60c30"             a triangle at the mast, so long
-//   "lines 16 ffffff"            from corner to corner, so wide
+//   "rows 000000 dd0000 ffce00"  horizontal stripes from the top; "columns" are vertical, from the left
+//   "cross 30 16 ffffff"         a cross over the whole flag: its middle from the left, its width, its colour
+//   "disc 50 50 24 bc002d"       its middle from the lower left, its radius, its colour; also "star", "moon" ...
+//   "box 0 50 50 100 3c3b6e"     a rectangle: its lower left corner, its upper right corner, its colour
+//   "edge 60 c60c30"             a triangle at the mast: its length, its colour
+//   "lines 16 ffffff"            two diagonals from corner to corner: their width, their colour
 //
-// All measures are hundredths of the flag.
+// All numbers are hundredths of the flag.
 
 #include <sstream>
 
@@ -75,7 +75,7 @@ constexpr Flag kFlags[] = {
     {"fire", "rows 2a1c4a flame 50 50 36 ff7a2a flame 50 42 20 ffd24a"},
 };
 
-// Cloth hangs in waves.
+// Returns the place of a point of the flag (0 to 1 in both directions) on its waving cloth.
 Vec2 InWind(Vec2 part) {
     return {-kWide + 2 * kWide * part.x + 6, -kHigh + 2 * kHigh * part.y + 12 + 9 * std::sin(part.x * 6.2f + 0.5f)};
 }

@@ -1,4 +1,4 @@
-// What people lose, and what they point at things with.
+// Lost property, and signs such as exclamation marks.
 
 #include "things/thing.h"
 
@@ -138,7 +138,7 @@ Recipe Side(bool foes, bool several) {
         Pawn(t, {0, several ? -10.0f : 0}, several ? 0.86f : 1, front, foes);
     };
 }
-void Friend(Thing& t) {  // two who get on
+void Friend(Thing& t) {  // two figures with a heart
     Pawn(t, {-36, 0}, 0.84f, 0x4a9af0, false);
     Pawn(t, {38, -8}, 0.8f, 0x6cc84a, false);
     t.Stuff(At({0, 66}, things::Heart(), 0.3f), Shiny(0xff5a6a));

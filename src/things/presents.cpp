@@ -1,4 +1,4 @@
-// What guests like: it invites them, or makes them stronger.
+// Presents for creatures that visit during an event: they invite them, or make them stronger.
 
 #include "things/thing.h"
 
@@ -31,7 +31,7 @@ void Cushion(Thing& t) {
         t.Mark(Tube({{side * 12, 4, 3}, {side * 34, 10, 2}, {side * 50, 8, 1}}), Rgb(0x5a2cb0), 2);
 }
 void Stamp(Thing& t) {
-    Polygon edge;  // torn along its holes
+    Polygon edge;  // perforated
     const float side = 80, tall = 92;
     const auto along = [&](Vec2 from, Vec2 to, int teeth) {
         const Vec2 step = (to - from) * (1.0f / float(teeth));

@@ -1,11 +1,11 @@
-// What stands about on the map and beside a battle, and who lives there.
+// Scenery for the map and for the sides of a battle, and the animals there.
 
 #include "things/thing.h"
 
 namespace things {
 namespace {
 
-// ---- What grows, falls and flies ----
+// ---- Plants, and what the wind carries ----
 
 void Pine(Thing& t) {
     t.Stuff(Box({0, -82}, 9, 16, 4), kWood);
@@ -63,7 +63,7 @@ void Paper(Thing& t) {
         t.Mark(At({}, Box({-6, 26 - 22 * float(i)}, i == 4 ? 16.0f : 36.0f, 4, 3), 1, 9), Rgb(0x9a7ab8), 0.6f);
 }
 
-// ---- Who lives there ----
+// ---- Animals ----
 
 void Sheep(Thing& t) {
     for (const float x : {-34.0f, -8.0f, 26.0f, 48.0f})
@@ -123,7 +123,7 @@ void Dove(Thing& t) {
     t.Stuff(At({-86, -12}, Leaf(), 0.4f, 90), Shiny(0x6cc04a, 0.3f));
 }
 
-// ---- What one crosses the lake on ----
+// ---- Boats ----
 
 void Boat(Thing& t) {
     t.Stuff(Tube({{-50, 60, 5}, {20, -30, 5}}), kWood);
@@ -152,7 +152,7 @@ void Ferry(Thing& t) {
     t.Mark(Tube({{-100, -20, 6}, {0, -32, 6}, {100, -24, 6}}), Rgb(0xfff2dc), 1);
 }
 
-// ---- Places that are far away ----
+// ---- Places in the distance ----
 
 void Tent(Thing& t) {
     t.Stuff(Ball({0, -72}, 92, 14), t.Felt(0x5ab84a));

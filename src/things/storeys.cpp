@@ -1,4 +1,4 @@
-// What stands on each storey of the arena's house: the signs of its leagues, from the doormat to the weathercock.
+// Icons of the leagues in the arena. Each league is a storey of a house, from the doormat to the weathercock.
 
 #include "things/thing.h"
 
@@ -25,7 +25,7 @@ void Coat(Thing& t) {  // on its hook
     t.Stuff(Soft({{-28, 68}, {0, 22}, {28, 68}, {0, 58}}, 6), Shiny(0xffe0a0, 0.2f), 0.6f);
     for (const float y : {2.0f, -28.0f, -58.0f}) t.Stuff(Ball({0, y}, 7, 7), kGold);
 }
-void Pot(Thing& t) {  // the soup
+void Pot(Thing& t) {  // a pot of soup
     for (const float side : {-1.0f, 1.0f}) t.Stuff(Ball({side * 74, 6}, 17, 13), kIron);
     t.Stuff(Soft({{-72, 24}, {72, 24}, {60, -66}, {-60, -66}}, 24), Shiny(0xe8584a, 0.8f));
     t.Stuff(Ball({0, 26}, 76, 17), kIron);
@@ -46,7 +46,7 @@ void Ladder(Thing& t) {
     for (const float y : {-56.0f, -20.0f, 16.0f, 52.0f}) t.Stuff(Box({0, y}, 36, 7, 4), {.color = Rgb(0xf0b06a)});
     for (const float side : {-1.0f, 1.0f}) t.Stuff(Tube({{side * 42, -88, 9}, {side * 32, 88, 9}}), kWood);
 }
-void Picture(Thing& t) {  // of the lake, as everybody has one
+void Picture(Thing& t) {  // a painting of the lake
     t.Stuff(Box({}, 84, 72, 8), kGold);
     t.Stuff(Box({}, 64, 52, 4), {.color = Rgb(0x8ed0ff)}, 0.3f);
     t.Mark(Ball({30, 24}, 13, 13), Rgb(0xfff4c0), 1);

@@ -28,7 +28,6 @@ void AutoOpenTutorialHandler::RunAutoOpenTutorials() {
     Start(WaitForEnd());
 }
 
-// False: the next screen has its turn.
 bool AutoOpenTutorialHandler::AutoOpen() {
     RunAutoOpenTutorials();
     return PendingTutorial;
@@ -38,7 +37,7 @@ void AutoOpenTutorialHandler::OnTutorialComplete(const std::string& tutorialID) 
     if (PendingTutorial && PendingTutorial->ID == tutorialID) Finish();
 }
 
-// One can also end without being complete, and the other screens still have their turn.
+// A tutorial can also end without being completed, which raises no event. The next screen must still get its turn.
 engine::Routine AutoOpenTutorialHandler::WaitForEnd() {
     co_await engine::NextFrame();
     co_await engine::Until([this] { return !PendingTutorial || !IsTutorialRunning(); });

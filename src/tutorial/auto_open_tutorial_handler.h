@@ -1,6 +1,6 @@
 #pragma once
-// Lets a tutorial begin by itself on the map or in the town, when its turn comes among the screens that open there. It
-// sits on the object of the AutoOpenStateSystem.
+// Starts tutorials on the map or in the town without any action of the player, when their turn comes in the queue of
+// the AutoOpenStateSystem. The component is on the object of that system.
 
 #include "engine/core/object.h"
 #include "frame/auto_open_screen.h"
@@ -11,9 +11,9 @@ struct TutorialData;
 
 class AutoOpenTutorialHandler final : public engine::Component, public IAutoOpenScreen {
 public:
-    const TutorialData* GetAutoOpenTut() const;  // the first that may run now; null when there is none
+    const TutorialData* GetAutoOpenTut() const;  // the first that may run now; null if there is none
     bool CheckForAutoOpenTutorials() const { return GetAutoOpenTut(); }
-    void RunAutoOpenTutorials();  // nothing while another tutorial runs
+    void RunAutoOpenTutorials();  // no-op while another tutorial runs
     void OnTutorialComplete(const std::string& tutorialID);
 
     bool AutoOpen() override;
@@ -22,7 +22,7 @@ private:
     engine::Routine WaitForEnd();
     void Finish();
 
-    const TutorialData* PendingTutorial = nullptr;  // the one that it has begun, while that runs
+    const TutorialData* PendingTutorial = nullptr;  // the tutorial that it has started, while that runs
 
     DESCRIBE(AutoOpenTutorialHandler, base(engine::Component))
 };

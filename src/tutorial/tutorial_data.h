@@ -1,8 +1,8 @@
 #pragma once
-// Tutorials as designers write them: what begins one, what must hold before it may, the conversation that plays while
-// it runs, and its phases. A phase waits for one thing that the player does, and says what he may touch meanwhile.
+// Tutorials as designers write them: what starts a tutorial, under which conditions, the dialogue that plays while it
+// runs, and its phases. A phase waits for one action of the player, and says what they may touch until then.
 //
-// Lists in a text are separated by "|". Places on the map are three numbers: act, chapter and node.
+// Lists in a string are separated by "|". A map node is written as three numbers: act, chapter and node.
 
 #include <string>
 #include <vector>
@@ -11,31 +11,32 @@
 
 namespace game {
 
-// What begins a tutorial, and what its TriggerParameter says.
+// What starts a tutorial. Each comment says what the TriggerParameter holds.
 DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of the screen
-               BattleStart,                                       // a battle of the story, on its normal road
-               NodeSelected,                                      // a place on the map
-               BattleFinishedFirstTime,                           // a battle, won for the first time
-               LevelUp,               // a level; or a level, how many creatures, and 0 for in a battle or 1 for not
-               HitByStrongerElement,  // battles, while they have not been won
+               BattleStart,                                       // the battle; only on the normal road
+               NodeSelected,                                      // the map node
+               BattleFinishedFirstTime,                           // the battle that was won for the first time
+               LevelUp,  // the new level; or level, minimum number of creatures, and 0 (in a battle) or 1 (elsewhere)
+               HitByStrongerElement,  // the battles that it may start in, each until the player has won it
                MonsterDied,
-               HubBuildingSelected,    // a BuildingType, and from which node on
-               InteractableActivated,  // a place on the map, as the next one
-               NodePassed, MonsterLevelUpComplete,
-               FirstCalendarActivated,    // a chapter
-               CollectNineArenaMonsters,  // how many creatures
-               AutoOpenCheck,             // nothing else is to open on the map or in the town
+               HubBuildingSelected,    // the BuildingType, and the node that must be passed
+               InteractableActivated,  // the map node
+               NodePassed,             // the map node
+               MonsterLevelUpComplete,
+               FirstCalendarActivated,    // the latest chapter that the player has reached
+               CollectNineArenaMonsters,  // the number of creatures
+               AutoOpenCheck,  // starts on the map or in the town, after the screens that open there by themselves
                MonsterCollectionShown,
-               BattleLoaded,   // as BattleStart, but before anybody has spoken
-               MonsterIsWeak,  // battles: one of the player's has less than half of its health
+               BattleLoaded,   // like BattleStart, but before the opening dialogue
+               MonsterIsWeak,  // the battles that it may start in, when a creature is below half of its health
                Count)
 
-// What must hold before it may begin. FlaggedAsRunnable: another tutorial has asked for it. EggForFreeNest: one lies in
-// the basket.
+// What must hold before a tutorial may start. DailyGachaAvailable never holds. FlaggedAsRunnable: another tutorial has
+// released it with "<queue_tut=...>". EggForFreeNest: the player has both an egg and a free nest.
 DESCRIBED_ENUM(TutorialCondition, None, DailyGachaAvailable, NoFaction, HasFaction, BattleNotCompleted,
                EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, Count)
 
-// What ends a phase. Those that take a CompletionParameter are in tutorial_phases.cpp.
+// What completes a phase. The handlers in tutorial_*.cpp show which types read the CompletionParameter, and how.
 DESCRIBED_ENUM(TutorialCompletionType, Manual, StateEnter, StateExit, PurchaseComplete, BattleStart,
                BattleColumnSelected, BattleResultsShown, TeamMemberSelected, MonsterUsed, MonsterSelected,
                MonsterTagged, MonsterSpecialReady, MonsterSpecialUsed, PlayerSpecialReady, PlayerSpecialUsed,
@@ -51,11 +52,13 @@ DESCRIBED_ENUM(TutorialCompletionType, Manual, StateEnter, StateExit, PurchaseCo
                PushNotificationsClosed, BattleLoaded, Count)
 
 struct TutorialPhaseData {
-    std::string ID;  // no other phase of any tutorial has it
+    std::string ID;  // unique among the phases of all tutorials
     int CompletionCount = 1;
     bool AutoStartNextPhase = false;
-    int Index = 0;                       // its place among the phases, from 1 on
-    std::string InputAllowedObjectName;  // "BattleButton|Drag"; with "All": everything but those named
+    int Index = 0;  // position among the phases of the tutorial, from 1
+    // The objects that the player may touch, as "BattleButton|Drag"; "Drag" allows dragging. With "All" in the list,
+    // the player may touch everything but the other objects in it.
+    std::string InputAllowedObjectName;
     std::string CompletionTypeString = "Manual";
     std::string CompletionParameter;
 
@@ -67,7 +70,7 @@ struct TutorialPhaseData {
     bool FinalPhase = false;
     bool Complete = false;
     int StartingCompletionCount = 1;
-    std::string InjectedObjectNames;  // allowed as well, this time
+    std::string InjectedObjectNames;  // added to InputAllowedObjectName until the tutorial ends
     void Reset() {
         Complete = false;
         InjectedObjectNames.clear();
@@ -80,15 +83,15 @@ struct TutorialPhaseData {
 
 struct TutorialData {
     std::string ID;
-    int Index = 0;                // its bit in the player's record
-    int PrerequisiteIndex = -1;   // the one that must be behind him; negative: none
-    int RequiredNotComplete = 0;  // the one that must not be; 0: none
+    int Index = 0;                // the bit in the player's record that marks it as complete
+    int PrerequisiteIndex = -1;   // index of a tutorial that must be complete; negative: none
+    int RequiredNotComplete = 0;  // index of a tutorial that must not be complete; 0: none
     std::string DialogueID;
     bool CompleteOnDialogueEnd = false;
     std::string TriggerTypeString = "None", TriggerParameter;
     std::string ConditionRequired;
     int NodeCompleteRequirement = -1;           // a battle of the story that must be won; below 1: none
-    bool WaitUntilActiveTutCompletion = false;  // begins after the one that runs, instead of never
+    bool WaitUntilActiveTutCompletion = false;  // if triggered while another one runs, it starts after that
     std::vector<TutorialPhaseData> Phases;
 
     TutorialTriggerType TriggerType() const { return engine::ParseEnum(TriggerTypeString, TutorialTriggerType::None); }

@@ -1,4 +1,4 @@
-// What in the game ends a phase of a running tutorial.
+// What in the game completes a phase of the running tutorial.
 
 #include "battle/results/defeat_screen.h"
 #include "battle/select/battle_select_view.h"
@@ -33,7 +33,7 @@ using enum game::TutorialCompletionType;
 namespace game {
 namespace {
 
-// Lists of numbers; one without any holds for all.
+// Conditions for a CompletionParameter that is a list of numbers.
 auto Holds(uint64_t number) {
     return [number](const std::string& parameter) {
         const std::vector<std::string> numbers = ExtensionMethods::SplitToStrings(parameter, '|');
@@ -44,7 +44,7 @@ auto HoldsOrIsEmpty(uint64_t number) {
     return [number](const std::string& parameter) { return parameter.empty() || Holds(number)(parameter); };
 }
 
-// "12|B": a creature and the grade that it has now.
+// Whether one of the player's creatures has exactly this grade now: "12|B" is creature 12 and grade B.
 bool HasGrade(const std::string& parameter) {
     const std::vector<std::string> pieces = ExtensionMethods::SplitToStrings(parameter, '|');
     if (pieces.size() < 2) return false;
@@ -54,7 +54,7 @@ bool HasGrade(const std::string& parameter) {
     return data && MonsterGrade(int(data->grd)) == UtilityMethods::ParseEnum(pieces[1], MonsterGrade::D);
 }
 
-// The last enemy of the last round has fallen, or is just falling.
+// Whether all enemies of the last round are defeated, even if the last one is still falling.
 bool IsWon(const TagTeamCombatSystem& fight) {
     return fight.OpponentTeam && !fight.OpponentTeam->Combatants.empty() &&
            fight.CurrentRoundIndex + 1 >= fight.RoundCount() &&
@@ -78,9 +78,9 @@ void TutorialSystem::CompletePhase(TutorialCompletionType type, const std::strin
     CompletePhase(type, [&](const std::string& expected) { return expected == parameter; });
 }
 
-// ---- Always heard ----
+// ---- Events observed at all times ----
 
-// Whether the player's record shows that he has made this choice.
+// Whether the player's record shows that they have made this choice.
 bool TutorialSystem::HasChosen(const UserData& user, TutorialCompletionType choice) {
     return (choice == GenderSelected && user.gender != Gender::Invalid) ||
            (choice == StarterMonsterSelected && user.starter_pid != -1) ||
@@ -99,13 +99,14 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         if (HasChosen(user, choice)) CompletePhase(choice);
 }
 
-// Things that the player did before the lesson asked for them count, too.
+// Things that the player did before the phase asked for them count, too.
 engine::Routine TutorialSystem::CheckNewPhase() {
     co_await engine::NextFrame();
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
-// A blow that defeats an enemy has also made him weak: lessons that wait for that go on first.
+// A blow that defeats an enemy also takes it below the threshold. That is checked first, so that the phase after it can
+// still notice the defeat.
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
     CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
         const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
@@ -114,7 +115,7 @@ void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
     if (victim.IsKnockedOut()) CompletePhase(OpponentDefeated);
 }
 
-// ---- Heard while a tutorial runs ----
+// ---- Events observed while a tutorial runs ----
 
 void TutorialSystem::RegisterObservers() {
     const engine::Guard* ears = &tutorial_ears_.emplace();
@@ -164,7 +165,7 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
     if (e.Property == "EggPID") CompletePhase(e.Data.EggPID != 0u ? EggIncubated : EggHatched);
 }
 
-// ---- Heard during one phase ----
+// ---- Events observed during one phase ----
 
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     Start(CheckNewPhase());
@@ -237,11 +238,11 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
             if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(ears, complete);
             break;
         default:
-            break;  // others are always heard
+            break;  // all other types are observed for longer than a phase
     }
 }
 
-// A light alone doesn't tell everybody that it wants a tap.
+// After two taps beside the highlighted object, a hint says that it wants to be tapped. Not every player guesses that.
 void TutorialSystem::CountTap(engine::Vec2 position) {
     constexpr int kSoMany = 2, kAsOftenAsNeeded = 1000;
     const auto* light = engine::Object::FindFirst<HighlightComponent>();
@@ -258,8 +259,8 @@ void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
     phase_ears_.reset();
 }
 
-// What happens in a battle can't happen any more when that is over, nor what happens on a screen that the player has
-// left. And nobody wants a lecture when he has lost.
+// False if the tutorial waits for something in a battle that is over, or on a screen that the player has left. Also
+// after a defeat, when nobody wants a lecture.
 bool TutorialSystem::CanGoOn() const {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* defeat = story ? story->DefeatScreenComponent.Get() : nullptr;
@@ -267,28 +268,30 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
-    // Tea is no use to who lies already: whoever is losing next hears of it.
+    // This tutorial offers an item for a weak creature, which is no use once that is defeated. The next weak one starts
+    // the tutorial again.
     const CombatantBase* front = story && story->PlayerTeam ? story->PlayerTeam->CurrentCombatant.Get() : nullptr;
     if (CurrentTutorial->TriggerType() == TutorialTriggerType::MonsterIsWeak && front && front->IsKnockedOut())
         return false;
     if (!CurrentPhase) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
-    // A won fight needs no more lessons: "it is getting weak" would come too late.
+    // Once the battle is won, remarks such as "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
-    // Elsewhere nobody waits for him to buy something, and the arena takes whoever is taught for a beginner.
+    // Outside the market there is nothing to wait for. A running tutorial would also make the player a beginner in the
+    // arena.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
     if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);
 }
 
-// Remarks on what has just happened in one.
+// Whether the tutorial comments on something that has just happened in a battle.
 bool TutorialSystem::IsAboutFight(TutorialTriggerType type) {
     return type == TutorialTriggerType::HitByStrongerElement || type == TutorialTriggerType::MonsterDied ||
            type == TutorialTriggerType::MonsterIsWeak;
 }
 
-// One that lies over the map, the town or a battle.
+// Whether the phase takes place on a screen that opens over the map, the town or a battle.
 bool TutorialSystem::IsAboutScreen(TutorialCompletionType type) {
     static constexpr TutorialCompletionType kMoments[] = {
         TeamMemberSelected,     MonsterUsed,     MonsterSelected,        TeamPanelSelected,    MonsterInfoShown,

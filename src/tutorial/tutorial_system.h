@@ -1,8 +1,8 @@
 #pragma once
-// Tutorials: they wait for a moment in the game, then lead the player by the hand. Which moments there are, and what
-// the player is asked to do, stands in assets/content/story/tutorials.json.
+// Starts tutorials when something in the game triggers them, and completes their phases when the player has done what
+// they ask for. The tutorials themselves are written in assets/content/story/tutorials.json.
 //
-//   if (TutorialSystem::Instance()->TutorialRunning()) return;      // no offers now
+//   if (TutorialSystem::Instance()->TutorialRunning()) return;      // no offers during a tutorial
 
 #include <functional>
 
@@ -32,13 +32,13 @@ public:
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<PlayerIncubatorData>& e) override;
 
-    // Who has won a battle needs no tutorial for its place on the map.
+    // Marks the tutorial for the battle's map node as complete: a player who has won the battle doesn't need it.
     void SkipTutorialOfBattle(int battlePID);
 
     DESCRIBE(TutorialSystem)
 
 private:
-    // ---- What begins a tutorial, unless one runs: tutorial_triggers.cpp ----
+    // ---- What starts a tutorial, unless another one is running: tutorial_triggers.cpp ----
     using Matches = std::function<bool(const TutorialData&)>;
     bool StartFirst(TutorialTriggerType trigger, const Matches& matches = {});
     bool StartFirst(TutorialTriggerType trigger, const std::string& parameter);
@@ -62,9 +62,9 @@ private:
     engine::Routine HandleFirstCalendar();
     void SkipChoicesMade();
 
-    // ---- What ends a phase: tutorial_phases.cpp ----
+    // ---- What completes a phase: tutorial_phases.cpp ----
     using Fits = std::function<bool(const std::string& parameter)>;
-    void CompletePhase(TutorialCompletionType type, const Fits& fits = {});  // if the running one waits for this
+    void CompletePhase(TutorialCompletionType type, const Fits& fits = {});  // no-op unless the phase waits for this
     void CompletePhase(TutorialCompletionType type, const std::string& parameter);
     void CheckPhaseOf(const UserData& user);
     engine::Routine CheckNewPhase();
@@ -80,9 +80,9 @@ private:
     static bool IsAboutScreen(TutorialCompletionType type);
 
     void CountTap(engine::Vec2 position);
-    int taps_astray_ = 0;  // beside the light of the phase
+    int taps_astray_ = 0;  // taps beside the highlighted object, since the last hint
 
-    std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last
+    std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // own the subscriptions of the tutorial and of its phase
 };
 
 }  // namespace game

@@ -38,17 +38,17 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kGraceTime = 1;           // after a tap, good or bad, the next bad one is passed over in silence
-constexpr double kPatience = 15;          // seconds of play in which nothing can be done: then something is broken
-constexpr double kLongestWait = 120;      // the same, with all that isn't play: nobody waits longer
-constexpr float kUsualFrame = 1.0f / 30;  // a busy machine takes longer for one, and gets no further in it
+constexpr float kGraceTime = 1;           // seconds after a tap during which a refused one gets no reaction
+constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
+constexpr double kLongestWait = 120;      // the same in real time, including loading and slow frames
+constexpr float kUsualFrame = 1.0f / 30;  // kPatience counts longer frames as this: a busy machine does no more in them
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
 }
 
-// Nobody talks to a curtain or the picture of the start, or through an offer or the banner of a round. What the map has to
-// say at the start waits for the same moment, and comes first.
+// Whether the tutorial's dialogue would be seen now: not behind a screen transition, the splash screen, an offer or the
+// banner of a round. A dialogue of the map may be waiting for the same moment; it goes first.
 bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
     const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsBusy();
@@ -62,13 +62,13 @@ bool CanBePressed(const std::string& name) {
     return object && (!control || control->IsInteractable());
 }
 
-// Whoever speaks is still on the way.
+// Whether the tutorial's dialogue has been started, but its speakers are still being loaded.
 bool IsAboutToTalk(const TutorialData& tutorial) {
     const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
     return talks && talks->IsBusy() && !talks->IsRunning() && talks->CurrentDialogue()->ID == tutorial.DialogueID;
 }
 
-// Behind the picture of the start, or before the things on a screen are painted, nobody begins to talk.
+// No dialogue starts behind the splash screen, or before the pictures on a screen are painted.
 bool IsStillArriving() {
     return SplashScreen::IsShown() || engine::Workshop::Unfinished() > 0;
 }
@@ -96,7 +96,7 @@ Routine TutorialSystemBase::LoadTutorialData() {
     if (auto data = engine::FromJson<TutorialsData>(co_await ReadTableFile(path), path))
         SetTutorials(std::move(*data));
     else
-        engine::LogError("There are no tutorials: " + path + " can't be read");  // the game can be played without
+        engine::LogError("There are no tutorials: " + path + " can't be read");  // the game works without them
     co_await OnLoaded();
     Initialised = true;
 }
@@ -123,7 +123,7 @@ TutorialPhaseData* TutorialSystemBase::GetPhaseData(const std::string& PhaseID) 
     return phase ? *phase : nullptr;
 }
 
-// ---- Its beginning ----
+// ---- Starting a tutorial ----
 
 bool TutorialSystemBase::CheckNodeRequirement(const std::string& TutorialID) const {
     const TutorialData* tutorial = Tutorials.Find(TutorialID);
@@ -143,7 +143,7 @@ bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoSt
     if (!SuitsPlayer(*tutorial) || !CheckNodeRequirement(TutorialID)) return false;
 
     CurrentTutorial = tutorial;
-    CurrentPhase = nullptr;  // one of another tutorial would keep the first phase from starting
+    CurrentPhase = nullptr;  // a phase of another tutorial would keep the first one from starting
     TutorialLoadedEvent.Raise(tutorial->ID);
     if (AutoStart) StartTutorial();
     return true;
@@ -191,12 +191,13 @@ Routine TutorialSystemBase::RunTutorialDialogue() {
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
 }
 
-// Before the first word: from then on it leads him itself. He is told when he comes back.
+// Whether the player has left the screen where the tutorial was to start; it starts when they return. Only asked before
+// the dialogue starts: from then on, the tutorial itself may lead to other screens.
 bool TutorialSystemBase::HasLeftItsScreen() const {
     return StateManager::NextState() != screen_;
 }
 
-// ---- Its phases ----
+// ---- Phases ----
 
 void TutorialSystemBase::StartTutorialPhase(const std::string& PhaseID) {
     if (!CurrentTutorial) return;
@@ -214,14 +215,14 @@ void TutorialSystemBase::CompleteTutorialPhase(const std::string& PhaseID) {
     if (--CurrentPhase->CompletionCount > 0) return;
     CurrentPhase->Complete = true;
     PhaseCompletedEvent.Raise(std::string(PhaseID));
-    if (!CurrentPhase) return;  // whoever heard it has ended the tutorial
+    if (!CurrentPhase) return;  // a listener has ended the tutorial
     OnPhaseEnded(*CurrentPhase);
     const TutorialPhaseData& phase = *CurrentPhase;
     if (phase.FinalPhase || !phase.AutoStartNextPhase || !CurrentTutorial) return;
     if (phase.Index < int(CurrentTutorial->Phases.size())) StartTutorialPhase(CurrentTutorial->Phases[phase.Index]);
 }
 
-// ---- Its end ----
+// ---- The end of a tutorial ----
 
 void TutorialSystemBase::SendCompletion(const TutorialData& tutorial) {
     DataLayer::Instance()->UserGameData->SetTutorialComplete(tutorial.Index);
@@ -234,7 +235,7 @@ Routine TutorialSystemBase::Handle(MTutorialComplete::SMsg) {
     co_return;
 }
 
-// False when the server is silent.
+// Returns false if the server doesn't reply in time.
 engine::Task<bool> TutorialSystemBase::Record(const TutorialData* tutorial) {
     SendCompletion(*tutorial);
     const int number = completions_sent_;
@@ -246,12 +247,12 @@ engine::Task<bool> TutorialSystemBase::Record(const TutorialData* tutorial) {
 
 Routine TutorialSystemBase::CompleteTutorial() {
     const TutorialData* tutorial = CurrentTutorial;
-    if (!tutorial || completing_ == tutorial) co_return;  // who leaves it early, and its last word, both end it
+    if (!tutorial || completing_ == tutorial) co_return;  // a skipped dialogue and its last action both call this
     completing_ = tutorial;
     const bool is_recorded = co_await Record(tutorial);
-    if (CurrentTutorial != tutorial) co_return;  // it has been ended in another way meanwhile
+    if (CurrentTutorial != tutorial) co_return;  // it ended in another way meanwhile
     if (is_recorded) TutorialCompletedEvent.Raise(tutorial->ID);
-    EndTutorialWithoutCompletion();  // also without an answer: he must not stay locked in
+    EndTutorialWithoutCompletion();  // even without a reply: the player must not stay locked in
 }
 
 Routine TutorialSystemBase::MarkTutorialCompleted() {
@@ -265,14 +266,15 @@ Routine TutorialSystemBase::MarkTutorialCompleted(std::string target) {
 
 void TutorialSystemBase::EndTutorialWithoutCompletion() {
     DeregisterObservers();
-    dialogue_.Stop();  // the talk may not have begun yet
+    dialogue_.Stop();  // otherwise a dialogue that hasn't started yet would still do so
     if (CurrentTutorial)
         for (TutorialPhaseData& phase : CurrentTutorial->Phases) phase.Reset();
     CurrentTutorial = nullptr;
     completing_ = nullptr;
     CurrentPhase = nullptr;
     is_running_ = false;
-    // Objects that the tutorial lit up may have been hidden when it switched the lights off. A hint keeps its own.
+    // Highlights on hidden objects must go off, too: they would shine when these are shown again. Only a hint on the
+    // board keeps its highlight.
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const engine::Object* hint = board && !board->HintTiles.empty() ? board->ActiveHighlight.Get() : nullptr;
     for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>(true))
@@ -316,7 +318,7 @@ void TutorialSystemBase::InjectPermittedObjects(const std::string& objects) {
     if (CurrentPhase) CurrentPhase->InjectedObjectNames += objects + '|';
 }
 
-// Whoever speaks shakes his head, and the light comes once more to what can be pressed.
+// Reacts to a refused tap: the dialogue box shakes, and the highlight points once more to what can be tapped.
 void TutorialSystemBase::InvalidInput() {
     for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>())
         if (auto* animator = light->Get<engine::Animator>()) animator->Trigger("arrive");
@@ -334,10 +336,9 @@ void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
         Instance()->CompleteTutorialPhase(phase->ID);
 }
 
-// ---- Nobody stays locked in ----
+// ---- Release of a player who is stuck ----
 
-// A tutorial waits for things that others do. When one of them doesn't come, and the player can't do anything either,
-// it lets him go.
+// Ends the tutorial when what it waits for can't happen any more, or doesn't happen while the player can't do anything.
 Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
     double free_until = engine::Clock::RealNow(), waited = 0;

@@ -1,8 +1,8 @@
 #pragma once
-// Leads a tutorial from its first word to its end: plays its conversation, steps through its phases, lets the player
-// touch only what the phase names, and tells the server when he has learned it. One runs at a time.
+// Runs a tutorial from start to end: plays its dialogue, steps through its phases, lets the player touch only what the
+// phase allows, and tells the server when the tutorial is complete. Only one tutorial runs at a time.
 //
-// What in the game begins a tutorial and ends a phase is the business of TutorialSystem.
+// TutorialSystem observes the game, and decides when a tutorial starts and when a phase is complete.
 
 #include <optional>
 #include <string>
@@ -26,55 +26,57 @@ class TutorialSystemBase
     : public ListenerHandlerSingleton<TutorialSystem, IMessageHandler<MTutorialComplete, MsgSender::Server>,
                                       IStateHandler<State::All>> {
 public:
-    // ---- What it tells, with the id of the tutorial or of the phase ----
+    // ---- Events, with the id of the tutorial or phase ----
     engine::Event<const std::string&> TutorialLoadedEvent, TutorialStartedEvent, TutorialCompletedEvent;
     engine::Event<const std::string&> PhaseStartedEvent, PhaseCompletedEvent;
 
-    // ---- All that there are ----
-    bool Initialised = false;  // the table is there, and the game's moments are watched
+    // ---- All tutorials ----
+    bool Initialised = false;  // the tutorials are loaded, and their triggers are observed
     engine::Routine LoadTutorialData();
     void SetTutorials(TutorialsData data);
-    engine::OrderedMap<std::string, TutorialData> Tutorials;  // by id, in the order of their indices
+    engine::OrderedMap<std::string, TutorialData> Tutorials;  // by id, sorted by index
     engine::OrderedMap<std::string, TutorialPhaseData*> Phases;
-    TutorialPhaseData* GetPhaseData(const std::string& PhaseID) const;  // null: none
+    TutorialPhaseData* GetPhaseData(const std::string& PhaseID) const;  // null if there is no such phase
 
-    // ---- One of them ----
-    bool TutorialsProhibited = false;  // none may begin
+    // ---- The current tutorial, and the next one ----
+    bool TutorialsProhibited = false;  // while set, no tutorial starts
     bool TutorialRunning() const { return is_running_; }
     TutorialData* CurrentTutorial = nullptr;
-    TutorialPhaseData* CurrentPhase = nullptr;  // also when it is complete, until the next one starts
+    TutorialPhaseData* CurrentPhase = nullptr;  // a complete phase stays here until the next one starts
     std::string CurrentPhaseID() const { return CurrentPhase ? CurrentPhase->ID : ""; }
-    std::vector<std::string> FlaggedAsRunnable;  // others have asked for these
-    std::string QueuedTutorial;                  // begins after the one that runs; empty: none
+    std::vector<std::string> FlaggedAsRunnable;  // ids of tutorials that another one has released
+    std::string QueuedTutorial;                  // id of the tutorial that starts after the running one; empty: none
 
-    // False when it may not begin now. Doesn't ask whether another one runs, or whether he knows it already.
+    // Makes this the current tutorial. Returns false if its conditions don't hold. The caller must check that no other
+    // tutorial is running, and that the player hasn't completed this one.
     bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
-    // After the one that runs, if he is still new to it and where it belongs. The first one wins.
+    // Loads the tutorial when the running one has ended, unless the player has completed it or left its screen by then.
+    // No-op if another tutorial is queued already.
     engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
-    bool SuitsPlayer(const TutorialData& tutorial) const;  // by its condition, and by what he has learned
+    bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition and the completed tutorials
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 
-    void StartTutorialPhase(const std::string& PhaseID);  // the next one only, when the one before is complete
+    void StartTutorialPhase(const std::string& PhaseID);  // no-op unless it comes next and the current one is complete
     void StartTutorialPhase(const TutorialPhaseData& PhaseData) { StartTutorialPhase(PhaseData.ID); }
-    void CompleteTutorialPhase(const std::string& PhaseID);  // once more, for a phase that wants it several times
+    void CompleteTutorialPhase(const std::string& PhaseID);  // CompletionCount says how many calls it takes
 
-    // ---- Its end. The server's word is waited for ----
-    engine::Routine CompleteTutorial();
-    engine::Routine MarkTutorialCompleted();  // the tutorial itself goes on
+    // ---- The end of a tutorial ----
+    engine::Routine CompleteTutorial();       // ends it when the server has replied, or after a timeout
+    engine::Routine MarkTutorialCompleted();  // likewise waits for the server, but the tutorial keeps running
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
-    void Leave();  // ends the tutorial and its conversation: what it was about is over
-    void SendCompletion(const TutorialData& tutorial);  // tells the server; nobody waits for an answer
+    void Leave();                                       // ends the tutorial without completing it, and its dialogue
+    void SendCompletion(const TutorialData& tutorial);  // doesn't wait for the server's reply
     bool IsLoginCalendarTutorialComplete() const { return true; }
 
     // ---- What the player may touch ----
-    static bool PermitInput(std::string_view objectName);  // a refusal shows in the conversation
+    static bool PermitInput(std::string_view objectName);  // after a refusal the dialogue box shakes
     static bool PermitDrag();
-    static bool IsPlayingOn();  // in a battle or at its results, where he may touch what he likes meanwhile
-    static void PurchaseComplete(unsigned objectTID);         // the player has bought this
-    void InjectPermittedObjects(const std::string& objects);  // names with "|" between, for the running phase
+    static bool IsPlayingOn();                         // in a battle or at its results, in a phase that allows "All"
+    static void PurchaseComplete(unsigned objectTID);  // completes a phase that waits for this purchase
+    void InjectPermittedObjects(const std::string& objects);  // "A|B"; see InjectedObjectNames
     void InvalidInput();
     void FingerDown() { IsFingerDown = true; }
     void FingerUp() { IsFingerDown = false; }
@@ -82,32 +84,32 @@ public:
 
 protected:
     static UserData& Player();
-    virtual void RegisterObservers() = 0;  // while a tutorial runs
+    virtual void RegisterObservers() = 0;  // called when a tutorial starts
     virtual void DeregisterObservers() = 0;
     virtual engine::Routine OnLoaded() = 0;
     virtual void OnPhaseStarted(const TutorialPhaseData& phase) {}
     virtual void OnPhaseEnded(const TutorialPhaseData& phase) {}
-    virtual bool CanGoOn() const { return true; }  // what the running one waits for can still happen
+    virtual bool CanGoOn() const { return true; }  // false if what the tutorial waits for can't happen any more
 
 private:
     engine::Routine Handle(MTutorialComplete::SMsg reply) override;
     engine::Routine RunTutorialDialogue();
     engine::Routine StartAfterOffer();
     bool HasLeftItsScreen() const;
-    State::Type screen_;  // where the running one was meant to begin
+    State::Type screen_;  // where the player was when the tutorial was to start
     engine::TaskHandle dialogue_, start_after_offer_;
     engine::Task<bool> Record(const TutorialData* tutorial);
 
-    // ---- Nobody stays locked in ----
+    // ---- Release of a player who is stuck ----
     engine::Routine Watch();
     bool IsPlayerStuck() const;
     void GiveUp();
-    std::vector<std::string> given_up_;  // they don't begin again before the next start of the game
+    std::vector<std::string> given_up_;  // ids of tutorials that don't start again until the game is reloaded
 
     bool is_running_ = false;
-    const TutorialData* completing_ = nullptr;             // while its completion is on the way to the server
+    const TutorialData* completing_ = nullptr;             // set while the reply to its completion is pending
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
-    double TimeOfLastSuccessfulInput = 0;                  // game time; or of a refusal soon after
+    double TimeOfLastSuccessfulInput = 0;                  // game time of the last tap, even if it was refused
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What in the game begins a tutorial.
+// What in the game starts a tutorial.
 
 #include "arena/pvp_arena_system.h"
 #include "battle/battle_loader.h"
@@ -54,8 +54,8 @@ bool HasCompany(const CombatantBase& fighter) {
            });
 }
 
-// Only the button for that answers meanwhile: without stones, it wouldn't. Who has done it knows it, also when the game
-// ended in that moment.
+// Whether the tutorial is about levelling up. It leaves only that button open, which does nothing without stones, so it
+// must wait for these. Nor may it start once the player has done it, even if the game ended before that was recorded.
 bool LetsCreatureGrow(const TutorialData& tutorial) {
     return engine::Contains(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType);
 }
@@ -72,7 +72,7 @@ bool IsReady(const LoginCalendarSystem& calendar) {
 
 }  // namespace
 
-// ---- What must hold ----
+// ---- Conditions ----
 
 bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
     const TutorialData* tutorial = Tutorials.Find(TutorialID);
@@ -120,7 +120,7 @@ bool TutorialSystem::StartFirst(Trigger trigger, const Matches& matches) {
     return false;
 }
 
-// One that can wait for its turn.
+// Queues the first tutorial with this trigger that may wait until the running one has ended.
 void TutorialSystem::QueueFirst(Trigger trigger, const std::string& parameter) {
     if (!QueuedTutorial.empty()) return;
     for (const auto& [id, tutorial] : Tutorials) {
@@ -132,7 +132,7 @@ void TutorialSystem::QueueFirst(Trigger trigger, const std::string& parameter) {
     }
 }
 
-// ---- Who tells of these moments ----
+// ---- Subscriptions ----
 
 Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<CombatSystemBase>(&TutorialSystem::Subscribe));
@@ -154,7 +154,8 @@ Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<MapManager>(&TutorialSystem::Subscribe));
 }
 
-// The game can end between a choice and the end of its lesson. Nobody is asked twice, and what follows isn't lost.
+// The game may have ended after the player made a choice, but before its tutorial was complete. Completing it here
+// spares them a second question, and opens the tutorials that require this one.
 void TutorialSystem::SkipChoicesMade() {
     for (const auto& [id, tutorial] : Tutorials)
         if (IsNewTo(Player(), tutorial) && std::ranges::any_of(tutorial.Phases, [](const TutorialPhaseData& phase) {
@@ -163,7 +164,7 @@ void TutorialSystem::SkipChoicesMade() {
             SendCompletion(tutorial);
 }
 
-// Those that belong to a screen come and go with it.
+// Some systems are destroyed with their screen: subscribes again to each new instance.
 template <class System>
 Routine TutorialSystem::ListenTo(void (TutorialSystem::*subscribe)(System& source)) {
     for (;;) {
@@ -286,11 +287,12 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
                 return;
     if (!victim.IsKnockedOut() && victim.CurrentHealthPercentage() < 0.5f)
         StartFirst(Trigger::MonsterIsWeak, is_here);
-    else if (victim.IsKnockedOut() && HasCompany(victim))  // when nobody is left, there is nothing to learn
+    else if (victim.IsKnockedOut() && HasCompany(victim))  // the tutorial is about switching to a teammate
         StartFirst(Trigger::MonsterDied);
 }
 
-// Looks again after the lesson that runs, however that ends, for a creature that fell meanwhile.
+// A creature may be defeated while another tutorial runs. When that has ended, whether complete or not, this starts the
+// tutorial about defeated creatures.
 Routine TutorialSystem::LookForFallen() {
     co_await Until([this] { return !TutorialRunning(); });
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -301,7 +303,8 @@ Routine TutorialSystem::LookForFallen() {
         StartFirst(Trigger::MonsterDied);
 }
 
-// A lesson about the fight ends with it. Who has won one isn't new any more, however much of the first lesson he heard.
+// A tutorial about the battle ends with it. The very first one (index 0) counts as complete after any victory, however
+// much of it the player has seen: they aren't new any more.
 void TutorialSystem::HandleVictory() {
     if (TutorialRunning() && CurrentPhase && IsAboutFight(CurrentPhase->CompletionType())) Leave();
     for (const auto& [id, tutorial] : Tutorials)
@@ -320,7 +323,7 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
     if (e.Property == "lvl") HandleLevelUp(user);
 }
 
-// It counts as known as soon as it begins.
+// These tutorials are marked as complete as soon as they start.
 void TutorialSystem::HandleLevelUp(const UserData& user) {
     const auto& arena = DataLayer::Instance()->PvPData;
     const bool plays_arena = UtilityMethods::PlayedArenaTutorial() || (arena && arena->Trophies > 0);

@@ -11,7 +11,7 @@ engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, en
     const int asked = ++asked_;
     const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
     if (!atlas) co_return;
-    // Asks for the image first: when it is gone, its owner is, too, and asked_ with him.
+    // Check the image first: if it was destroyed, so was the owner of this object, and asked_ can't be read any more.
     if (!on || asked_ != asked) co_return DataLoader::ReturnAsset(bundle, true, true, false);
     Return();
     bundle_ = bundle;

@@ -1,9 +1,9 @@
 #pragma once
-// A picture that comes from a bundle, and goes back there. The image is hidden until then, and belongs to whoever has
-// this.
+// Shows a picture from an asset bundle, and releases it afterwards. The image is hidden until the picture has loaded.
+// It must not outlive the owner of the BundlePicture.
 //
-//   picture_.Show("gachaitems/lantern", "gachaitems", Background);      what is in a bundle is named after it
-//   picture_.Return();                                                  the screen closes
+//   picture_.Show("gachaitems/lantern", "gachaitems", Background);      the name of a picture begins with its bundle
+//   picture_.Return();                                                  when the screen closes
 
 #include "engine/core/task.h"
 #include "engine/scene/reference.h"
@@ -14,12 +14,12 @@ namespace game {
 class BundlePicture {
 public:
     engine::Async<void> Show(std::string name, std::string bundle, engine::Ref<engine::Image> on);
-    void Return();  // also when it is still on its way
+    void Return();  // also cancels a picture that is still loading
 
 private:
-    std::string bundle_;  // empty: nothing has come
+    std::string bundle_;  // empty if no picture is shown
     engine::Ref<engine::Image> on_;
-    int asked_ = 0;  // changes whenever another one is wanted, or none
+    int asked_ = 0;  // counts calls, so that a picture which loads too late is recognised
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ using engine::Text;
 
 namespace {
 
-const engine::Color kHidden{0.2f, 0.26f, 0.5f};  // the shape of one that isn't known yet
+const engine::Color kHidden{0.2f, 0.26f, 0.5f};  // the silhouette of a creature that the player has never seen
 
 std::string ElementSign(ElementType element) {
     return "painted:element," + engine::ToLower(engine::EnumName(element));

@@ -1,6 +1,6 @@
 #pragma once
-// A creature on a small plate, as it stands in lists, teams and choices: its picture in the frame of its rarity,
-// element, grade, level and stars. The template is "ui/creature_tile"; what happens on a tap is its Button's.
+// The tile of a creature in lists and teams: its picture in the frame of its rarity, with element, grade, level and
+// stars. The template is "ui/creature_tile"; its Button handles taps.
 //
 //   list->Show(count, [&](engine::Object& tile, int index) { tile.Get<CreatureTile>()->Show(*creatures[index]); });
 
@@ -15,10 +15,10 @@ class MonsterData;
 
 class CreatureTile final : public engine::Component {
 public:
-    void Show(const MonsterData& creature);                             // one of the player's
-    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // one to fight, or to win
-    void ShowShadow(const ContentMonsterData& kind, bool seen);         // not one of his yet
-    void ShowEmpty();                                                   // a place for one
+    void Show(const MonsterData& creature);                             // a creature of the player
+    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // an opponent or a prize
+    void ShowShadow(const ContentMonsterData& kind, bool seen);         // a creature that the player doesn't have yet
+    void ShowEmpty();                                                   // an empty slot
     void SetChosen(bool chosen);
     void SetNew(bool is_new);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Objects that show only while a part of the game is open to the player.
+// Components that show their object only while a feature is open to the player.
 
 #include "core/base/listeners.h"
 #include "data/rules/feature_controller.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// On a button of the map or the hub: looks when the player comes there.
+// For buttons of the map and the hub: checks the feature whenever the player enters one of them.
 class FeatureButton final : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
     game::Feature feature = Feature::None;
@@ -24,7 +24,8 @@ public:
     DESCRIBE(FeatureButton, base(engine::Component), fields(feature))
 };
 
-// Looks when it appears, and when it is told to. Inverse: shown as long as the feature is closed.
+// Checks the feature when the object appears, and in ForceFeatureCheck(). If `inverse` is set, the object shows only
+// while the feature is closed.
 class FeatureComponentActivator final : public engine::Component {
 public:
     game::Feature Feature = game::Feature::None;

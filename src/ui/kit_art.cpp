@@ -1,9 +1,9 @@
-// What the kit of the screens is painted with: signs of the elements, stars, soft light, and the dusk behind every
-// screen.
+// Pictures of the UI kit that are painted by code: icons of the elements, stars, soft shadows, and the dusk behind
+// every screen.
 //
 //   painted:element,fire     also water, earth, light, dark, inert
-//   painted:star             painted:star,dark is one that isn't won yet
-//   painted:shade            lies below what stands on the ground
+//   painted:star             painted:star,dark is a star that isn't won yet
+//   painted:shade            a soft shadow below things that stand on the ground
 
 #include <cmath>
 
@@ -24,7 +24,7 @@ using engine::outlines::Ease;
 using engine::outlines::Turned;
 namespace outlines = engine::outlines;
 
-// ---- Signs of the elements: a gem with a mark on it ----
+// ---- Icons of the elements: a gem with a mark on it ----
 
 float Flame(Vec2 at) {
     constexpr float kSize = 0.56f;
@@ -108,9 +108,9 @@ void PaintShade(Painting& p, std::string_view) {
     });
 }
 
-// ---- Dusk over the lake: the upper third of every screen. Below it the water goes on into a quiet blue ----
+// ---- Dusk over the lake: the upper third of every screen. Below it, the screen is plain blue like the water ----
 
-// Woods on a hill, in pixels above the lower edge.
+// Returns the height of the treetops on a hill, in pixels above the lower edge of the picture.
 float Woods(float x, float base, float height, float tree, int seed) {
     const float hills = CloudNoise(x / 330, 0, seed, 3);
     float top = 0;
@@ -124,7 +124,7 @@ float Woods(float x, float base, float height, float tree, int seed) {
 
 void PaintDusk(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
-    constexpr float kShore = 96;  // where the lake begins
+    constexpr float kShore = 96;  // the far shore of the lake, in pixels above the lower edge
     const Vec2 sun{0.74f * width, kShore + 12};
     p.Everywhere([=](Vec2 at) {
         const float up = (at.y - kShore) / (height - kShore);

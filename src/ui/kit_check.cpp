@@ -16,7 +16,7 @@ using engine::TextStyle;
 bool HasItsOwnStyle(const engine::Text& text) {
     const engine::NamedTextStyle* named = engine::FindTextStyle(text.StyleName());
     if (!named) return true;
-    // Where it stands and how it breaks is for the screen to say.
+    // Each screen may set the alignment, line breaks, italics and transparency of its texts.
     TextStyle own = text.Style(), style = named->Style();
     for (TextStyle* one : {&own, &style}) {
         one->align_x = {};
@@ -25,11 +25,12 @@ bool HasItsOwnStyle(const engine::Text& text) {
         one->color.a = 1;
     }
     const auto* control = text.GetObject()->GetInParents<engine::Control>();
-    if (control && control->Caption() == &text) own.color = style.color;  // that of the control's state
+    // The colour of a caption depends on its control's state.
+    if (control && control->Caption() == &text) own.color = style.color;
     return own != style;
 }
 
-// The shapes that have a name.
+// Returns the shapes that have a name in an atlas.
 const std::unordered_set<std::string>& Surfaces() {
     static const auto* surfaces = [] {
         auto* names = new std::unordered_set<std::string>;
@@ -45,7 +46,8 @@ const std::unordered_set<std::string>& Surfaces() {
     return *surfaces;
 }
 
-// A filled shape with an edge or large round corners. Others are lights, lines and parts of pictures.
+// Returns whether a panel has a shape that no atlas names. Panels are filled shapes with a border or large round
+// corners; others are lights, lines and parts of pictures.
 bool IsItsOwnSurface(const engine::Sprite& sprite) {
     if (!sprite || !sprite.Content()->IsShape()) return false;
     const engine::Shape& shape = sprite.Content()->shape;

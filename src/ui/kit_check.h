@@ -1,6 +1,6 @@
 #pragma once
-// For the asset check: the line for an object that brings a look of its own, where the kit of the screens has one. See
-// assets/templates/ui/README.md.
+// For the asset check: returns a complaint if an object doesn't use the text styles or surfaces of the UI kit,
+// otherwise an empty string. See assets/templates/ui/README.md.
 
 #include <string>
 

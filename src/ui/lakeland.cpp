@@ -32,20 +32,20 @@ float Smooth(float t) {
     return t * t * (3 - 2 * t);
 }
 
-// 0 to 1, one bump a unit.
+// Returns smooth noise from 0 to 1, with about one bump per unit.
 float Waves(float x, int seed) {
     const float cell = std::floor(x);
     return Lerp(Hash(int(cell), seed), Hash(int(cell) + 1, seed), Smooth(x - cell));
 }
 
-// Large bumps with smaller ones on them.
+// Returns noise with large bumps and smaller bumps on top of them.
 float Ridge(float x, int seed) {
     float height = 0, part = 0.5f;
     for (int octave = 0; octave < 5; ++octave, x *= 2.1f, part /= 2.2f) height += part * Waves(x, seed + octave);
     return height;
 }
 
-// ---- What there is: all places as parts of the height, x as well, so that circles are round ----
+// ---- Scenery. All positions, also x, are shares of the picture's height, so that circles are round ----
 
 struct Key {
     float at;
@@ -68,12 +68,12 @@ constexpr Key kSky[] = {{0, Rgb(0xffb46a)},    {0.045f, Rgb(0xf58a62)}, {0.11f, 
 constexpr Key kNightSky[] = {
     {0, Rgb(0x34417e)}, {0.08f, Rgb(0x222d66)}, {0.24f, Rgb(0x131b4a)}, {0.53f, Rgb(0x070b28)}};
 
-// The range of hills from the farthest to the nearest.
+// A range of hills. kRanges begins with the farthest.
 struct Range {
     float base, height, frequency;
     int seed;
     Color color;
-    float trees;  // how high they stand on it
+    float trees;  // height of the trees on the hills
 };
 constexpr Range kRanges[] = {
     {0.035f, 0.13f, 3.1f, 11, Rgb(0x8a5a94), 0},
@@ -82,7 +82,7 @@ constexpr Range kRanges[] = {
     {-0.004f, 0.042f, 7.7f, 53, Rgb(0x1c2450), 0.017f},
 };
 
-// Firs of all sizes, side by side.
+// Returns the skyline of a row of firs of all sizes.
 float Trees(float x, int seed) {
     float top = 0;
     for (const float width : {0.0065f, 0.0097f, 0.0151f}) {
@@ -94,7 +94,7 @@ float Trees(float x, int seed) {
     return top;
 }
 
-// The grass on our own shore: blades that lean with the wind.
+// Returns the skyline of the grass on the near shore: blades that lean with the wind.
 float Grass(float x, int seed) {
     float top = 0;
     for (const float width : {0.0041f, 0.0067f, 0.0113f}) {
@@ -107,7 +107,7 @@ float Grass(float x, int seed) {
     return top;
 }
 
-constexpr Vec2 kSun = {0.335f, 0.006f};  // just gone, behind the hills
+constexpr Vec2 kSun = {0.335f, 0.006f};  // it has just set behind the hills
 constexpr Vec2 kMoon = {0.452f, 0.398f};
 
 struct Lamp {
@@ -160,7 +160,7 @@ private:
         for (const Lamp& lamp : kLamps) Light(lamp);
     }
 
-    // `y` up from the shore.
+    // `y` is the height above the far shore.
     Color Land(int column, float y) const {
         const float x = Place(column), sun_glow = SunGlow(x, y);
         Color color;
@@ -202,7 +202,7 @@ private:
                     disc(0.0235f, distance) * (1 - disc(0.0205f, Length(from_moon - Vec2{0.0115f, 0.0065f}))));
     }
 
-    // A lamp on the far shore, and what it shines on.
+    // Adds a lamp on the far shore and its glow.
     void Light(const Lamp& lamp) {
         const int reach = int(0.03f * lamp.size * float(height_));
         const int x0 = int(lamp.x * float(height_)), y0 = shore_ - int(lamp.y * float(height_));
@@ -215,7 +215,7 @@ private:
             }
     }
 
-    // ---- The lake: what stands above it upside down, broken by ripples that grow towards us ----
+    // ---- The lake: a mirror image of the land, broken by ripples that grow towards the viewer ----
 
     Color Water(int column, int row) const {
         const float x = Place(column), depth = Place(row - shore_) + 0.0003f;
@@ -230,7 +230,7 @@ private:
         Color color =
             Lerp(land_[size_t(std::max(shore_ - 1 - seen_y, 0) * width_ + seen_x)], deep, 0.3f + 0.55f * Smooth(near));
 
-        // Light on the crests: a road to the sun, and one below each lamp.
+        // Light on the crests of the ripples: a glittering path towards the sun, and one below each lamp.
         const float crest = engine::Clamp01((ripple + fine * 0.8f) * 2.4f);
         const float road = is_night_ ? 0 : std::exp(-std::abs(x - kSun.x) / (0.023f + 0.07f * near));
         color = Add(color, Rgb(0xffa860), road * crest * 0.5f * (1 - near) * (1 - near * 0.5f));
@@ -243,14 +243,14 @@ private:
         return Add(color, Rgb(0x8fa8ff), crest * 0.045f);
     }
 
-    // Noise below what eyes see keeps wide gradients from showing steps.
+    // Adds noise that is too weak to see. Without it, wide gradients would show steps.
     static uint32_t Pixel(Color color, int x, int row) {
         const float grain = Hash(x + row * 4099, 1);
         const auto byte = [&](float part) { return uint32_t(std::clamp(part * 255 + grain, 0.0f, 255.0f)); };
         return 0xff000000u | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
     }
 
-    int width_, height_, shore_;  // the last one counts rows from the top
+    int width_, height_, shore_;  // shore_ is the row of the far shore, counted from the top
     bool is_night_;
     std::vector<std::vector<float>> lines_;  // the skyline of each range
     std::vector<Color> land_;
@@ -263,7 +263,7 @@ void Mix(uint32_t& pixel, Color color, float part) {
     pixel = 0xff000000u | mix(16, color.r) | mix(8, color.g) | mix(0, color.b);
 }
 
-// Our own shore, dark against the water.
+// Adds the near shore, dark against the water.
 void AddBank(engine::Bitmap& picture) {
     const auto height = float(picture.height);
     for (int x = 0; x < picture.width; ++x) {
@@ -282,7 +282,7 @@ void AddStars(engine::Bitmap& picture, int count, float light) {
     engine::Random chance(7);
     for (int i = 0; i < count; ++i) {
         const int x = chance.Next(2, picture.width - 2);
-        const float up = std::sqrt(chance.NextFloat(0, 1));  // more of them higher up
+        const float up = std::sqrt(chance.NextFloat(0, 1));  // puts more stars higher up
         const int y = int((1 - up) * 0.38f * float(picture.height)) + 2;
         const float bright = std::pow(chance.NextFloat(0, 1), 3.0f) * (0.25f + 0.75f * up) * light;
         const auto shine = [&](int dx, int dy, float part) {
@@ -295,7 +295,7 @@ void AddStars(engine::Bitmap& picture, int count, float light) {
         };
         shine(0, 0, 1);
         for (const int side : {-1, 1}) shine(side, 0, 0.35f), shine(0, side, 0.35f);
-        if (bright < 1) continue;  // the great ones have arms
+        if (bright < 1) continue;  // only the brightest stars have rays
         for (const int far : {-3, -2, 2, 3}) shine(far, 0, 0.5f / std::abs(far)), shine(0, far, 0.5f / std::abs(far));
     }
 }
@@ -323,7 +323,7 @@ void Lakeland::OnStart() {
 }
 
 void Lakeland::Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) {
-    // Covers the rectangle; what is too much lies outside on both sides.
+    // Covers the whole rectangle. If the proportions differ, the picture extends beyond it equally on both sides.
     const engine::Rect area = GetRect()->Area();
     const float scale = std::max(area.width / kWidth, area.height / kHeight);
     const Vec2 size{kWidth * scale, kHeight * scale}, corner = area.Center() - size / 2;

@@ -1,9 +1,9 @@
 #pragma once
-// The lake that gave the game its name, at the hour that gave it the other half: hills, far lights and their
-// reflections under the first stars. It lies behind the screens of the start and fills its rectangle.
+// The lake at dusk that the game is named after: hills, distant lights and their reflections under the first stars. It
+// is the background of the first screens, and fills its rectangle.
 //
-// The picture alone is "painted:lakeland"; "painted:lakeland,night" is the same place later, and "lakeland,stars" when
-// all of them are lit.
+// The picture itself is "painted:lakeland". "painted:lakeland,night" is a night without stars, "painted:lakeland,stars"
+// one with very many.
 
 #include "engine/draw/sprite.h"
 #include "engine/ui/graphic.h"
@@ -15,10 +15,10 @@ public:
     void Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) override;
     bool IsSolidAt(engine::Vec2) const override { return false; }
     void Awake() override;
-    void OnStart() override;  // what flies over it sets out
+    void OnStart() override;  // starts the particles among its children
 
-    static constexpr float kShore = 0.47f;  // where land and water meet on the far side, as a part of the height
-    static constexpr float kBank = 0.19f;   // how high our own shore is, about
+    static constexpr float kShore = 0.47f;  // height of the far shore, as a share of the picture's height
+    static constexpr float kBank = 0.19f;   // approximate height of the near shore, likewise
 
 private:
     engine::Sprite picture_;

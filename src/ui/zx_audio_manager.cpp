@@ -22,13 +22,13 @@ SYSTEM(ZXAudioManager)
 
 namespace {
 
-constexpr float kMapFade = 1;       // seconds between two parts of the map
-constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
+constexpr float kMapFade = 1;       // seconds; cross-fade between two parts of the map
+constexpr float kUsualFadeOut = 2;  // seconds; used if the previous screen had no music
 constexpr float kRandomEventFade = 0.5f;
 
 struct FightMusic {
     SoundEvent Event = SoundEvent::Invalid;
-    int Part = AudioTable::kArena;  // of the land, where it is fought
+    int Part = AudioTable::kArena;  // part of the land where the battle is fought
 };
 
 constexpr FightMusic kArenaMusic{SoundEvent::MusBattle101, AudioTable::kArena};
@@ -37,7 +37,7 @@ FightMusic StoryMusic() {
     const BattleLoader* loader = BattleLoader::IsNull() ? nullptr : BattleLoader::Instance();
     if (!loader || !loader->BattleEntry) return {};
     const ChapterData* chapter = ChaptersDataTable::Instance()->GetValue(loader->BattleEntry->Chapter);
-    const int part = loader->SubChapterID - 1;  // they count from 1
+    const int part = loader->SubChapterID - 1;  // SubChapterID counts from 1
     if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return {};
     const int pid = chapter->SubchapterPIDs[size_t(part)];
     return {SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid), pid};
@@ -47,7 +47,7 @@ SoundEvent BattleMusic() {
     return ZXAudioManager::IsNull() ? SoundEvent::Invalid : ZXAudioManager::Instance()->CurrentBattleBGM;
 }
 
-// Every round asks for it. What plays already goes on, and doesn't begin a second time.
+// Called in every round. Music that is already playing continues instead of starting again.
 void SetBattleMusic(SoundEvent ev) {
     if (ZXAudioManager::IsNull() || ev == SoundEvent::Invalid) return;
     if (BattleMusic() == ev) {
@@ -58,14 +58,14 @@ void SetBattleMusic(SoundEvent ev) {
     ZXAudioManager::PlayLooping(ev);
 }
 
-// From now on events sound as they do where it is fought.
+// Also switches all events to the sounds of the place where the battle is fought.
 void SetFightMusic(const FightMusic& music) {
     if (ZXAudioManager::IsNull() || music.Event == SoundEvent::Invalid) return;
     if (AudioTable* table = ZXAudioManager::Instance()->AudioDatabase) table->GoTo(music.Part);
     SetBattleMusic(music.Event);
 }
 
-// A fight begins soon. Those who play to them in its place take turns.
+// Called while a battle loads. If several pieces take turns in its place, moves on to the next.
 void PrepareFight(AudioTable& table, const FightMusic& music) {
     AudioObject* piece = table.GetAudioObject(music.Event);
     if (!piece) return;
@@ -100,7 +100,7 @@ void ZXAudioManager::ResumeBattleMusic(float fadeTime) {
 
 void ZXAudioManager::StopBattleMusic() {
     if (IsNull()) return;
-    Instance()->EndPaused(BattleMusic());  // the battle ended while a special silenced it
+    Instance()->EndPaused(BattleMusic());  // a battle may end while a special has paused its music
     Stop(BattleMusic(), 0.25f);
     Instance()->CurrentBattleBGM = SoundEvent::Invalid;
 }
@@ -157,11 +157,11 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
     return found == StateSounds.end() ? nullptr : &*found;
 }
 
-// Prepares what is heard on the next screen while that loads.
+// Prepares the sounds of the next screen while it loads.
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     if (!Initialised) return;
     if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>()) {
-        StopBattleMusic();  // a battle may be left in the middle
+        StopBattleMusic();  // the player may leave in the middle of a battle
         for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
         for (const SoundEvent result : {SoundEvent::MusVictoryPost, SoundEvent::MusDefeatPost}) Stop(result, 1);
     }
@@ -199,7 +199,7 @@ void ZXAudioManager::AnswerClick(engine::Object* clicked) {
     Start(PlayUnlessAnswered(own ? engine::ParseEnum(own->EnumName, SoundEvent::Invalid) : usual));
 }
 
-// What a button does often has a sound of its own, which is enough.
+// Plays nothing if the button's action has started a sound in the same frame.
 engine::Routine ZXAudioManager::PlayUnlessAnswered(SoundEvent ev) {
     const int started = Started;
     co_await engine::EndOfFrame();
@@ -208,7 +208,7 @@ engine::Routine ZXAudioManager::PlayUnlessAnswered(SoundEvent ev) {
 
 // ---- The map ----
 
-// The map can be made anew while the game runs.
+// The map can be destroyed and created again while the game runs: each time, the handler must be added again.
 engine::Routine ZXAudioManager::RegisterEventHandlers() {
     for (;;) {
         co_await engine::Until(
@@ -239,17 +239,17 @@ void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
     StopRandomEvents();
 }
 
-// The new sounds begin before the old ones end; what both parts have plays on.
+// Starts the new sounds before it stops the old ones, so that sounds which both parts share play on.
 void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
     part_of_map_ = newSubchapterID;
     StopRandomEvents();
-    // Whoever leaves the map while it still scrolls takes no sound of the next part along.
+    // If the player leaves while the map still scrolls, the sounds of the next part would play on in the next screen.
     const bool is_heard = StateManager::IsState<State::Map>() && StateManager::IsNextState<State::Map>();
     if (!Initialised) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
     if (newSubchapterID >= 0) {
         AudioDatabase->GoTo(newSubchapterID);
-        if (!is_heard && StateManager::IsNextState<State::Map>())  // it loads
+        if (!is_heard && StateManager::IsNextState<State::Map>())  // the map is still loading
             AudioDatabase->Prepare(parts->GetMusicForSubchapterIdx(newSubchapterID));
     }
     if (!is_heard) return;
@@ -299,7 +299,7 @@ void ZXAudioManager::StopRandomEvents() {
     RandomEvents.clear();
 }
 
-// ---- Silence ----
+// ---- Stopping all sounds ----
 
 void ZXAudioManager::StopAllInternal() {
     for (const auto& [channel, pool] : AudioSources)

@@ -1,14 +1,14 @@
 #pragma once
-// The sound of the game. Whatever happens has its sound by an event; screens, the map and battles have music.
+// Plays the game's sounds, each by its event, and the music of screens, the map and battles.
 //
 //   ZXAudioManager::PlayOneShot(SoundEvent::ChestDrop);
 //   ZXAudioManager::PlayOneShot(SoundEvent::CollectOrb, {.volume = 0.8f, .pitch = 1.12f});
-//   ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 0.5f);      fades in half a second
+//   ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop, 0.5f);      fades in over half a second
 //   ZXAudioManager::Stop(SoundEvent::MusEggLoop, 2);
 //
-// A tap on a button is heard by itself, unless what the button does has a sound.
+// A tap on a button plays a sound by itself, unless the button's action has already started one.
 //
-// What an event sounds like is data: assets/content/sound/events.json says which clips, assets/sounds/ what those are.
+// The clips of each event are listed in assets/content/sound/events.json, and described in assets/sounds/.
 
 #include "content/types/physical_material_type.h"
 #include "navigation/state_handlers.h"
@@ -20,7 +20,7 @@ namespace game {
 class MapManager;
 struct MapTransitionEventArgs;
 
-// The music of a screen. Screens that have the same one share it without a break.
+// The music of a screen. It plays on without a break if the next screen has the same.
 struct StateAudioData {
     State::Type StateName;
     SoundEvent Sound = SoundEvent::Invalid;  // Invalid: silence
@@ -32,33 +32,33 @@ struct StateAudioData {
 class ZXAudioManager final : public AudioManager<ZXAudioManager, IStateHandler<State::All>, IStateHandler<State::Map>> {
 public:
     // ---- Battles ----
-    static void PlayBattleMusic();  // of the place where the story's battle is fought
+    static void PlayBattleMusic();  // the music of the place where the current story battle is fought
     static void PlayArenaBattleMusic();
-    static void PlayMusicAfterDefeat();  // comes forward when the jingle ends
+    static void PlayMusicAfterDefeat();  // stays in the background until the defeat jingle ends
     static void PauseBattleMusic(float fadeTime);
     static void ResumeBattleMusic(float fadeTime);
     static void StopBattleMusic();
 
     static SoundEvent GetEventFromMaterial(PhysicalMaterialType type);
     static void PlayMonsterHitSound(SoundEvent ev, bool playerTeam);
-    // The two teams have channels of their own: neither takes the other's voice.
+    // Each team has its own channel, so that the teams don't cut off each other's sounds.
     static void PlayMonsterSound(AudioObject* ao, bool playerTeam);
 
     // ---- Conversations ----
-    static void StartCinematicMusic(SoundEvent cinematicEv);  // the map falls silent
+    static void StartCinematicMusic(SoundEvent cinematicEv);  // stops the sounds of the map
     static void StopCinematicMusic();
-    static void ReturnToMap();  // the part of the map where the player is sounds again, if he is on the map
+    static void ReturnToMap();  // restarts the sounds of the map, if the player is there
 
     std::vector<StateAudioData> StateSounds;
     SoundEvent CurrentStateSound = SoundEvent::Invalid;
     SoundEvent CurrentBattleBGM = SoundEvent::Invalid;
     SoundEvent CurrentCinematicBGM = SoundEvent::Invalid;
-    std::vector<SoundEvent> ActiveBGEvents;  // what plays on the map: the landscape and the music
+    std::vector<SoundEvent> ActiveBGEvents;  // the ambience and the music that are playing on the map
 
-    // The player has come to another part of the map; -1: there is none.
+    // Switches to the sounds of another part of the map. -1: none.
     void SubChapterChanged(int newSubchapterID, int oldSubchapterID);
 
-    void StopAllInternal() override;  // not the sounds of buttons
+    void StopAllInternal() override;  // except the sounds of buttons
 
     void OnEnterState(State::All, State::Type previousState) override;
     void OnExitState(State::All, State::Type nextState) override;
@@ -68,7 +68,7 @@ public:
     DESCRIBE(ZXAudioManager, base(engine::Component), fields(Mixers, StateSounds))
 
 private:
-    // A sound of the landscape, every now and then.
+    // An ambient sound that plays now and then.
     struct RandomEventWrapper {
         SoundEvent Event;
         float MinTime, MaxTime;  // seconds

@@ -26,7 +26,7 @@
 
 namespace {
 
-// Signs in a text, as <sprite name=bullet>.
+// Returns a message if a sign in the text doesn't exist. Signs are written as <sprite name=bullet>.
 std::string MissingSign(const std::string& text) {
     for (const engine::TextRun& run : engine::ParseMarkup(text, {}))
         if (!run.sprite.empty() && !engine::FindSign(run.sprite)) return "there is no sign \"" + run.sprite + "\"";
@@ -79,14 +79,14 @@ TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
     }
 }
 
-// Where the code puts an id together from the name of something, everything of that kind has its text.
-TEST_F(Assets, HaveTheTextsThatTheCodePutsTogether) {
+// Some ids of texts are put together from the names of enum values. Each of these values needs its text.
+TEST_F(Assets, HaveATextForEachIdThatTheCodePutsTogether) {
     using namespace game;
     struct Kind {
         std::vector<std::string_view> names;
         std::vector<const char*> texts;
     };
-    const auto names_to = [](auto last) {  // those behind it are no things, as "All" and "None"
+    const auto names_to = [](auto last) {  // values after `last`, such as "All", need no text
         std::vector<std::string_view> names;
         for (const auto value : engine::EnumValues<decltype(last)>())
             if (int(value) >= 0 && value <= last) names.push_back(engine::EnumName(value));
@@ -119,8 +119,8 @@ TEST_F(Assets, HaveTheTextsThatTheCodePutsTogether) {
     }
 }
 
-// What is written into a template stays English for everybody.
-TEST_F(Assets, LeaveWordsToTheTexts) {
+// Words that are written into a template would stay English in every language.
+TEST_F(Assets, HaveNoWordsInTemplates) {
     const std::regex words(R"re("(Text\.)?text": "([^"]*[A-Za-z]{2}[^"]*)")re");
     const engine::Folder templates(ASSETS_FOLDER "/templates", true);
     ASSERT_FALSE(templates.List().empty());
@@ -132,7 +132,7 @@ TEST_F(Assets, LeaveWordsToTheTexts) {
     }
 }
 
-// "x3" is how many there are of something, and WriteAmount(3) writes it.
+// Amounts look like "x3" everywhere, because only WriteAmount writes them.
 TEST_F(Assets, WriteAmountsInOneWay) {
     const std::regex another_way(R"re([0-9}"] ?×|× ?[0-9{"]|"x" \+ )re");
     for (const char* place : {"src", ASSETS_FOLDER "/templates", ASSETS_FOLDER "/content/texts"}) {
@@ -147,7 +147,7 @@ TEST_F(Assets, WriteAmountsInOneWay) {
     }
 }
 
-TEST_F(Assets, HaveTheSignsOfWhatEffectsChange) {
+TEST_F(Assets, HaveASignForEveryEffect) {
     using namespace game;
     for (const ModifierType type : engine::EnumValues<ModifierType>())
         for (const float value : {-1.0f, 0.0f, 1.0f})

@@ -1,4 +1,4 @@
-// A folder stands on those below it: src/floors.txt has the order.
+// A folder may include those below it, but not those above. src/floors.txt has their order.
 
 #include <gtest/gtest.h>
 
@@ -44,7 +44,7 @@ std::string RoomOf(const std::string& file) {
 
 }  // namespace
 
-TEST(Floors, NoFolderIncludesWhatStandsAboveIt) {
+TEST(Floors, NoFolderIncludesOneAboveIt) {
     const Floors floors = ReadFloors();
     const engine::Folder code("src", true);
     const std::regex include(R"re(^#include "([^"]+)")re", std::regex::multiline);

@@ -1,4 +1,4 @@
-// The gallery as a player uses it: from its files, through the same door as the mouse.
+// Uses the gallery as a player does: it is loaded from its files, and taps take the same way as those of the mouse.
 
 #include "app/gallery.h"
 #include "allocations.h"
@@ -35,33 +35,33 @@ TEST_F(GalleryTest, EverythingInItWorks) {
     EXPECT_EQ(Object::Find("Notice"), nullptr);
     ASSERT_TRUE(Loop::RunUntil([] { return Finger::Tap("Open"); }, 60));
     EXPECT_TRUE(Loop::RunUntil([] { return Finger::CanTap(Object::Find("Confirm")); }, 60));
-    EXPECT_FALSE(Finger::Tap("Quiet")) << "the pop-up covers it";
+    EXPECT_FALSE(Finger::Tap("Quiet")) << "the popup must cover the button";
     Finger::Tap("Confirm");
     EXPECT_TRUE(Loop::RunUntil([] { return !Object::Find("Notice"); }, 60));
 
     Finger::Tap("List page");
     ASSERT_TRUE(Loop::RunUntil([] { return Object::Find("Row 2"); }, 60));
-    EXPECT_EQ(Object::Find("Row 100"), nullptr) << "nobody sees it yet";
+    EXPECT_EQ(Object::Find("Row 100"), nullptr) << "rows are only created when they become visible";
     Loop::RunFrames(60);
     const Text* count = Object::Find("Purse")->Child("Label")->Get<Text>();
     Finger::Tap(Object::Find("Row 2")->Child("Action"));
     EXPECT_TRUE(Loop::RunUntil([&] { return count->Content() == "12"; }, 120)) << "coins: " << count->Content();
 
-    // A blow lands because the animation says so.
+    // The animation of the attack decides when the blow lands.
     Finger::Tap("Stage page");
     ASSERT_TRUE(Loop::RunUntil([] { return Finger::Tap("Fox"); }, 60));
     const Text* blow = Object::Find("Blow")->Get<Text>();
     EXPECT_TRUE(Loop::RunUntil([&] { return !blow->Content().empty(); }, 60));
 }
 
-TEST_F(GalleryTest, ItIsPainted) {
+TEST_F(GalleryTest, PictureShowsButtonAndBackground) {
     Loop::RunFrames(60);
     const Bitmap picture = View::Picture();
     const RectTransform* button = RectTransform::Of(Object::Find("Open"));
     const Rect area = button->Area();
-    const Vec2 edge = button->ScreenPoint({area.Center().x, area.Top() - 12});  // above its words
-    EXPECT_GT(picture.At(int(edge.x), 1920 - int(edge.y)).r, 0.8f) << "the gold of the button";
-    EXPECT_LT(picture.At(10, 1900).r, 0.2f) << "the dark of the ground";
+    const Vec2 edge = button->ScreenPoint({area.Center().x, area.Top() - 12});  // above the label of the button
+    EXPECT_GT(picture.At(int(edge.x), 1920 - int(edge.y)).r, 0.8f) << "the button must be golden";
+    EXPECT_LT(picture.At(10, 1900).r, 0.2f) << "the background must be dark";
 }
 
 TEST_F(GalleryTest, AnIdleFrameAllocatesNothing) {

@@ -12,7 +12,7 @@ namespace {
 class PaceTest : public GameTest {
 protected:
     void Wait(int seconds) { PicturesIn(seconds); }
-    // How many of 60 a second are shown.
+    // Returns how many of 60 frames per second are shown.
     int PicturesIn(int seconds) {
         const int before = pace_.Pictures();
         for (int frame = 0; frame < 60 * seconds; ++frame) {
@@ -29,7 +29,7 @@ private:
 
 }  // namespace
 
-TEST_F(PaceTest, AScreenRestsUntilItIsTouched) {
+TEST_F(PaceTest, IdleScreenShowsFewerFramesUntilItIsTouched) {
     StartGame();
     Open<State::Hub>();
     engine::Input::Move({9, 9});
@@ -39,12 +39,12 @@ TEST_F(PaceTest, AScreenRestsUntilItIsTouched) {
     Wait(2);
     EXPECT_EQ(PicturesIn(5), 20);
     Wait(8);
-    EXPECT_EQ(PicturesIn(5), 10) << "nobody has looked for a while";
+    EXPECT_EQ(PicturesIn(5), 10) << "after such a long time the player is probably looking elsewhere";
     engine::Input::Move({5, 5});
     EXPECT_EQ(PicturesIn(3), 60);
 }
 
-TEST_F(PaceTest, ABattleRestsOnlyWhileItWaitsForThePlayer) {
+TEST_F(PaceTest, BattleShowsFewerFramesOnlyWhileItWaitsForThePlayer) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     EnterBattle();

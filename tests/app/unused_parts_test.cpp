@@ -1,4 +1,5 @@
-// Whatever can stand in a scene stands in one, is made by the code, or waits in unused_parts.txt, which says for whom.
+// Every component must be used in a scene or created by the code. Those that aren't are listed in unused_parts.txt,
+// with the reason.
 
 #include <gtest/gtest.h>
 
@@ -17,7 +18,7 @@ void AddWords(const std::string& text, const std::regex& word, Names& to) {
     for (std::sregex_iterator found(text.begin(), text.end(), word), end; found != end; ++found) to.insert((*found)[1]);
 }
 
-// What scenes, templates and content name, and what the code makes.
+// Returns all names in scenes, templates and content, and the components that the code creates.
 Names Used() {
     const std::regex word(R"re((\w+))re"),
         made(R"re((?:Add|GetOrAdd|Instance|make_shared)<(?:game::|engine::)?(\w+)>)re"),
@@ -31,7 +32,7 @@ Names Used() {
     return used;
 }
 
-// A line that begins with # says who will use those below it.
+// Returns the components in unused_parts.txt. A line that begins with # gives the reason for those below it.
 Names Waiting() {
     Names names;
     bool has_reason = false;
@@ -47,7 +48,7 @@ Names Waiting() {
     return names;
 }
 
-// Where it is registered.
+// Returns the file in which a component is registered.
 std::string FolderOf(const std::string& name) {
     const engine::Folder code("src", true);
     const std::regex registered("REGISTER\\([^)]*\\b" + name + "\\b");
@@ -58,12 +59,12 @@ std::string FolderOf(const std::string& name) {
 
 }  // namespace
 
-TEST(UnusedParts, AreWaitingForSomebody) {
+TEST(UnusedParts, AreListedWithTheirReason) {
     const Names used = Used(), waiting = Waiting();
     ASSERT_FALSE(used.empty());
     const engine::TypeInfo& component = engine::TypeOf<engine::Component>();
     const auto& types = engine::TypeRegistry::Instance().All();
-    const auto is_base = [&](const engine::TypeInfo& type) {  // of something that is used
+    const auto is_base = [&](const engine::TypeInfo& type) {  // whether a type that is used derives from this one
         return std::ranges::any_of(types, [&](const auto* other) {
             return other != &type && other->IsA(type) && used.contains(other->Name());
         });
@@ -76,12 +77,12 @@ TEST(UnusedParts, AreWaitingForSomebody) {
             is_base(*type))
             continue;
         const std::string file = FolderOf(name);
-        if (file.empty()) continue;  // of a test
+        if (file.empty()) continue;  // registered by a test
         ADD_FAILURE() << name << " (" << file
-                      << ") is in no scene. If somebody will need it: tests/app/unused_parts.txt";
+                      << ") isn't used in any scene. If it is meant for later, add it to tests/app/unused_parts.txt";
     }
     for (const std::string& name : waiting) {
         EXPECT_TRUE(known.contains(name)) << name << " doesn't exist";
-        EXPECT_FALSE(used.contains(name)) << name << " no longer waits";
+        EXPECT_FALSE(used.contains(name)) << name << " is used now: remove it from tests/app/unused_parts.txt";
     }
 }

@@ -43,11 +43,11 @@ class WindowTest : public EngineTest {};
 
 }  // namespace
 
-TEST_F(WindowTest, TheGameHearsNothingAfterItsEnd) {
+TEST_F(WindowTest, GameGetsNoMoreEventsAfterItsEnd) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     app::Window window(false);
     ASSERT_FALSE(window.IsHeadless());
-    window.TakeInput();  // what the window said as it opened
+    window.TakeInput();  // drop the events of the window's opening
 
     const auto* diary = engine::Object::Create("Diary")->Add<Diary>();
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
@@ -58,10 +58,10 @@ TEST_F(WindowTest, TheGameHearsNothingAfterItsEnd) {
     EXPECT_EQ(diary->text, "away, back, over");
 }
 
-TEST_F(WindowTest, TheKeysThatEverybodyTries) {
+TEST_F(WindowTest, CommonKeysWork) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     app::Window window(false);
-    window.TakeInput();  // what the window said as it opened
+    window.TakeInput();  // drop the events of the window's opening
     const auto told_to_go_on = [&window] {
         window.TakeInput();
         engine::Loop::Step();
@@ -71,7 +71,7 @@ TEST_F(WindowTest, TheKeysThatEverybodyTries) {
         PressKey(key);
         EXPECT_TRUE(told_to_go_on());
         PressKey(key, 0, true);
-        EXPECT_FALSE(told_to_go_on()) << "it is only held down";
+        EXPECT_FALSE(told_to_go_on()) << "a key that is held down must count only once";
     }
     const auto fills_screen = [] { return (SDL_GetWindowFlags(OurWindow()) & SDL_WINDOW_FULLSCREEN) != 0; };
     PressKey(SDLK_F11);
@@ -85,8 +85,8 @@ TEST_F(WindowTest, TheKeysThatEverybodyTries) {
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-// A laptop away from its large screen.
-TEST_F(WindowTest, OnlyThePlayerSaysWhereItStands) {
+// As on a laptop that has been unplugged from its large screen.
+TEST_F(WindowTest, StoredPlaceChangesOnlyWhenThePlayerMovesTheWindow) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     const engine::TemporaryData data;
     namespace Preferences = engine::Preferences;
@@ -107,7 +107,7 @@ TEST_F(WindowTest, OnlyThePlayerSaysWhereItStands) {
     EXPECT_EQ(Preferences::GetInt("Window_Height"), 500);
 }
 
-TEST(WindowPlace, IsPutRightWhereThereIsLessRoom) {
+TEST(WindowPlace, FitsTheScreensThatAreConnected) {
     const SDL_Rect laptop{0, 27, 1366, 741}, beside{1366, 0, 2560, 1440}, unknown{};
     struct Case {
         SDL_Rect wished;
@@ -117,8 +117,8 @@ TEST(WindowPlace, IsPutRightWhereThereIsLessRoom) {
     for (const Case& each : {Case{unknown, {laptop, beside}, {496, 54, 374, 666}},      // a first start
                              Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // where it was
                              Case{{2000, 50, 720, 1280}, {laptop, beside}, {2000, 50, 720, 1280}},
-                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // that screen isn't there
-                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // half of it was outside
+                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // the second one is missing
+                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // half of it was off screen
                              Case{{9, 9, 370, 658}, {}, {54, 86, 972, 1728}}}) {
         const SDL_Rect place = app::WindowPlace::Find(each.wished, 20, each.screens);
         EXPECT_TRUE(SDL_RectEquals(&place, &each.place))

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of the arena: a player who has some of everything, in front of it.
+// Fixture for tests of the arena: the whole game, with an experienced player.
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
@@ -63,7 +63,8 @@ protected:
             const int index = Fight().CurrentRoundIndex;
             for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
             Fight().ForceProcess();
-            // If his own creature has just fallen, he sends another one, and then it's his move.
+            // If the player's own creature has just been defeated, this sends another one, and then it's the player's
+            // turn.
             ASSERT_TRUE(Run([&] {
                 if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
                     engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");
@@ -76,7 +77,7 @@ protected:
         }
         ASSERT_TRUE(Run(&IsResultShown));
     }
-    // Without having fought it.
+    // Reports the result of a battle that wasn't fought.
     static void EndFight(bool wins) {
         auto* result = engine::Object::Create("Result", *engine::Scene::Boot())->Add<PvPPostBattleScreen>();
         MPvPBattleResult::CMsg report{.GlobalSeasonDay = DataLayer::Instance()->GlobalSeasonLeaderboardData->Day,

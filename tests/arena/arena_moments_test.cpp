@@ -1,5 +1,5 @@
-// The arena at awkward moments: a season ends while the player is elsewhere in it or on his way out, and fingers are
-// impatient.
+// The arena at awkward moments: a season ends while other windows are open or the player is leaving, and taps come too
+// early or too often.
 
 #include "arena/arena_game_test.h"
 #include "arena/leaderboard_view.h"
@@ -31,16 +31,16 @@ protected:
     static void EndSeason() {
         EndFight(true);
         GoTo(kSeasonEnds);
-        engine::Loop::RunFrames(70);  // clocks look once a second
+        engine::Loop::RunFrames(70);  // timers run once a second
         ASSERT_TRUE(Run(&IsFree));
         ASSERT_TRUE(Arena().SeasonFinishedReward);
     }
 };
 
-TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
+TEST_F(ArenaMomentsTest, ASeasonCanEndWhileThePlayerIsLeaving) {
     EnterArena(620);
     engine::DateTime midnight = kSeasonEnds;
-    for (int moment = 0; moment < 60; moment += 3) {  // before his tap and after it
+    for (int moment = 0; moment < 60; moment += 3) {  // the season ends just after the player leaves, or just before
         EndFight(true);
         GoTo(midnight.AddDays(-1));
         engine::Loop::RunFrames(70);
@@ -55,7 +55,7 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
         engine::Loop::RunFrames(100);
         ASSERT_TRUE(Run(&IsFree)) << moment;
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << moment;
-        EXPECT_TRUE(engine::Object::Find("ToArena")) << moment << ": the bar is back";
+        EXPECT_TRUE(engine::Object::Find("ToArena")) << moment << ": the bar must be back";
         Open<State::PvPArena>();
         ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; })) << moment;
         EXPECT_EQ(Profile().SeasonIndex(), before + 1);
@@ -66,7 +66,7 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
     }
 }
 
-TEST_F(ArenaMomentsTest, WhoeverFallsFromTheTopIsToldBeforeAndThen) {
+TEST_F(ArenaMomentsTest, PlayersWhoDropOutOfTheTopLeagueAreToldBeforeAndAfter) {
     EnterArena(2400);
     const std::string left = WriteCount(1900);
     engine::Loop::RunFrames(60);
@@ -87,10 +87,10 @@ TEST_F(ArenaMomentsTest, WhoeverFallsFromTheTopIsToldBeforeAndThen) {
     EndFight(true);
     GoTo(kSeasonEnds.AddDays(14));
     ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward && IsFree(); }));
-    EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER")) << "from the roof nobody falls";
+    EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER")) << "players of other leagues don't drop";
 }
 
-TEST_F(ArenaMomentsTest, WhoeverStaysOnTheMapHearsOfEveryMidnight) {
+TEST_F(ArenaMomentsTest, EachDayOfASeasonAlsoBeginsOnTheMap) {
     EnterArena(620);
     Open<State::Map>();
     const auto day = [] { return DataLayer::Instance()->GlobalSeasonLeaderboardData->Day; };
@@ -102,20 +102,20 @@ TEST_F(ArenaMomentsTest, WhoeverStaysOnTheMapHearsOfEveryMidnight) {
     }
 }
 
-TEST_F(ArenaMomentsTest, TheFirstSeasonFindsHimThere) {
+TEST_F(ArenaMomentsTest, TheFirstSeasonCanBeginWhileTheArenaIsOpen) {
     EnterArena(620, engine::DateTime::From(2027, 1, 3, 23));
     EXPECT_FALSE(Profile().IsSeasonExist());
     GoTo(engine::DateTime::From(2027, 1, 4, 0, 1));
     ASSERT_TRUE(Run([] { return Profile().SeasonIndex() == 1 && IsFree(); }));
     EXPECT_TRUE(engine::Object::Find("ToBoards"));
 
-    // Its next day begins, and he has only looked on.
+    // The season's next day begins, although the player hasn't fought.
     GoTo(engine::DateTime::From(2027, 1, 5, 0, 1));
     ASSERT_TRUE(Run([] { return Profile().SeasonData.LastDailyReceiveDay == 2 && IsFree(); }));
     ExpectSameOnServer();
 }
 
-TEST_F(ArenaMomentsTest, EachPlaceReadsWhatItWins) {
+TEST_F(ArenaMomentsTest, EachRankHighlightsItsOwnRewards) {
     EnterArena(620);
     RankList& list = *Arena().Leaderboard->GetObject()->GetInChildren<RankList>(true);
     for (const auto& [pid, board] : ContentLayer::GetTableContents<ContentSeasonLeaderboardData>()) {
@@ -126,7 +126,7 @@ TEST_F(ArenaMomentsTest, EachPlaceReadsWhatItWins) {
     }
 }
 
-TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {
+TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesOtherWindows) {
     EnterArena(2500);
     FindOpponent();
     Versus().Show(false);
@@ -134,11 +134,11 @@ TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {
     Arena().NameRegionMenu->OnClickAvatarSelectionButton();
     EndSeason();
     EXPECT_FALSE(Arena().NameRegionMenu->GetObject()->ActiveSelf());
-    EXPECT_EQ(Profile().Trophies, 1900) << "nobody stays at the top";
-    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "whoever was found sits up there";
+    EXPECT_EQ(Profile().Trophies, 1900) << "players must drop out of the top league";
+    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "the opponent was found in the top league";
 }
 
-TEST_F(ArenaMomentsTest, EscapeLeadsBackToWhereHeCameFrom) {
+TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
     StartGame();
     Open<State::Shop>();
     for (const State::Type place : {State::Type(State::PvPArena()), State::Type(State::TrophyRoad())}) {
@@ -166,7 +166,7 @@ TEST_F(ArenaMomentsTest, OnlyTeamsThatFightCount) {
         engine::Object::Create("Purse");
     for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.AddTeamMember(suggested[size_t(slot)], 2, slot, false);
     Versus().Show(false);
-    EXPECT_FALSE(purse->ActiveSelf()) << "only who looks for an opponent pays";
+    EXPECT_FALSE(purse->ActiveSelf()) << "the coins are only shown beside an opponent";
     FindOpponent();
     EXPECT_TRUE(purse->ActiveSelf());
     EXPECT_EQ(TextOf("Strength"), strength);
@@ -191,7 +191,7 @@ TEST_F(ArenaMomentsTest, ASecondTapDoesNotPayForAnotherOpponent) {
     engine::Input::double_tap_time = 0;
 }
 
-TEST_F(ArenaMomentsTest, QuickTapsThatLookForSomebodyDontSitDownWithHim) {
+TEST_F(ArenaMomentsTest, QuickTapsOnSearchDontStartTheBattle) {
     EnterArena(620);
     const auto* search = engine::RectTransform::Of(engine::Object::Find("Search"));
     const engine::Rect area = search->Area();
@@ -208,10 +208,11 @@ TEST_F(ArenaMomentsTest, QuickTapsThatLookForSomebodyDontSitDownWithHim) {
     engine::Loop::RunFrames(30);
     tap();
     engine::Input::double_tap_time = 0;
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); })) << "he has seen who it is";
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }))
+        << "after a pause, a tap starts the battle";
 }
 
-TEST_F(ArenaMomentsTest, NorDoesAnImpatientOneAfterAWhile) {
+TEST_F(ArenaMomentsTest, AnEarlyTapAfterTheSearchDoesntStartTheBattle) {
     EnterArena(620);
     const engine::Vec2 where = *engine::Finger::FindPlace(engine::Object::Find("Search"));
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -231,10 +232,11 @@ TEST_F(ArenaMomentsTest, NorDoesAnImpatientOneAfterAWhile) {
     tap();
     engine::Input::double_tap_time = 0;
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); })) << "he has seen who it is";
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }))
+        << "after a pause, a tap starts the battle";
 }
 
-TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
+TEST_F(ArenaMomentsTest, ALateReplyToAnEarlierSearchDoesntReplaceTheOpponent) {
     EnterArena(620);
     Press("Search");
     Arena().OnCancelSearch();
@@ -242,10 +244,11 @@ TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
     Press("Search");
     ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(60);
-    EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << "else the next one is invented";
+    EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u)
+        << "otherwise the next opponent would be invented";
 }
 
-TEST_F(ArenaMomentsTest, WhoCallsOffASearchMeetsNobodyWhenHeComesBack) {
+TEST_F(ArenaMomentsTest, NoOpponentAppearsAfterACancelledSearch) {
     EnterArena(620);
     const services::Trouble slow(services::Functions::Of(), {.delay = 3});
     Press("Search");
@@ -257,7 +260,7 @@ TEST_F(ArenaMomentsTest, WhoCallsOffASearchMeetsNobodyWhenHeComesBack) {
     EXPECT_FALSE(Versus().IsActive());
 }
 
-TEST_F(ArenaMomentsTest, ASeasonThatEndsDuringASearchEndsThatToo) {
+TEST_F(ArenaMomentsTest, TheEndOfASeasonCancelsTheSearch) {
     EnterArena(620);
     EndFight(true);
     GoTo(kSeasonEnds - engine::TimeSpan::FromSeconds(1));
@@ -273,7 +276,7 @@ TEST_F(ArenaMomentsTest, ASeasonThatEndsDuringASearchEndsThatToo) {
     EXPECT_FALSE(Versus().IsActive());
 }
 
-TEST_F(ArenaMomentsTest, AnOpponentWaitsWhileTheTeamsAreChangedAndNoLonger) {
+TEST_F(ArenaMomentsTest, TheOpponentOnlyWaitsWhileTheTeamsAreEdited) {
     EnterArena(620);
     FindOpponent();
     for (const bool goes_elsewhere : {false, true}) {
@@ -286,7 +289,7 @@ TEST_F(ArenaMomentsTest, AnOpponentWaitsWhileTheTeamsAreChangedAndNoLonger) {
     }
 }
 
-TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
+TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
     constexpr unsigned kAshpullet = 3;
     player = MadeUpPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
@@ -301,7 +304,7 @@ TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
         Profile().active_team = team;
         engine::Loop::RunFrames(30);
         EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf())
-            << "there is nobody else, in team " << team;
+            << "no creature is left to suggest for team " << team;
     }
     Open<State::PvPArena>();
     ASSERT_TRUE(Run(&IsInArena));
@@ -310,11 +313,12 @@ TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
     TakePicture("too_few");
     const engine::Object* way_down = engine::Object::Find("Down");
     ASSERT_TRUE(way_down && StateManager::IsState<State::PvPArena>());
-    EXPECT_TRUE(engine::Finger::CanTap(way_down->Child("Panel/Buttons/Confirm"))) << "where one team is enough";
+    EXPECT_TRUE(engine::Finger::CanTap(way_down->Child("Panel/Buttons/Confirm")))
+        << "the player can return to a league with one team";
 }
 
-// The arena asks for its season while the curtain is still down. An answer doesn't make the screen ready for a finger:
-// whatever is tapped behind a curtain leads nowhere.
+// The arena requests its season while the transition still covers the screen. The reply must not allow taps yet,
+// because the screen isn't ready for them.
 TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
     const auto takes_taps = [] { return EventSystemSingleton::Instance()->GlobalEventSystem->Enabled(); };
     StartGame();
@@ -328,8 +332,8 @@ TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
     EXPECT_TRUE(takes_taps());
 }
 
-// His taps still hurry the enemy, wherever on the board, when it is over.
-TEST_F(ArenaMomentsTest, NobodyLeavesTheResultByAccident) {
+// At the end of a battle, the player may still be tapping anywhere on the board to speed up the enemy.
+TEST_F(ArenaMomentsTest, TapsFromTheBattleDontLeaveTheResults) {
     EnterArena(620);
     FindOpponent();
     SitDown();
@@ -347,7 +351,7 @@ TEST_F(ArenaMomentsTest, NobodyLeavesTheResultByAccident) {
     }
     EXPECT_TRUE(page.ActiveInHierarchy() && StateManager::IsState<State::BattlePvP>() && IsFree());
     engine::Loop::RunFrames(60);
-    EXPECT_TRUE(engine::Finger::Tap("Home")) << "he has stopped, and can choose";
+    EXPECT_TRUE(engine::Finger::Tap("Home")) << "after a pause, the buttons must work";
     EXPECT_TRUE(Run(&IsInArena));
     engine::Input::double_tap_time = 0;
 }

@@ -1,5 +1,5 @@
-// The screens of the arena, played with the server and the content that ship: whatever is won or lost there stands in
-// the player's records here and in the cloud alike, once.
+// The screens of the arena, with the server and the content that ship. What the player wins or loses there must be
+// counted exactly once, in the client's records as well as in the cloud.
 
 #include "arena/arena_game_test.h"
 #include "arena/leaderboard_view.h"
@@ -31,7 +31,7 @@ namespace game {
 
 class ArenaScreensTest : public ArenaGameTest {};
 
-TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
+TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     EnterArena(780);
     TakePicture("arena");
     EXPECT_TRUE(Profile().IsSeasonExist());
@@ -41,7 +41,8 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
     SitDown();
-    EXPECT_TRUE(Run([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; })) << "whoever leaves now has lost";
+    EXPECT_TRUE(Run([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
+        << "leaving now counts as a defeat";
     Win();
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
@@ -53,7 +54,7 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     EXPECT_EQ(Purse().SoftCurrency - coins, 160);
     ExpectSameOnServer("after a victory");
 
-    Press("Home");  // but first he sees the next storey
+    Press("Home");  // the new league is shown first
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
     engine::Loop::RunFrames(180);
     TakePicture("league");
@@ -62,10 +63,10 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3));
     EXPECT_EQ(TextOf("Storey"), "The Stairs");
     FindOpponent();
-    EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "nobody twice in an evening";
+    EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "the same opponent must not come again so soon";
 }
 
-// What the leader of the first round does to the board ends with him.
+// The effects of the first round's leader on the board must end with that round.
 TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
     EnterArena(620);
     for (int round = 0; round < 3; ++round)
@@ -89,7 +90,7 @@ TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
     EXPECT_EQ(more_fire(), 1);
 }
 
-TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
+TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     EnterArena(620);
     FindOpponent();
     SitDown();
@@ -101,7 +102,7 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
         ASSERT_TRUE(Run([] { return IsFree() && engine::Object::Find("Own"); }));
         engine::Loop::RunFrames(60);
     };
-    // He stands on another one than last time, and hears it once.
+    // The player is on another leaderboard than last time, and is told once.
     const auto& boards = ContentLayer::GetTableContents<ContentSeasonLeaderboardData>();
     Profile().LastSeasonLeaderoboardPID = boards.begin()->first;
     open();
@@ -118,16 +119,16 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
         ASSERT_TRUE(Run(&IsFree));
         engine::Loop::RunFrames(60);
         TakePicture(tab);
-        EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season pays for places, not " << tab;
+        EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season gives rewards for ranks, not " << tab;
     }
-    // Nobody else has his face, whatever he has chosen since the cloud told the board.
+    // No other player is shown with the player's avatar, even if it was changed after the leaderboard was received.
     auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
     const auto face = [&] { return other.GetObject()->Part<engine::Image>("Face/Picture").Sprite(); };
     other.SetPlayer({}, true, false);
     const engine::Sprite own = face();
     other.SetPlayer({.Avatar = std::string(engine::EnumName(Profile().GetAvatar()))}, false, false);
     EXPECT_TRUE(face() && face() != own);
-    // The player's place stays at the edge where it went.
+    // The player's own rank stays visible at the edge where it was scrolled out of view.
     const engine::Object* world = engine::Object::Find("Boards")->Child("Content/World");
     ASSERT_TRUE(world);
     Press("WorldTab");
@@ -145,12 +146,12 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
     TakePicture("rewards");
 }
 
-TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
+TEST_F(ArenaScreensTest, AnotherOpponentCostsWhatTheButtonSays) {
     EnterArena(620);
     FindOpponent();
     int coins = Purse().SoftCurrency;
     const int price = Profile().RerollCost();
-    // So many that those who were found run out, and others are looked for.
+    // Skips all opponents that were found, so that a new search begins.
     const int found = int(PvPArenaSystem::Instance()->RequestedPlayers.size());
     for (int i = 0; i <= found; ++i) {
         const std::string before = PvPBattleData::Instance()->PlayerName;
@@ -161,13 +162,13 @@ TEST_F(ArenaScreensTest, MeetingSomebodyElseCostsWhatItSays) {
     }
     PvPArenaSystem::Instance()->ClearRequestedPlayers();
     Press("Another");
-    Arena().OnCancelSearch();  // too late: it is paid
+    Arena().OnCancelSearch();  // too late, the price is paid
     EXPECT_TRUE(IsFree());
     ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == coins - price; }));
     ExpectSameOnServer("after a search that was called off");
 }
 
-TEST_F(ArenaScreensTest, WithoutCoinsSomebodyElseCostsGems) {
+TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
     player.purse->SoftCurrency = 0;
     EnterArena(620);
     FindOpponent();
@@ -194,7 +195,7 @@ TEST_F(ArenaScreensTest, WithoutCoinsSomebodyElseCostsGems) {
     ExpectSameOnServer("after somebody else for gems");
 }
 
-TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
+TEST_F(ArenaScreensTest, ASecondTapDoesntSearchOrPayAgain) {
     for (const int frames : {0, 4, 11}) {
         if (frames == 0) EnterArena(620);
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -217,7 +218,7 @@ TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
     }
 }
 
-TEST_F(ArenaScreensTest, WhoWasSentAwayForCoinsStaysAwayAfterARestart) {
+TEST_F(ArenaScreensTest, ASkippedOpponentStaysAwayAfterARestart) {
     EnterArena(620);
     FindOpponent();
     const std::string sent_away = PvPBattleData::Instance()->PlayerName;
@@ -231,7 +232,7 @@ TEST_F(ArenaScreensTest, WhoWasSentAwayForCoinsStaysAwayAfterARestart) {
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, sent_away);
 }
 
-TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
+TEST_F(ArenaScreensTest, ABattleThatCantBeginCostsNothing) {
     EnterArena(620);
     FindOpponent();
     for (Team& team : PvPBattleData::Instance()->Teams) team.MonsterDataList.clear();
@@ -244,7 +245,7 @@ TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
     EXPECT_EQ(Profile().Trophies, 620);
 }
 
-TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
+TEST_F(ArenaScreensTest, PlayersCanReturnToTheLeagueBelow) {
     EnterArena(620);
     const int upstairs = Profile().PvPTeamData.GetTeamMember(1, 2);
     FindOpponent();
@@ -255,7 +256,7 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     Press("WayDown");
     engine::Loop::RunFrames(30);
     TakePicture("down");
-    Open<State::Map>();  // he thinks about it elsewhere
+    Open<State::Map>();  // the player leaves without an answer
     Open<State::PvPArena>();
     EXPECT_FALSE(engine::Object::Find("Down"));
     Press("AskHelp");
@@ -265,13 +266,13 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     EXPECT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
     ExpectSameOnServer("a storey further down");
-    EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "whoever fought in the other rounds is free";
+    EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "the members of the other teams must be free";
     EXPECT_EQ(
         MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(),
         0u);
 }
 
-TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
+TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
     EnterArena(450);  // one round
     const std::string before = Profile().Teams;
     FindOpponent();
@@ -296,11 +297,12 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     Press("Back");
     ASSERT_TRUE(Run([] { return !Versus().IsActive(); }));
     EXPECT_NE(TextOf("Strength"), strength);
-    EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating())) << "of whom he took";
+    EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating()))
+        << "this must be the rating of the accepted team";
 }
 
-// Who waits in one round says nothing about the others.
-TEST_F(ArenaScreensTest, EachRoundGetsThoseWhoSuitIt) {
+// Each round has enemies of another element.
+TEST_F(ArenaScreensTest, EachRoundGetsASuitableTeam) {
     EnterArena(620);  // three rounds
     FindOpponent();
     constexpr std::pair<ElementType, ElementType> kRounds[] = {{ElementType::Fire, ElementType::Water},
@@ -327,11 +329,12 @@ TEST_F(ArenaScreensTest, EachRoundGetsThoseWhoSuitIt) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     engine::Loop::RunFrames(30);
     const engine::Object* suggest = engine::Object::Find("Suggest");
-    EXPECT_FALSE(suggest && suggest->ActiveInHierarchy()) << "there are no better ones";
+    EXPECT_FALSE(suggest && suggest->ActiveInHierarchy()) << "there are no better teams to suggest";
 }
 
-// Whoever has taken a suggestion, and then meets somebody else, hasn't lost the teams that he had put together himself.
-TEST_F(ArenaScreensTest, HisOwnTeamsComeBackAfterSeveralSuggestions) {
+// A player who accepts suggestions against one opponent after the other doesn't lose the teams that they had formed
+// themselves.
+TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
     EnterArena(620);  // three rounds
     const auto meet = [](ElementType element) {
         const auto* enemy = UtilityMethods::FirstRecord<ContentMonsterData>(
@@ -357,7 +360,8 @@ TEST_F(ArenaScreensTest, HisOwnTeamsComeBackAfterSeveralSuggestions) {
     EXPECT_EQ(teams.GetAllTeamMembers(), own);
     ExpectSameOnServer("as before");
 
-    // What he changes after a suggestion is his own. Whoever has moved out meanwhile doesn't come back.
+    // Teams that the player has changed after a suggestion are their own, too. Creatures that have left meanwhile
+    // aren't restored.
     Press("Suggest");
     const auto all = MonsterCollection::Instance()->GetMonstersList();
     const auto somebody = std::ranges::find_if(all, [&](const auto& one) {
@@ -378,7 +382,7 @@ TEST_F(ArenaScreensTest, HisOwnTeamsComeBackAfterSeveralSuggestions) {
     EXPECT_EQ(teams.GetAllTeamMembers(), left);
 }
 
-TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {
+TEST_F(ArenaScreensTest, TheNextOpponentIsFoundAtOnceEvenBeforeTheFirstSeason) {
     EnterArena(620, engine::DateTime::From(2026, 12, 28, 10));
     ASSERT_FALSE(Profile().IsSeasonExist());
     FindOpponent();
@@ -391,11 +395,12 @@ TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {
     }
 }
 
-// Whoever has risen to three rounds, and wants another opponent at once, is led to the teams that he lacks.
-TEST_F(ArenaScreensTest, AnotherOneAfterAPromotionLeadsToTheNewTeams) {
+// After a promotion to three rounds, a player who wants another opponent at once must first form the missing teams.
+TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
     EnterArena(595);
     ASSERT_EQ(Profile().RoundsInFight(), 1);
-    EXPECT_TRUE(Profile().PvPTeamData.GetTeamMembers(1).empty()) << "nobody waits for a round that there isn't";
+    EXPECT_TRUE(Profile().PvPTeamData.GetTeamMembers(1).empty())
+        << "there must be no team for a round that doesn't exist";
     FindOpponent();
     SitDown();
     Win();
@@ -407,8 +412,8 @@ TEST_F(ArenaScreensTest, AnotherOneAfterAPromotionLeadsToTheNewTeams) {
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
 }
 
-// There are coins left in the new league, but no keys.
-TEST_F(ArenaScreensTest, WhoeverHasMovedUpReadsHowManyWinsAreStillPaid) {
+// In the new league, there are still coins to win today, but no keys.
+TEST_F(ArenaScreensTest, AfterAPromotionTheArenaSaysHowManyWinsStillPay) {
     EnterArena(700);
     EXPECT_EQ(TextOf("Paid"), Localise("LOC_ARENA_TODAY"));
     for (int win = 0; win < 5; ++win) {
@@ -426,7 +431,7 @@ TEST_F(ArenaScreensTest, WhoeverHasMovedUpReadsHowManyWinsAreStillPaid) {
     EXPECT_GT(Purse().SoftCurrency, coins);
 }
 
-TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
+TEST_F(ArenaScreensTest, SearchingWithAnIncompleteTeamOpensThatTeam) {
     EnterArena(620);
     Profile().PvPTeamData.RemoveTeamMember(Profile().PvPTeamData.GetTeamMember(1, 2), 1, 2);
     Press("Search");
@@ -436,7 +441,7 @@ TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
     TakePicture("gap");
 }
 
-TEST_F(ArenaScreensTest, WhereAFightHasOneRoundTheFirstTeamIsFormed) {
+TEST_F(ArenaScreensTest, TheFirstTeamIsEditedWhereABattleHasOneRound) {
     EnterArena(450);
     Profile().active_team = 2;
     Press("Change");
@@ -448,7 +453,7 @@ TEST_F(ArenaScreensTest, WhereAFightHasOneRoundTheFirstTeamIsFormed) {
     EXPECT_TRUE(engine::Contains(Profile().PvPTeamData.GetCurrentTeamData()->Members, first));
 }
 
-TEST_F(ArenaScreensTest, DoorstopSaysNoInPersonOnce) {
+TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
     player = MadeUpPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
@@ -470,11 +475,11 @@ TEST_F(ArenaScreensTest, DoorstopSaysNoInPersonOnce) {
     }));
     Press("ToArena");
     engine::Loop::RunFrames(30);
-    EXPECT_FALSE(DialogueSystem::Instance()->IsRunning()) << "now his sign will do";
+    EXPECT_FALSE(DialogueSystem::Instance()->IsRunning()) << "the second tap only shows a tool tip";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
 }
 
-TEST_F(ArenaScreensTest, ThatItHasOpenedIsSaidOnce) {
+TEST_F(ArenaScreensTest, ThePlayerIsToldOnceThatTheArenaHasOpened) {
     player = MadeUpPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
@@ -497,14 +502,14 @@ TEST_F(ArenaScreensTest, ThatItHasOpenedIsSaidOnce) {
     engine::Loop::RunFrames(30);
     TakePicture("arena_open");
     Open<State::Hub>();
-    EXPECT_TRUE(has_badge()) << "until he has been there";
+    EXPECT_TRUE(has_badge()) << "the badge stays until the first visit";
     engine::Loop::RunFrames(120);
     EXPECT_FALSE(InformationPopUp::Instance()->IsShown());
     Open<State::PvPArena>();
     EXPECT_FALSE(has_badge());
 }
 
-TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
+TEST_F(ArenaScreensTest, DoorstopLetsPlayersWithThreeCreaturesIn) {
     player = MadeUpPlayer();
     player.user->lvl = FeatureController::ArenaUnlockLevel;
     for (int battle = 0; battle < 12; ++battle)
@@ -515,7 +520,7 @@ TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     GoTo(engine::DateTime::From(2027, 1, 6, 10));
     Open<State::Map>();
     Press("ToArena");
-    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "he has something to say";
+    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "Doorstop must welcome the player";
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("doorstop");
@@ -523,7 +528,7 @@ TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     ASSERT_TRUE(Run([] { return Profile().IsSeasonExist(); }));
 }
 
-TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesWhomAnErrandHasSent) {
+TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesPlayersWhoCameFromAQuest) {
     player = MadeUpPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel;
@@ -536,14 +541,14 @@ TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesWhomAnErrandHasSent) {
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
 }
 
-TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
+TEST_F(ArenaScreensTest, OtherPlayersSeeTheChosenProfile) {
     EnterArena(620);
     Press("Keeper");
     NameRegionMenu& menu = *Arena().NameRegionMenu;
     menu.OnClickAvatarSelectionButton();
     engine::Loop::RunFrames(30);
     TakePicture("faces");
-    Open<State::Map>();  // he looks for a mirror
+    Open<State::Map>();  // the player leaves while the avatars are open
     Open<State::PvPArena>();
     EXPECT_FALSE(menu.GetObject()->ActiveSelf());
     Press("Keeper");
@@ -563,7 +568,7 @@ TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
     EXPECT_EQ(TextOf("Keeper"), "Berta");
 }
 
-// Nothing that he waits for without a connection is lost or counted twice when it is back.
+// A request that is pending while the connection is broken must be neither lost nor counted twice.
 TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
     EnterArena(900);
     const auto away = [](int frames) {
@@ -591,8 +596,8 @@ TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
     ExpectSameOnServer("cut off at the end of a fight");
 }
 
-// His only fight begins at midnight: it pays for the last day, not for all fourteen.
-TEST_F(ArenaScreensTest, AFightIntoTheNextSeasonCountsForTheLastDay) {
+// The season ends during the player's only battle. It must give the reward for the last day, not for all fourteen.
+TEST_F(ArenaScreensTest, ABattleIntoTheNextSeasonCountsForTheLastDay) {
     EnterArena(620);
     ASSERT_EQ(Profile().SeasonIndex(), 1);
     FindOpponent();
@@ -611,14 +616,14 @@ TEST_F(ArenaScreensTest, AFightIntoTheNextSeasonCountsForTheLastDay) {
     EXPECT_EQ(Profile().SeasonIndex(), 2);
 }
 
-TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
+TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     EnterArena(620);
     FindOpponent();
     SitDown();
     Win();
     Press("Home");
     ASSERT_TRUE(Run(&IsInArena));
-    // Tomorrow the chest is full, also while he looks on.
+    // On the next day the chest is full, even while the arena stays open.
     GoTo(engine::DateTime::From(2027, 1, 7, 0, 1));
     ASSERT_TRUE(Run([] { return !Profile().PendingDailyDaysRewards.empty(); }));
     ASSERT_TRUE(Run(&IsFree));
@@ -627,11 +632,11 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     Press("Chest");
     ASSERT_TRUE(Run([] { return Profile().PendingDailyDaysRewards.empty() && IsFree(); }));
     EXPECT_EQ(Purse().SoftCurrency - coins, 500);
-    Press("Chest");  // says how long it takes
+    Press("Chest");  // only says how long the next one takes
     ExpectSameOnServer("after a day");
 
     GoTo(engine::DateTime::From(2027, 3, 2, 8));
-    engine::SetNetworkReachable(false);  // just when the next one is asked for
+    engine::SetNetworkReachable(false);  // just when the next season is requested
     engine::Loop::RunFrames(200);
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward.has_value(); }));
@@ -639,23 +644,24 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     engine::Loop::RunFrames(90);
     TakePicture("season_end");
     EXPECT_EQ(Profile().SeasonIndex(), 5);
-    EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't many";
-    EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName)) << "it comes in one";
-    EXPECT_TRUE(Surprise::IsAwaited()) << "the purse doesn't tell what is in it";
+    EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't enough for a better rank";
+    EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName))
+        << "the rewards must be in a chest";
+    EXPECT_TRUE(Surprise::IsAwaited()) << "the counters must not reveal the rewards yet";
     ExpectSameOnServer("after a season");
     Press("Take");
     ASSERT_TRUE(Run([] { return !Arena().SeasonFinishedReward; }));
 }
 
-// He may be anywhere on his way to a fight, or out of it, when the game ends: nothing counts twice, and no screen stays
-// shut.
+// The game can end at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may stay
+// blocked.
 TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     EnterArena(900);
     const auto start_again = [](const std::string& when) {
         Reload();
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
         ExpectSameOnServer(when);
-        engine::Loop::RunFrames(120);  // the month's sheet may open first
+        engine::Loop::RunFrames(120);  // the login calendar may open first
         ASSERT_TRUE(Run(&IsFree));
         Open<State::PvPArena>();
         ASSERT_TRUE(Run(&IsInArena)) << when;
@@ -688,8 +694,7 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     EXPECT_EQ(trophies - Profile().Trophies, lost);
 }
 
-// Years in the arena: fights won and lost, days and seasons that end while he looks on or is away, gifts, other
-// opponents.
+// Years in the arena: victories, defeats, daily chests, and seasons that end while the player is there or away.
 TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
     constexpr int kDays = 1000;
     const engine::DateTime begin = engine::DateTime::From(2027, 1, 6, 10);
@@ -705,7 +710,7 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
         GoTo(begin.AddDays(day));
         if (!StateManager::IsState<State::PvPArena>()) Open<State::PvPArena>();
         ASSERT_TRUE(Run([] { return IsFree() && Profile().SeasonIndex() != 0; }));
-        engine::Loop::RunFrames(70);  // its clocks look once a second
+        engine::Loop::RunFrames(70);  // timers run once a second
         ASSERT_TRUE(Run(&IsFree)) << day;
         seasons = std::max(seasons, Profile().SeasonIndex());
         if (Arena().SeasonFinishedReward) {

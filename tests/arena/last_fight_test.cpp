@@ -1,4 +1,4 @@
-// What becomes of a fight in the arena when the game ends before its result has arrived.
+// Battles in the arena when the game ends before their result has arrived.
 
 #include "arena/arena_game_test.h"
 #include "data/layer/kept_fight.h"
@@ -14,7 +14,7 @@ protected:
         FindOpponent();
         SitDown();
     }
-    // Nobody says goodbye.
+    // Restarts without leaving the battle first.
     static void StartAgain() {
         engine::SetNetworkReachable(true);
         Restart();
@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(LastFightTest, AVictoryCountsAlthoughTheConnectionWasGone) {
+TEST_F(LastFightTest, AVictoryWithoutAConnectionStillCounts) {
     BeginFight();
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     engine::SetNetworkReachable(false);
@@ -33,7 +33,7 @@ TEST_F(LastFightTest, AVictoryCountsAlthoughTheConnectionWasGone) {
     Fight().ForceProcess();
     ASSERT_TRUE(Run([] { return Fight().BattleResult.IsPlayerWon(); }));
     engine::Loop::RunFrames(200);
-    for (int start = 0; start < 2; ++start) {  // once
+    for (int start = 0; start < 2; ++start) {  // the second start must not count it again
         StartAgain();
         ASSERT_TRUE(Run([&] { return Profile().Trophies > trophies; }));
         if (start == 0) EXPECT_TRUE(HasRead("It counts after all"));
@@ -46,8 +46,8 @@ TEST_F(LastFightTest, AVictoryCountsAlthoughTheConnectionWasGone) {
     }
 }
 
-// The game can also end after the server has written the result down, and before it has said so.
-TEST_F(LastFightTest, WhatTheServerKnowsNeverCountsAgain) {
+// The game can also end after the server has stored the result, but before its reply has arrived.
+TEST_F(LastFightTest, AResultThatTheServerHasStoredNeverCountsAgain) {
     EnterArena(450);
     MPvPBattleResult::CMsg report;
     report.UserID = OrvaneAccounts::UserID();
@@ -56,10 +56,10 @@ TEST_F(LastFightTest, WhatTheServerKnowsNeverCountsAgain) {
     Profile().Trophies = 475;
     EXPECT_FALSE(KeptFight::Find(Profile()));
     Profile().Trophies = 450;
-    EXPECT_FALSE(KeptFight::Find(Profile())) << "he has lost as much since then";
+    EXPECT_FALSE(KeptFight::Find(Profile())) << "a later defeat can lead back to the same trophies";
 }
 
-TEST_F(LastFightTest, WhoeverLeavesInTheMiddleHearsWhatItCost) {
+TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {
     BeginFight();
     const int trophies = Profile().Trophies, at_stake = -Profile().TrophyToLoseIfClose;
     ASSERT_GT(at_stake, 0);

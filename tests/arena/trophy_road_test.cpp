@@ -1,4 +1,4 @@
-// The trophy road of the arena: what lies beside it is taken once, and it leads to each league.
+// The trophy road of the arena: its gifts can be claimed once, and it leads to each league.
 
 #include "arena/arena_game_test.h"
 #include "arena/trophy_road_view.h"
@@ -15,7 +15,7 @@ namespace game {
 
 class TrophyRoadTest : public ArenaGameTest {};
 
-TEST_F(TrophyRoadTest, GiftsOfTheRoadAreTakenOnce) {
+TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnce) {
     EnterArena(620);
     Press("ToRoad");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
@@ -29,7 +29,7 @@ TEST_F(TrophyRoadTest, GiftsOfTheRoadAreTakenOnce) {
     }
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
     Press("All");
-    engine::Finger::Tap("All");  // impatient
+    engine::Finger::Tap("All");  // a second tap must not claim them again
     ASSERT_TRUE(Run(&IsFree));
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
@@ -41,7 +41,7 @@ TEST_F(TrophyRoadTest, GiftsOfTheRoadAreTakenOnce) {
     EXPECT_FALSE(engine::Object::Find("ToRoad")->Child("Badge")->ActiveSelf());
 }
 
-TEST_F(TrophyRoadTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
+TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
     EnterArena(620);
     const auto enter = [] {
         Open<State::TrophyRoad>();
@@ -77,7 +77,7 @@ TEST_F(TrophyRoadTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
     }
 }
 
-TEST_F(TrophyRoadTest, AGiftOfTheRoadCanHoldAnything) {
+TEST_F(TrophyRoadTest, AGiftCanContainAnyReward) {
     EnterArena(620);
     Open<State::TrophyRoad>();
     TrophyRewardCard* card = engine::Object::FindFirst<TrophyRewardCard>();
@@ -88,7 +88,7 @@ TEST_F(TrophyRoadTest, AGiftOfTheRoadCanHoldAnything) {
         card->OnClick();
         return card->RewardType == type;
     };
-    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // also what there isn't
+    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // some don't exist
     const auto* coin = card->GetObject()->Child("Coin");
     EXPECT_TRUE(shows(ZXObjectType::MonsterToken, creature, 12));
     EXPECT_TRUE(coin->ActiveSelf());
@@ -98,7 +98,7 @@ TEST_F(TrophyRoadTest, AGiftOfTheRoadCanHoldAnything) {
     EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12,000");
 }
 
-TEST_F(TrophyRoadTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
+TEST_F(TrophyRoadTest, RoadLeadsToEachLeagueAndThePlayersSignCoversNothing) {
     EnterArena(620);
     Press("ToRoad");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
@@ -113,7 +113,7 @@ TEST_F(TrophyRoadTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
     }
     const engine::Object* way = engine::Object::Find("Way");
     ASSERT_TRUE(way && way->Get<engine::ScrollView>());
-    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // beyond the last one there is only the moon
+    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // above the last league there is only the moon
     engine::Loop::RunFrames(5);
     EXPECT_TRUE(panels.front()->GetObject()->Child("Plate")->ActiveSelf());
     TakePicture("top_of_road");

@@ -1,4 +1,4 @@
-// Fights in the arena, as they are: into them, through their rounds, and out again at any moment.
+// Arena battles in the whole game: entering them, their rounds, and leaving them at any moment.
 
 #include "arena/pvp_team_combat_flow.h"
 #include "arena/pvp_team_combat_system.h"
@@ -63,7 +63,8 @@ protected:
         for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
     }
     static bool IsResultShown() { return !CombatSystemBase::IsNull() && Fight().PostBattleScreen->Root->ActiveSelf(); }
-    // Ends the round by the fall of this team; true once the next one is open for a move, or the result is seen.
+    // Ends the round by defeating this team. Returns true once the player can move in the next round, or sees the
+    // result.
     static bool EndRound(TagTeam& loser) {
         const int round = Fight().CurrentRoundIndex;
         KnockOut(loser);
@@ -73,12 +74,12 @@ protected:
         };
         if (!Run(has_ended)) return false;
         if (IsResultShown()) return true;
-        for (const auto& one : Theirs().Combatants) one->Attack = 0;  // they may have the first blow
+        for (const auto& one : Theirs().Combatants) one->Attack = 0;  // the enemies may have the first turn
         return Run(&IsPlayersMove);
     }
 };
 
-TEST_F(ArenaFightTest, OneRoundDecidesInTheLowerLeagues) {
+TEST_F(ArenaFightTest, LowerLeaguesHaveOnlyOneRound) {
     EnterAndBegin(120);
     auto& results = Answers(MPvPBattleResult::SMsg{});
     EXPECT_EQ(Fight().RoundsInFight, 1);
@@ -96,7 +97,7 @@ TEST_F(ArenaFightTest, OneRoundDecidesInTheLowerLeagues) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(ArenaFightTest, WhoeverWinsTwoRoundsHasWon) {
+TEST_F(ArenaFightTest, TwoWonRoundsWinTheBattle) {
     EnterAndBegin(900);
     auto& results = Answers(MPvPBattleResult::SMsg{});
     const auto first = Theirs().Combatants.front()->MonsterData->InitData;
@@ -105,7 +106,7 @@ TEST_F(ArenaFightTest, WhoeverWinsTwoRoundsHasWon) {
     EXPECT_EQ(Flow().enemyWinCount, 1);
     EXPECT_TRUE(Fight().ArenaAvatars->OpponentInfo->RoundStatus[0]->WinObject->ActiveSelf());
     for (const TagTeam* team : {&Ours(), &Theirs()}) {
-        ASSERT_EQ(team->Combatants.size(), 3u) << "others fight now";
+        ASSERT_EQ(team->Combatants.size(), 3u) << "each round has another team";
         for (const auto& one : team->Combatants) EXPECT_FALSE(one->IsKnockedOut());
         EXPECT_EQ(team->CurrentCombatant->Opponent, team->OpposingTeam()->CurrentCombatant);
     }
@@ -117,7 +118,7 @@ TEST_F(ArenaFightTest, WhoeverWinsTwoRoundsHasWon) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 1);
 }
 
-TEST_F(ArenaFightTest, TheRivalsLeaderStrengthensHisTeam) {
+TEST_F(ArenaFightTest, OpponentsLeaderStrengthensTheirTeam) {
     EnterAndBegin(120);
     CombatantBase &theirs = *Theirs().Combatants.back(), &ours = *Ours().Combatants.back();
     const int before = theirs.HealthMax(), before_ours = ours.HealthMax();
@@ -127,7 +128,7 @@ TEST_F(ArenaFightTest, TheRivalsLeaderStrengthensHisTeam) {
     EXPECT_EQ(ours.HealthMax(), before_ours);
 }
 
-TEST_F(ArenaFightTest, ATeamThatDoesntComeHasLostItsRound) {
+TEST_F(ArenaFightTest, EmptyTeamLosesItsRound) {
     Enter(900);
     DataLayer::Instance()->PvPData->PvPTeamData.GetTeamData(1)->Members = {-1, -1, -1};
     ASSERT_TRUE(Run([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
@@ -137,7 +138,7 @@ TEST_F(ArenaFightTest, ATeamThatDoesntComeHasLostItsRound) {
     EXPECT_EQ(Flow().playerWinCount, 1);
 }
 
-TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
+TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
     EnterAndBegin(900);
     auto& results = Answers(MPvPBattleResult::SMsg{});
     const engine::Ref<engine::Object> question = Fight().SurrenderScreenComponent->GetObject();
@@ -154,7 +155,7 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     engine::Loop::RunFrames(45);
     EXPECT_EQ(TextOf("Score"), "1 : 0");
     TakePicture("arena_round_won");
-    engine::Loop::RunFrames(60);  // the next round would begin
+    engine::Loop::RunFrames(60);  // by now the next round would begin
     Fight().Pause();
     for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
     ASSERT_TRUE(Run(&IsResultShown));
@@ -162,7 +163,7 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
 
-TEST_F(ArenaFightTest, WhoGivesUpTheOnlyRoundHasLostOne) {
+TEST_F(ArenaFightTest, GivingUpTheOnlyRoundCountsAsOneLostRound) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     EnterAndBegin(120);
     Answers(MPvPBattleResult::SMsg{});
@@ -172,7 +173,7 @@ TEST_F(ArenaFightTest, WhoGivesUpTheOnlyRoundHasLostOne) {
     EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
 }
 
-TEST_F(ArenaFightTest, TheMusicOfAVictoryEndsHoweverThePlayerLeaves) {
+TEST_F(ArenaFightTest, VictoryMusicEndsHoweverThePlayerLeaves) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     const auto plays = [] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusVictoryPost) > 0; };
     EnterAndBegin(120);
@@ -180,10 +181,10 @@ TEST_F(ArenaFightTest, TheMusicOfAVictoryEndsHoweverThePlayerLeaves) {
     ASSERT_TRUE(EndRound(Theirs()));
     EXPECT_TRUE(plays());
     StateManager::ChangeState<State::Hub>();  // without a tap on one of its buttons
-    EXPECT_TRUE(Run([&] { return !plays(); })) << "the town has its own";
+    EXPECT_TRUE(Run([&] { return !plays(); })) << "the town has its own music";
 }
 
-TEST_F(ArenaFightTest, WhileHeIsAskedWhoGoesNextThereIsNoPause) {
+TEST_F(ArenaFightTest, NoPauseWhileAReplacementIsChosen) {
     EnterAndBegin(900);
     EXPECT_TRUE(Fight().PauseButton->IsInteractable());
     Ours().CurrentCombatant->SetCurrentHealth(0);
@@ -193,7 +194,7 @@ TEST_F(ArenaFightTest, WhileHeIsAskedWhoGoesNextThereIsNoPause) {
     EXPECT_TRUE(Fight().PauseButton->IsInteractable());
 }
 
-TEST_F(ArenaFightTest, AVictoryCantBeGivenUp) {
+TEST_F(ArenaFightTest, VictoryCantBeGivenUp) {
     EnterAndBegin(900);
     auto& results = Answers(MPvPBattleResult::SMsg{});
     ASSERT_TRUE(EndRound(Theirs()));
@@ -208,9 +209,9 @@ TEST_F(ArenaFightTest, AVictoryCantBeGivenUp) {
     EXPECT_TRUE(results.Requests[0].BattleResult.IsPlayerWon());
 }
 
-// While the round is announced, in the middle of a special, of a change, of a fall: it counts once, and nothing of the
-// fight lies over the result.
-TEST_F(ArenaFightTest, HeCanGiveUpAtAnyMoment) {
+// While the round is announced, or during a special, a tag or a defeat. The result must be sent only once, and nothing
+// of the battle may cover it.
+TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
     player.trophies = 900;
     StartGame();
     auto& results = Answers(MPvPBattleResult::SMsg{});
@@ -242,7 +243,7 @@ TEST_F(ArenaFightTest, HeCanGiveUpAtAnyMoment) {
         deeds[deed]();
         engine::Loop::RunFrames(int(moment / deeds.size()) * 40 + 2);
         ASSERT_TRUE(Run([] {
-            // Who has to send another one does that first.
+            // A defeated creature has to be replaced first.
             const CombatantBase* front = Ours().CurrentCombatant;
             if (front && front->IsKnockedOut()) engine::Finger::Tap("LeftTabButton0");
             Fight().Pause();
@@ -259,9 +260,8 @@ TEST_F(ArenaFightTest, HeCanGiveUpAtAnyMoment) {
     }
 }
 
-// A tap on the board says that he has seen enough. Afterwards the fight goes on at its own pace, and so does its
-// result.
-TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
+// Taps on the board speed up the enemy's turn. Afterwards the battle and its result must run at their normal speed.
+TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
     EnterAndBegin(120);
     Answers(MPvPBattleResult::SMsg{});
     const auto taps_until = [](const std::function<bool()>& condition) {
@@ -286,9 +286,9 @@ TEST_F(ArenaFightTest, ImpatienceEndsWithTheNextMove) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-// From the curtain to the second round: whenever he leaves, or the game starts afresh, nothing of the fight is left,
-// and the next screen can be touched.
-TEST_F(ArenaFightTest, ItCanBeLeftAtAnyMoment) {
+// From the loading screen to the second round: if the player leaves or the game reloads, nothing of the battle may be
+// left, and the next screen must accept input.
+TEST_F(ArenaFightTest, BattleCanBeLeftAtAnyMoment) {
     player.trophies = 900;
     StartGame();
     for (int moment = 0; moment < 24; ++moment) {

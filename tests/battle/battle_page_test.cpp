@@ -1,4 +1,4 @@
-// The choice of a battle shows who waits there, however far somebody has turned its pages.
+// Pages of the battle selection are reused, but each must show the enemies of its own battle.
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_F(GameTest, APageShowsTheEnemiesOfItsOwnBattleOnly) {
+TEST_F(GameTest, BattlePageShowsOnlyTheEnemiesOfItsBattle) {
     for (int battle = 0; battle < 8; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     for (const unsigned species : {1u, 2u, 3u}) player.AddCreature(species, 5);

@@ -23,7 +23,7 @@ protected:
         entry.challenge_value = value;
         auto challenge = BattleChallengeBase::Make(entry);
         if (!challenge) return nullptr;
-        challenge->IsComplete = challenge->StartsComplete;  // as a fight begins
+        challenge->IsComplete = challenge->StartsComplete;  // as at the start of a battle
         for (CombatantBase* one : {own, enemy}) challenge->AttachToCombatant(one);
         return challenge;
     }
@@ -39,7 +39,7 @@ protected:
     CombatantBase *own = nullptr, *enemy = nullptr;
 };
 
-TEST_F(ChallengeTest, BlowsCountAloneOrTogether) {
+TEST_F(ChallengeTest, DamageCountsForOneAttackOrInTotal) {
     const auto heavy = Make("Damage", 50), total = Make("BattleDamage", 50), untouched = Make("NoDamage", 0);
     Hit(enemy, 30);
     Hit(enemy, 20);
@@ -50,11 +50,11 @@ TEST_F(ChallengeTest, BlowsCountAloneOrTogether) {
     EXPECT_TRUE(untouched->IsComplete);
     Hit(own, 1);
     EXPECT_FALSE(untouched->IsComplete);
-    EXPECT_EQ(total->AchievedValue, 50) << "the player's own wounds don't count";
+    EXPECT_EQ(total->AchievedValue, 50) << "damage to the player's own creatures doesn't count";
 }
 
-// The player sees them as one number.
-TEST_F(ChallengeTest, AnAttackOfThreeBlowsIsOne) {
+// The player sees the hits of an attack as one number.
+TEST_F(ChallengeTest, HitsOfOneAttackAreAddedUp) {
     const auto heavy = Make("Damage", 50);
     const auto attack = [&](float damage) {
         enemy->RegisterHitDamage(damage);
@@ -68,7 +68,7 @@ TEST_F(ChallengeTest, AnAttackOfThreeBlowsIsOne) {
     EXPECT_EQ(heavy->AchievedValue, 51);
 }
 
-TEST_F(ChallengeTest, SoManyMayFall) {
+TEST_F(ChallengeTest, OnlySomeCreaturesMayBeDefeated) {
     const auto medal = Make("Medal", 1), nobody = Make("NoKO", 0);
     Fall(enemy);
     Fall(own);
@@ -79,13 +79,13 @@ TEST_F(ChallengeTest, SoManyMayFall) {
     medal->ReviveReset();
     nobody->ReviveReset();
     EXPECT_TRUE(medal->IsComplete);
-    EXPECT_FALSE(nobody->IsComplete) << "broken is broken";
+    EXPECT_FALSE(nobody->IsComplete) << "a revive doesn't make up for a defeated creature";
     Fall(own);
-    EXPECT_TRUE(medal->IsComplete) << "he starts over, and one may fall";
+    EXPECT_TRUE(medal->IsComplete) << "after a revive the count starts again";
 
     const auto calm = Make("NoKO", 0), one_may_fall = Make("Medal", 1);
     for (const auto* challenge : {&calm, &one_may_fall}) (*challenge)->JudgeVictory(1);
-    EXPECT_FALSE(calm->IsComplete) << "poison fells those on the bench without a word";
+    EXPECT_FALSE(calm->IsComplete) << "poison defeats teammates without raising an event";
     EXPECT_TRUE(one_may_fall->IsComplete);
 }
 
@@ -104,14 +104,14 @@ TEST_F(ChallengeTest, CollectedBlocksCount) {
     EXPECT_TRUE(any->IsComplete && fire->IsComplete);
 }
 
-TEST_F(ChallengeTest, CreaturesOfAnElementCountWhenTheyAreMadeReady) {
+TEST_F(ChallengeTest, CreaturesOfAnElementCount) {
     EXPECT_TRUE(Make("TeamWater", 1)->IsComplete);
-    EXPECT_FALSE(Make("TeamFire", 1)->IsComplete) << "that one is an enemy";
+    EXPECT_FALSE(Make("TeamFire", 1)->IsComplete) << "the fire creature is an enemy";
     EXPECT_FALSE(Make("PickUpStar", 1));
     EXPECT_FALSE(Make("Nonsense", 1));
 }
 
-TEST_F(ChallengeTest, AreFoundByTheirBattle) {
+TEST_F(ChallengeTest, ChallengesAreFoundByTheirBattle) {
     ChallengesDataTable::Instance()->Fill(R"({"DataList":[
         {"PID":9,"BattlePID":3,"challenge_type":"NoKO"},
         {"PID":4,"BattlePID":3,"challenge_type":"WinBattle"},

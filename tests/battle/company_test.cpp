@@ -23,10 +23,10 @@ TEST(SuggestedTeam, IsTheStrongestWhereElementsDontMatter) {
                              Creature(3, Dark, 20)};
     EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{1, 2, 3}));
     EXPECT_EQ(SuggestTeam({}, {}, all, {}), (std::vector{1, 2, 3}));
-    EXPECT_EQ(SuggestTeam({Fire}, {}, {all[0]}, {}), std::vector{0}) << "he has no others";
+    EXPECT_EQ(SuggestTeam({Fire}, {}, {all[0]}, {}), std::vector{0}) << "the player has no other creatures";
 }
 
-TEST(SuggestedTeam, ReplacesNobodyBySomebodyWhoIsOnlyAsGood) {
+TEST(SuggestedTeam, KeepsMembersIfOthersAreOnlyAsGood) {
     const std::vector all = {Creature(0, Fire, 20), Creature(1, Water, 20), Creature(2, Earth, 20),
                              Creature(3, Dark, 20), Creature(4, Light, 21)};
     EXPECT_EQ(SuggestTeam({Fire}, {3, 2, 1}, all, {}), (std::vector{4, 1, 2}));
@@ -36,16 +36,16 @@ TEST(SuggestedTeam, ReplacesNobodyBySomebodyWhoIsOnlyAsGood) {
 TEST(SuggestedTeam, SuitsTheEnemies) {
     SuggestedTeamConfig config;
     config.ElementWeightingModifers[4][2] = 1.5f;  // water against fire
-    config.ElementWeightingModifers[3][2] = 0.5f;  // earth against it
+    config.ElementWeightingModifers[3][2] = 0.5f;  // earth against fire
     const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30),
                              Creature(3, Dark, 20)};
-    // A single enemy counts three times: 33.75, 7.5, 30, 20.
+    // A single enemy counts three times. The scores are 33.75, 7.5, 30 and 20.
     EXPECT_EQ(SuggestTeam({Fire}, {}, all, config), (std::vector{0, 2, 3}));
-    // 15, 30, 30, 20: who came first stands first.
+    // The scores are 15, 30, 30 and 20. Creatures with the same score keep their order.
     EXPECT_EQ(SuggestTeam({Fire, Light, Light}, {}, all, config), (std::vector{1, 2, 3}));
 }
 
-TEST(SuggestedTeam, OverlooksWhoIsFarTooWeakAfterTheFirstTen) {
+TEST(SuggestedTeam, SkipsFarWeakerCreaturesAfterTheFirstTen) {
     std::vector<std::shared_ptr<MonsterData>> all;
     for (int i = 0; i < 10; ++i) all.push_back(Creature(i, Fire, 100));
     all.push_back(Creature(10, Fire, 75));

@@ -1,4 +1,4 @@
-// What somebody does in a fight counts, also when he loses it.
+// What the player does in a battle counts even if they lose it.
 #include "battle/battle_challenge.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-// Hears what the server is told of it.
+// Records the messages that tell the server about a defeat.
 class Defeats final : public ListenerHandlerComponent<IMessageHandler<MBattleDefeat, MsgSender::Client>> {
 public:
     std::vector<MBattleDefeat::CMsg> Requests;
@@ -23,7 +23,7 @@ private:
     }
 };
 
-TEST_F(GameTest, AnAttackCountsForTheBattlesTaskAndForErrandsAlsoInALostFight) {
+TEST_F(GameTest, AttackInALostBattleCountsForChallengesAndQuests) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));

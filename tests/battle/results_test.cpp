@@ -1,4 +1,4 @@
-// What comes after a battle, played with the content that ships. PICTURES=/tmp takes films of the screens.
+// The screens after a battle, with the content that ships. With PICTURES=/tmp, saves series of pictures of them.
 
 #include <cstdio>
 #include <cstdlib>
@@ -50,7 +50,7 @@ protected:
         player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     }
 
-    // So many seconds of play, as pictures. Without a folder for them they only pass.
+    // Plays for some seconds, and saves a picture every `apart` seconds. Does nothing unless PICTURES is set.
     static void Film(const char* name, float seconds, float apart = 0.25f) {
         if (!std::getenv("PICTURES")) return;
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -82,7 +82,7 @@ protected:
     }
 };
 
-TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
+TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
     StartGame();
     const int coins = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::SoftCurrency, 0);
     const int keys = DataLayer::Instance()->UserKeyData->keys;
@@ -96,7 +96,7 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
                   "Level " + std::to_string(MonsterCollection::Instance()->GetMonsterData(id)->Level));
     Film("won", 6);
     Press("Onwards");
-    Film("level_cards", 7);  // chests open by themselves then
+    Film("level_cards", 7);  // meanwhile the chest opens by itself
     Press("SkipChestButton");
     Film("battle_cards", 9);
     Press("SkipChestButton");
@@ -110,7 +110,7 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
     EXPECT_FALSE(promised.empty());
 }
 
-TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
+TEST_F(ResultsTest, AdDoublesTheRewardsOnTheCards) {
     StartGame();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
     EnterBattle(false);
@@ -133,28 +133,28 @@ TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
             EXPECT_GE(held(reward), before[reward.ObjectId] + reward.Quantity);
     ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
     for (const auto& card : screen.ManaStoneRewardCards)
-        EXPECT_EQ(card->Desc->Content(), engine::ToText(2 * card->Reward.Quantity)) << "each kind comes twice";
+        EXPECT_EQ(card->Desc->Content(), engine::ToText(2 * card->Reward.Quantity)) << "the ad has doubled each kind";
     for (const auto& card : screen.CommonRewardCards) EXPECT_FALSE(card->AdCard && card->AdCard->ActiveSelf());
-    EXPECT_FALSE(engine::Object::Find("Film")) << "there is only one";
+    EXPECT_FALSE(engine::Object::Find("Film")) << "only one ad is offered";
     Press("Onwards");
 }
 
-// Whoever leaves the film keeps what he has won, and the cards look like it.
-TEST_F(ResultsTest, ALeftFilmTakesNothingAway) {
+// If the player skips the ad, the cards mustn't look as if a reward had been lost.
+TEST_F(ResultsTest, SkippedAdTakesNothingAway) {
     StartGame();
     EnterBattle(false);
     Win();
     ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     screen.OnAdFinished(AdFinishedResult::Skipped, "");
-    engine::Loop::RunFrames(30);  // the cards have shown what came of it
+    engine::Loop::RunFrames(30);  // until the cards have changed
     Film("left_film", 2);
     ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
     for (const auto& card : screen.ManaStoneRewardCards)
         EXPECT_FALSE(card->GetObject()->Part<engine::Image>("Before/Missed").GetObject()->ActiveSelf());
 }
 
-TEST_F(ResultsTest, NothingIsShownAsAReward) {
+TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
     StartGame();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
     EnterBattle(false);
@@ -180,8 +180,8 @@ TEST_F(ResultsTest, NothingIsShownAsAReward) {
     EXPECT_TRUE(Run([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
 }
 
-// It can have become another day during the fight, and then there is something else.
-TEST_F(ResultsTest, TheCardsShowWhatTheServerGives) {
+// A new day may have begun during the battle, and then it has other rewards.
+TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     StartGame();
     EnterBattle(false);
     MBattleResult::SMsg reply;
@@ -197,15 +197,15 @@ TEST_F(ResultsTest, TheCardsShowWhatTheServerGives) {
     ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("many_cards", 2);
     const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
-    ASSERT_EQ(cards.size(), kinds) << "the same twice is one card";
+    ASSERT_EQ(cards.size(), kinds) << "equal rewards share a card";
     for (const auto& card : cards) {
         EXPECT_EQ(card->Reward.Quantity, 9);
         EXPECT_TRUE(Run([&] { return card->GetObject()->LocalScale().x == 1; }));
     }
 }
 
-// In a window of 720 pixels, and with the longest names.
-TEST_F(ResultsTest, WhatSixCardsSayCanBeRead) {
+// In a window that is 720 pixels high, and with the longest names.
+TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
     const std::string language = std::exchange(engine::Device().language, "German");
     StartGame();
     engine::Device().language = language;
@@ -228,7 +228,7 @@ TEST_F(ResultsTest, WhatSixCardsSayCanBeRead) {
             EXPECT_GE(words->Layout().Style().size * pixels, 11) << words->Content();
 }
 
-TEST_F(ResultsTest, WhatABattlesTaskPaysIsSeenAlsoWithoutAKey) {
+TEST_F(ResultsTest, ChallengeRewardIsShownEvenWithoutAKey) {
     StartGame();
     ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     ChallengeTableEntry& task = ChallengesDataTable::Instance()->Add(7777);
@@ -250,7 +250,7 @@ TEST_F(ResultsTest, WhatABattlesTaskPaysIsSeenAlsoWithoutAKey) {
     EXPECT_TRUE(Run([&] { return (*gift)->GetObject()->LocalScale().x == 1; }));
 }
 
-TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {
+TEST_F(ResultsTest, RefusedVictoryShowsAndGivesNoRewards) {
     StartGame();
     EnterBattle();
     Answers(MBattleResult::SMsg{});
@@ -264,7 +264,7 @@ TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {
     EXPECT_EQ(User().xp, 170);
 }
 
-TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
+TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     const auto plays = [](SoundEvent ev) { return ZXAudioManager::GetRemainingDuration(ev) > 0; };
     StartGame();
@@ -275,7 +275,7 @@ TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
     Film("lost", 4);
     const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // as the button says
     engine::Audio::Advance(10);
-    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "he thinks in silence";
+    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the second, quiet music";
     Press("Revive");
     ASSERT_TRUE(Run([] { return !engine::Object::Find("Defeat"); }));
     EXPECT_TRUE(Run([&] { return !plays(SoundEvent::MusDefeatPost); }));
@@ -291,8 +291,8 @@ TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
     EXPECT_EQ(User().lvl, 4);
 }
 
-// "It is all still there", and "This would stay with them".
-TEST_F(ResultsTest, NobodyLeavesTokensBehindWhereHeHasHadThemAll) {
+// Neither on the screen after a defeat, nor on the one for giving up.
+TEST_F(ResultsTest, NoTokensAreShownAsLostIfThePlayerHasWonThemAll) {
     StartGame();
     const auto leaves_tokens = [] {
         EnterBattle();
@@ -311,7 +311,7 @@ TEST_F(ResultsTest, NobodyLeavesTokensBehindWhereHeHasHadThemAll) {
     EXPECT_FALSE(leaves_tokens());
 }
 
-TEST_F(ResultsTest, WhoGivesUpIsOnTheMap) {
+TEST_F(ResultsTest, GivingUpLeadsToTheMap) {
     StartGame();
     EnterBattle();
     Fight().TryEndBattle();
@@ -325,7 +325,7 @@ TEST_F(ResultsTest, WhoGivesUpIsOnTheMap) {
 
 // ---- Bars ----
 
-TEST_F(ResultsTest, ABarCountsItsLengthsAndItsTime) {
+TEST_F(ResultsTest, FillBarCountsItsLengthsAndTime) {
     auto* bar = engine::Object::Create("Bar")->Add<FillBar>();
     bar->Initialise(0, {100, 100, 100}, 250);
     bar->SetMaxFillTime(2);
@@ -337,7 +337,7 @@ TEST_F(ResultsTest, ABarCountsItsLengthsAndItsTime) {
     EXPECT_FLOAT_EQ(bar->FullFillCount, 0.6f);
 }
 
-TEST_F(ResultsTest, ABarEndsWhereItsLastLevelSays) {
+TEST_F(ResultsTest, FillBarEndsInsideItsLastLevel) {
     engine::Object* object = engine::Object::Create("Bar");
     auto* bar = object->Add<FillBar>();
     bar->FillBarImage = object->Add<engine::Image>();
@@ -346,17 +346,17 @@ TEST_F(ResultsTest, ABarEndsWhereItsLastLevelSays) {
     bar->SetMaxFillTime(1);
     bar->SetFillFromTimeline(1);
     EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
-    bar->StartAddValue();  // the same without a film
+    bar->StartAddValue();  // the same without a timeline
     engine::Loop::RunFrames(600);
     EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
 
-    bar->Initialise(2, {10}, 8);  // a task has no other level
+    bar->Initialise(2, {10}, 8);  // a quest has only one level
     bar->SetMaxFillTime(1);
     bar->SetFillFromTimeline(1);
     EXPECT_FLOAT_EQ(fill(), 1);
 }
 
-TEST_F(ResultsTest, StepsOfABattleWaitForEachOther) {
+TEST_F(ResultsTest, BattleSystemRunsItsStepsOneAfterTheOther) {
     BattleSystem& battle = *BattleSystem::Instance();
     std::string told;
     const engine::Completion<void> blow;

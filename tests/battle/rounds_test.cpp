@@ -1,4 +1,4 @@
-// What can happen to a battle of the story between its first and its last round, with the content that ships.
+// Story battles between their first and their last round, with the content that ships.
 
 #include <SDL.h>
 
@@ -78,7 +78,7 @@ protected:
                Fight().TypedCombatFlow->WaitForPlayerCollectionProcess;
     }
 
-    // A battle with so many rounds.
+    // Enters a battle with this many rounds, and waits for the player's first move.
     void Enter(size_t rounds) {
         StartGame();
         ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
@@ -97,10 +97,10 @@ protected:
         ADD_FAILURE() << "no item has this effect";
         return 0;
     }
-    static std::string Remark() {  // below the board
+    static std::string Remark() {  // the line below the board; empty if it isn't shown
         return engine::Object::FindFirst<FirstTimes>()->Strip->IsIn("Tell") ? TextOf("FirstTime") : "";
     }
-    // Rows from the top; what a letter means stands in board/text_board.h.
+    // Replaces all blocks on the board. The first row is the top one; board/text_board.h explains the letters.
     static void Lay(const std::vector<std::string>& rows) {
         DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
         for (DropColumnContainer* column : board.Columns) {
@@ -126,12 +126,12 @@ protected:
         engine::Loop::RunFrames(30);
     }
     static void Move(const std::array<int, 3>& columns) { std::ranges::for_each(columns, &TapColumn); }
-    // As the special does: his turn goes on without a move.
+    // Ends the player's move without moving any block, as a special does.
     static void EndMove() { Fight().ForceProcess(); }
 };
 
-// What they ask would lie over the words with which a battle begins, and those over it.
-TEST_F(RoundsTest, ItemsRestUntilHisFirstMove) {
+// Otherwise an item's question and the banner at the start of the battle would cover each other.
+TEST_F(RoundsTest, ItemsAreDisabledUntilTheFirstTurn) {
     StartGame();
     Open<State::Map>();
     BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
@@ -139,8 +139,8 @@ TEST_F(RoundsTest, ItemsRestUntilHisFirstMove) {
     EXPECT_TRUE(Fight().TypedCombatFlow->HasTurnBegun);
 }
 
-// A fight that plays itself would be over when he comes back.
-TEST_F(RoundsTest, WhoLooksAwayBeforeTheFirstMoveMissesNothing) {
+// Otherwise a battle on auto play would be over when the player comes back.
+TEST_F(RoundsTest, LosingFocusBeforeTheFirstMovePausesTheBattle) {
     StartGame();
     const auto looks = [](bool here) {
         engine::Device().has_focus = here;
@@ -162,8 +162,8 @@ TEST_F(RoundsTest, WhoLooksAwayBeforeTheFirstMoveMissesNothing) {
     }
 }
 
-// One still falls, and the next one is called already.
-TEST_F(RoundsTest, HeCanLeaveWhileHisCreatureFalls) {
+// One creature is still falling, and the player has already tagged the next one.
+TEST_F(RoundsTest, BattleCanBeLeftWhileACreatureFalls) {
     Enter(1);
     Ours().CurrentCombatant->SetCurrentHealth(0);
     Ours().TagMember(1, false);
@@ -173,7 +173,7 @@ TEST_F(RoundsTest, HeCanLeaveWhileHisCreatureFalls) {
     EXPECT_TRUE(Run(&IsOnMap));
 }
 
-TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
+TEST_F(RoundsTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     Press("Speed");
@@ -187,11 +187,11 @@ TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     EXPECT_FALSE(Ours().KOBanner->Showing);
     EXPECT_TRUE(Run([] { return Fight().CanPause(); }));
     EXPECT_TRUE(Run(&IsPlayersMove));
-    EXPECT_FALSE(Fight().SpeedUpToggle->IsOn() || Fight().SpeedUpEnable()) << "he wants to think now";
+    EXPECT_FALSE(Fight().SpeedUpToggle->IsOn() || Fight().SpeedUpEnable()) << "a revive resets the speed";
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(RoundsTest, WhoStandsUpAgainHasKeptItsCharge) {
+TEST_F(RoundsTest, RevivedCreatureHasKeptItsSpecialCharge) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     const engine::Ref<CombatantBase> first = Ours().CurrentCombatant;
@@ -209,7 +209,7 @@ TEST_F(RoundsTest, WhoStandsUpAgainHasKeptItsCharge) {
     EXPECT_TRUE(first->TagTab->SpecialReady->ActiveSelf());
 }
 
-TEST_F(RoundsTest, BothFallInTheLastRound) {
+TEST_F(RoundsTest, DefeatOfBothTeamsInTheLastRoundIsAVictory) {
     Enter(1);
     KnockOut(Ours());
     KnockOut(Theirs());
@@ -219,7 +219,7 @@ TEST_F(RoundsTest, BothFallInTheLastRound) {
     EXPECT_FALSE(IsLost());
 }
 
-TEST_F(RoundsTest, BothFallBeforeTheLastRound) {
+TEST_F(RoundsTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
     Enter(2);
     const int gems = Gems();
     KnockOut(Ours());
@@ -237,7 +237,7 @@ TEST_F(RoundsTest, BothFallBeforeTheLastRound) {
     EXPECT_TRUE(Run(&IsWon));
 }
 
-TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
+TEST_F(RoundsTest, DefeatedCreatureMustBeReplaced) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     const engine::Ref<CombatantBase> fallen = Ours().CurrentCombatant;
@@ -248,14 +248,14 @@ TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
     Ours().TagMember(fallen, false);
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(request->ActiveSelf());
-    Fight().SpecialActivated();  // it isn't his turn
+    Fight().SpecialActivated();  // ignored, because it isn't the player's turn
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(Ours().Combatants[1]->TagTab->Button->Interactable());
     Ours().TagMember(1, false);
     EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }
 
-TEST_F(RoundsTest, WhoFallsBeforeHisMoveIsReplacedFirst) {
+TEST_F(RoundsTest, CreatureDefeatedBeforeItsMoveIsReplacedFirst) {
     Enter(1);
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EXPECT_TRUE(Ours().FullScreenTagTabObject->ActiveSelf());
@@ -263,7 +263,7 @@ TEST_F(RoundsTest, WhoFallsBeforeHisMoveIsReplacedFirst) {
     EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().FullScreenTagTabObject->ActiveSelf(); }));
 }
 
-TEST_F(RoundsTest, WhatHeHoldsGoesBackBeforeHeIsAskedWhoGoesNext) {
+TEST_F(RoundsTest, HeldBlockGoesBackBeforeADefeatedCreatureIsReplaced) {
     Enter(1);
     TapColumn(0);
     Ours().CurrentCombatant->SetCurrentHealth(0);
@@ -271,8 +271,8 @@ TEST_F(RoundsTest, WhatHeHoldsGoesBackBeforeHeIsAskedWhoGoesNext) {
     EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().CurrentCombatant->IsKnockedOut(); }));
 }
 
-// Poison works on those behind, too.
-TEST_F(RoundsTest, TheLastOneFallsWhileHeIsAskedWhoGoesNext) {
+// Poison also works on teammates that aren't on the field.
+TEST_F(RoundsTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     Ours().CurrentCombatant->SetCurrentHealth(0);
@@ -286,7 +286,7 @@ TEST_F(RoundsTest, TheLastOneFallsWhileHeIsAskedWhoGoesNext) {
     EXPECT_FALSE(request->ActiveSelf());
 }
 
-TEST_F(RoundsTest, WhoeverFallsInHisOwnMoveHasLost) {
+TEST_F(RoundsTest, TeamDefeatedDuringItsOwnMoveHasLost) {
     Enter(1);
     KnockOut(Ours());
     ASSERT_TRUE(Run(&IsLost));
@@ -294,7 +294,7 @@ TEST_F(RoundsTest, WhoeverFallsInHisOwnMoveHasLost) {
     EXPECT_TRUE(Run([] { return !IsLost() && IsPlayersMove(); }));
 }
 
-TEST_F(RoundsTest, WhoFallsOnItsWayOutIsReplacedAlready) {
+TEST_F(RoundsTest, CreatureDefeatedWhileItIsTaggedOutNeedsNoReplacement) {
     Enter(1);
     const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
     Ours().TagMember(1, false);
@@ -305,8 +305,8 @@ TEST_F(RoundsTest, WhoFallsOnItsWayOutIsReplacedAlready) {
     EXPECT_FALSE(Ours().KOBanner->Showing);
 }
 
-// Else a tab is left for whoever can't be called in, and nobody can replace the next one who falls.
-TEST_F(RoundsTest, NobodyIsCalledInWhileAnotherOneTakesOver) {
+// Otherwise a tab would stay with a creature that can't be tagged in, and the next defeated one couldn't be replaced.
+TEST_F(RoundsTest, SecondTagIsIgnoredDuringATag) {
     Enter(1);
     Ours().TagMember(1, false);
     Ours().EnableTagging(true);  // the next turn begins
@@ -318,7 +318,7 @@ TEST_F(RoundsTest, NobodyIsCalledInWhileAnotherOneTakesOver) {
     EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
 }
 
-TEST_F(RoundsTest, AllTabsGoAndComeTogether) {
+TEST_F(RoundsTest, AllTagTabsAreHiddenAndShownTogether) {
     Enter(1);
     const auto are_all = [](TagTabState state) {
         return std::ranges::all_of(Ours().Combatants, [&](const auto& one) {
@@ -331,7 +331,7 @@ TEST_F(RoundsTest, AllTabsGoAndComeTogether) {
     EXPECT_TRUE(Run([&] { return are_all(TagTabState::In); }));
 }
 
-TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {
+TEST_F(RoundsTest, TagWhileBlocksFallAllowsNoSecondMove) {
     Enter(1);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     ASSERT_TRUE(Run([&] { return board.IsAtRest(); }));
@@ -343,7 +343,7 @@ TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {
     EXPECT_FALSE(board.InputController->IsEnabled());
 }
 
-TEST_F(RoundsTest, ARoundWithoutEnemiesIsOver) {
+TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
     Enter(3);
     auto& round = Fight().BattleData->Rounds[1];
     for (auto& monsters : round.MonstersInternal)
@@ -353,7 +353,7 @@ TEST_F(RoundsTest, ARoundWithoutEnemiesIsOver) {
     ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
 }
 
-TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
+TEST_F(RoundsTest, SpecialAndItemsAreDisabledWhileAnItemWorks) {
     Enter(1);
     const auto& front = Ours().CurrentCombatant;
     front->SetCurrentSpecial(front->SpecialRequired);
@@ -366,8 +366,8 @@ TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
 }
 
-// Who is stunned would only lose his turn.
-TEST_F(RoundsTest, ASpecialIsOfferedToWhoCanUseIt) {
+// A stunned creature would only lose its turn.
+TEST_F(RoundsTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
@@ -393,23 +393,23 @@ TEST_F(RoundsTest, ASpecialIsOfferedToWhoCanUseIt) {
     EXPECT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
     ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
     consumables::Use(handkerchief);
-    EXPECT_EQ(consumables::Held(handkerchief), held - 1) << "nothing ails him any more";
+    EXPECT_EQ(consumables::Held(handkerchief), held - 1) << "the creature is cured already, so the item isn't used up";
 }
 
-// He taps twice, and then calls in another one at once.
-TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
+// The player taps the item twice, and then tags a teammate at once.
+TEST_F(RoundsTest, ItemIsUsedOnceAndForTheCreatureOnTheField) {
     Enter(1);
     const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().CurrentCombatant;
     consumables::Use(tea);
-    EXPECT_EQ(consumables::Held(tea), held) << "nobody is hurt yet";
+    EXPECT_EQ(consumables::Held(tea), held) << "no creature is hurt yet";
     Ours().Combatants.back()->SetCurrentHealth(1);
     consumables::Use(tea);
     EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content(),
               Localise("LOC_ITEM_FRONT_WELL"));
-    EXPECT_EQ(consumables::Held(tea), held) << "it doesn't reach those behind";
+    EXPECT_EQ(consumables::Held(tea), held) << "the item doesn't reach teammates";
     wounded->SetCurrentHealth(1);
     consumables::Use(tea);
     consumables::Use(tea);
@@ -419,8 +419,8 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     EXPECT_EQ(consumables::Held(tea), held - 1);
 }
 
-// He taps on while somebody else still comes in.
-TEST_F(RoundsTest, AnItemIsForWhoeverComesIn) {
+// The player taps the item while a teammate is still being tagged in.
+TEST_F(RoundsTest, ItemUsedDuringATagIsForTheNewCreature) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
@@ -437,11 +437,11 @@ TEST_F(RoundsTest, AnItemIsForWhoeverComesIn) {
     EXPECT_TRUE(Run([&] { return wounded->CurrentHealth() > 1; }));
     EXPECT_EQ(consumables::Held(tea), held - 1);
     use_while_comes(*Ours().Combatants.at(2));
-    EXPECT_EQ(consumables::Held(tea), held - 1) << "who leaves is hurt, but not who comes";
+    EXPECT_EQ(consumables::Held(tea), held - 1) << "the creature that leaves is hurt, but not the new one";
 }
 
-// No tea brings back whoever has fallen, and no basket.
-TEST_F(RoundsTest, WhereOnlyTheFallenAreHurtNothingSaysThatNobodyIs) {
+// Items don't heal defeated creatures.
+TEST_F(RoundsTest, HealingItemsSayWhenOnlyDefeatedCreaturesAreHurt) {
     Enter(1);
     const auto answer = [](EffectType effect) {
         const unsigned item = ItemWith(effect);
@@ -458,8 +458,8 @@ TEST_F(RoundsTest, WhereOnlyTheFallenAreHurtNothingSaysThatNobodyIs) {
         EXPECT_EQ(answer(effect), Localise("LOC_ITEM_OTHERS_WELL"));
 }
 
-// A tap may only want to know what it is.
-TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
+// The player may have tapped the item only to find out what it does.
+TEST_F(RoundsTest, FirstItemOfAKindAsksBeforeItIsUsed) {
     Enter(1);
     const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
@@ -473,7 +473,7 @@ TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
     };
     tap();
     TakePicture("item_helps_nobody");
-    EXPECT_FALSE(engine::Object::Find("Confirm")) << "it couldn't be used";
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "an item that can't help doesn't ask";
     EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content(),
               Localise("LOC_ITEM_NOBODY_HURT"));
     Ours().CurrentCombatant->SetCurrentHealth(1);
@@ -485,10 +485,10 @@ TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
     EXPECT_TRUE(Run([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
     Ours().CurrentCombatant->SetCurrentHealth(1);
     tap();
-    EXPECT_EQ(consumables::Held(tea), held - 2) << "he knows it now";
+    EXPECT_EQ(consumables::Held(tea), held - 2) << "the player knows the item now, so it doesn't ask again";
 }
 
-TEST_F(RoundsTest, AFingerThatStaysOnAnItemReadsWhatItIs) {
+TEST_F(RoundsTest, HoldingAnItemShowsItsTooltip) {
     Enter(1);
     ConsumableActivator& at_hand = *Fight().ConsumableActivationPanel->ConsumableSlots.at(0);
     const int held = consumables::Held(at_hand.ConsumablePID);
@@ -498,12 +498,12 @@ TEST_F(RoundsTest, AFingerThatStaysOnAnItemReadsWhatItIs) {
     EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
     engine::Input::Release(place);
     engine::Loop::RunFrames(30);
-    EXPECT_TRUE(ToolTipManager::Instance()->IsShowing) << "he may read on";
+    EXPECT_TRUE(ToolTipManager::Instance()->IsShowing) << "the tooltip stays after the finger has left";
     EXPECT_FALSE(engine::Object::Find("Confirm"));
     EXPECT_EQ(consumables::Held(at_hand.ConsumablePID), held);
 }
 
-TEST_F(RoundsTest, AColumnSaysThatItHasNoRoomForTwo) {
+TEST_F(RoundsTest, ColumnWithoutRoomForTwoBlocksSaysSo) {
     Enter(1);
     Lay({"F......", "E......", "F......", "E......", "F......", "EWEWEWL"});
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -515,7 +515,7 @@ TEST_F(RoundsTest, AColumnSaysThatItHasNoRoomForTwo) {
     TakePicture("no_room");
 }
 
-TEST_F(RoundsTest, TheBagShinesForWhoeverIsInNeed) {
+TEST_F(RoundsTest, BagIsHighlightedWhenTheCreatureOnTheFieldNeedsHelp) {
     Enter(1);
     CombatantBase& front = *Ours().CurrentCombatant;
     const auto shines = [] {
@@ -533,14 +533,14 @@ TEST_F(RoundsTest, TheBagShinesForWhoeverIsInNeed) {
     hurt();
     EXPECT_TRUE(shines());
     Fight().ConsumableActivationPanel->HideLowHealthNotification();
-    EXPECT_FALSE(shines()) << "he has looked into it";
+    EXPECT_FALSE(shines()) << "the player has looked into the bag";
     Ours().Combatants.at(1)->SetCurrentHealth(1);
     Ours().TagMember(1, false);
     ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
-    EXPECT_TRUE(shines()) << "but not for this one";
+    EXPECT_TRUE(shines()) << "the player hasn't looked into the bag for the new creature";
 }
 
-TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
+TEST_F(RoundsTest, ItemsThatCantHelpAreNotUsedUp) {
     Enter(1);
     const auto stays = [](EffectType effect) {
         const unsigned item = ItemWith(effect);
@@ -550,19 +550,19 @@ TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
         return consumables::Held(item) == held;
     };
     Ours().CurrentCombatant->CombatantElement = ElementType::Inert;
-    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "no block has its colour";
+    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "there are no blocks of this element";
     Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
     Lay({"FF.FF.F", "LLDLLDL"});
-    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "there is nothing to paint over";
+    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "the board has no blocks to recolour";
     Fight().ProtagonistSpecial();
-    EXPECT_TRUE(stays(EffectType::ConsumableBoardClear)) << "the lantern is ready";
+    EXPECT_TRUE(stays(EffectType::ConsumableBoardClear)) << "the player's special is ready already";
     Ours().CurrentCombatant->SetCurrentHealth(0);
     for (const EffectType effect : {EffectType::ConsumableHealFull, EffectType::ConsumableShield,
                                     EffectType::ConsumableStatBoost, EffectType::ConsumableSpecialCharge})
-        EXPECT_TRUE(stays(effect)) << engine::EnumName(effect) << " is for who stands";
+        EXPECT_TRUE(stays(effect)) << engine::EnumName(effect) << " can't help a defeated creature";
 }
 
-TEST_F(RoundsTest, SoupIsForWhoeverItWouldHeal) {
+TEST_F(RoundsTest, HealingItemsCanHelpOnlyHurtCreatures) {
     Enter(1);
     ASSERT_GT(Ours().Combatants.size(), 1u);
     const struct {
@@ -578,8 +578,8 @@ TEST_F(RoundsTest, SoupIsForWhoeverItWouldHeal) {
     }
 }
 
-// It can be so in one of the turns, in both, or in neither.
-TEST_F(RoundsTest, WhoIsDizzyLooksLikeItAndCanBeHelpedToTheLastTurn) {
+// Each turn rolls again whether the creature is stunned: here it is in both turns, or in neither.
+TEST_F(RoundsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     CombatEffectData& stun = *CombatEffectsDataTable::Instance()->CombatEffects.Find(EffectType::Stun);
@@ -606,7 +606,7 @@ TEST_F(RoundsTest, WhoIsDizzyLooksLikeItAndCanBeHelpedToTheLastTurn) {
     }
 }
 
-TEST_F(RoundsTest, AfterACureASignTellsOnlyOfWhatStays) {
+TEST_F(RoundsTest, AfterACureTheIconShowsOnlyTheEffectThatRemains) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     {
@@ -633,7 +633,7 @@ TEST_F(RoundsTest, AfterACureASignTellsOnlyOfWhatStays) {
     EXPECT_EQ(turns(), -1);
 }
 
-TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
+TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     Enter(1);
     const auto* review = Fight().Get<BattleReview>();
     ASSERT_TRUE(review);
@@ -652,15 +652,15 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
     battle->MinRatings = {100000};
-    EXPECT_EQ(review->Advice(), FindTeamHelp().advice) << "whom the battle's page had warned";
+    EXPECT_EQ(review->Advice(), FindTeamHelp().advice) << "the battle's page had called the team too weak";
     battle->MinRatings = {1};
     Ours().Combatants[1]->SetCurrentSpecial(1000);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "he had no move left to use it";
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "the player had no move left in which to use the special";
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     Fight().MonsterSpecialReadyEvent.Raise();
     board.PlayerCollectionCompleteEvent.Raise(&board, {});
     for (const bool is_enemys : {true, false}) {
-        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "what falls out in the enemy's move hurts the enemy";
+        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "blocks that fall off in the enemy's move hurt the enemy";
         board.IsEnemyMove = is_enemys;
         board.DangerZone->InvokeProcessingEvent(100);
     }
@@ -670,7 +670,7 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
 }
 
-TEST_F(RoundsTest, WhoHasLostCanTryAgainAtOnce) {
+TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
     Enter(1);
     KnockOut(Ours());
     ASSERT_TRUE(Run(&IsLost));
@@ -678,7 +678,7 @@ TEST_F(RoundsTest, WhoHasLostCanTryAgainAtOnce) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
 }
 
-TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
+TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     EndMove();
@@ -698,8 +698,8 @@ TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-// The pause screen can come in any frame, also while it is settled whose special is ready.
-TEST_F(RoundsTest, TheGamePlaysOnForThePlayerAfterAPause) {
+// The pause can come in any frame, also while the game determines whose special is ready.
+TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
     Enter(1);
     for (const auto* team : {static_cast<TagTeam*>(&Ours()), static_cast<TagTeam*>(&Theirs())})
         for (const auto& one : team->Combatants) one->Attack = 0;
@@ -709,7 +709,7 @@ TEST_F(RoundsTest, TheGamePlaysOnForThePlayerAfterAPause) {
         SCOPED_TRACE(frames);
         ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
         ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
-        Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);  // it was theirs
+        Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);  // the enemy's
         engine::Loop::RunFrames(frames);
         Fight().Pause();
         ASSERT_TRUE(Fight().Paused);
@@ -719,8 +719,8 @@ TEST_F(RoundsTest, TheGamePlaysOnForThePlayerAfterAPause) {
     EXPECT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
 }
 
-// Another screen can be opened at any moment, also while a blow or the victory is on its way.
-TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
+// The player can open another screen at any moment, even during an attack or just before the victory.
+TEST_F(RoundsTest, BattleStopsWhenThePlayerLeavesIt) {
     auto& results = Answers(MBattleResult::SMsg());
     Enter(1);
     for (const int health : {100, 0}) {
@@ -740,8 +740,9 @@ TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
     }
 }
 
-// Three of a kind lie on two others, and one more of those comes after them: two matches in one move.
-TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
+// The move puts a third fire block on two others, and a third water block on top. When the fire blocks are gone, it
+// falls onto the two water blocks below them: two matches in one move.
+TEST_F(RoundsTest, CascadeAddsTheDamageThatIsShown) {
     Enter(1);
     {
         const CombatEffectResolver::EffectsOf ours(&Ours());
@@ -750,7 +751,7 @@ TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
     Lay({"F..F.W.", "FLDELDE", "WDELDEL", "WELDELD"});
     const DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     const CombatantBase& creature = *Ours().CurrentCombatant;
-    Ours().CurrentCombatant->Ability = 0;  // a hard hit would add to it
+    Ours().CurrentCombatant->Ability = 0;  // otherwise a big hit could add to the attack
     const float before = creature.CalculateFinalAttack();
     Move({5, 3, 0});
     std::string said;
@@ -764,7 +765,7 @@ TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
     EXPECT_NEAR(std::stof(said), 100 * more / float(creature.Attack), 3) << said;
 }
 
-TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
+TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
     const std::pair<const char*, std::vector<std::string>> boards[] = {
         {"LOC_HINT_SQUARE", {".....FF", "F....EW", "F....DL", "LWLWLWL"}},
         {"LOC_HINT_CROSS", {".....FF", "F.F..EW", "LFEWLDL", "LWLWLWL"}},
@@ -776,12 +777,12 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
         DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
         EXPECT_EQ(TextOf("FirstTime"), Localise(text));
         DropCollectionSystem::TypedInstance()->ClearHints();
-        engine::Loop::RunFrames(200);  // until the line has gone
+        engine::Loop::RunFrames(200);  // until the line has disappeared
     }
 }
 
-// Also once he knows the words by heart.
-TEST_F(RoundsTest, WhoHesitatesAgainIsShownTheBestMoveAgain) {
+// Also after its explanation has been shown often enough.
+TEST_F(RoundsTest, BestMoveIsShownAtEveryHint) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     for (int times = 0; times < 5; ++times) {
@@ -790,12 +791,12 @@ TEST_F(RoundsTest, WhoHesitatesAgainIsShownTheBestMoveAgain) {
         EXPECT_EQ(board.OpponentCollector->BestMove, board.OpponentCollector->MoveList.BestFirst().front().Move);
         EXPECT_EQ(board.GameBoardInstance->SquareInMind.size(), 4u);
         board.ClearHints();
-        engine::Loop::RunFrames(200);  // until the line has gone
+        engine::Loop::RunFrames(200);  // until the line has disappeared
     }
 }
 
-// As whoever lifts a block and puts it back. Nothing is shown behind a page that he reads.
-TEST_F(RoundsTest, WhoThinksOfSomethingElseIsStillHelped) {
+// No hint is shown behind a pop-up. The time until the next one starts again, as after putting back a block.
+TEST_F(RoundsTest, HintAppearsAfterAPopupIsClosed) {
     Enter(1);
     Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -806,15 +807,15 @@ TEST_F(RoundsTest, WhoThinksOfSomethingElseIsStillHelped) {
     EXPECT_TRUE(board.HintTiles.empty());
     Fight().HideElementGuidePopup();
     EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
-    engine::Loop::RunFrames(600);  // he has left the table
-    EXPECT_EQ(engine::Preferences::GetInt("Told_LOC_HINT_SQUARE"), 1) << "one pause, one explanation";
+    engine::Loop::RunFrames(600);  // the player does nothing
+    EXPECT_EQ(engine::Preferences::GetInt("Told_LOC_HINT_SQUARE"), 1) << "the hint is explained only once";
 }
 
-TEST_F(RoundsTest, AHintGoesWithItsBoard) {
+TEST_F(RoundsTest, HintDisappearsWhenAnItemChangesTheBoard) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     for (const EffectType effect : {EffectType::ConsumableElementSwap, EffectType::ConsumableNewBoard}) {
-        Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});  // not on each board something fits
+        Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});  // a board with a match, which a random one may lack
         board.OpponentCollector->HighlightBestMove();
         ASSERT_FALSE(board.HintTiles.empty());
         Fight().TriggerConsumable(ItemWith(effect));
@@ -825,8 +826,8 @@ TEST_F(RoundsTest, AHintGoesWithItsBoard) {
     }
 }
 
-// Even if the game first calls in somebody else.
-TEST_F(RoundsTest, AHintGoesWithAuto) {
+// Even if auto play tags a teammate first.
+TEST_F(RoundsTest, HintDisappearsWithAutoPlay) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -840,15 +841,15 @@ TEST_F(RoundsTest, AHintGoesWithAuto) {
     EXPECT_TRUE(board.HintTiles.empty());
 }
 
-// Twice in all, and once in a battle.
-TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
+// Each habit is described at most twice, and only once in a battle.
+TEST_F(RoundsTest, RemarksDescribeHowTheEnemiesFight) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const auto remark = [] {
         Fight().CombatSequenceComplete();
         engine::Loop::Step();
         const std::string words = Remark();
-        engine::Loop::RunFrames(200);  // until the line has gone
+        engine::Loop::RunFrames(200);  // until the line has disappeared
         return words;
     };
     Lay({"F......", "EFFFWDL"});
@@ -862,7 +863,7 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
 }
 
-TEST_F(RoundsTest, BlocksAboveTheLineAreExplainedWhenTheyFirstFall) {
+TEST_F(RoundsTest, BlocksAboveTheLineAreExplainedTheFirstTimeTheyFallOff) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -872,17 +873,17 @@ TEST_F(RoundsTest, BlocksAboveTheLineAreExplainedWhenTheyFirstFall) {
         board.DangerZone->Start(board.DangerZone->Collect());
         engine::Loop::RunFrames(5);
         EXPECT_EQ(Remark(), words);
-        engine::Loop::RunFrames(200);  // until the line has gone
+        engine::Loop::RunFrames(200);  // until the line has disappeared
     }
 }
 
-TEST_F(RoundsTest, WhatIsSaidOfBlocksGoesWithTheirLight) {
+TEST_F(RoundsTest, RemarkAboutBlocksDisappearsWithTheirHighlight) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     Lay({"FLWL...", "EFFFWDL"});
     Fight().CombatSequenceComplete();
-    EXPECT_TRUE(board.HintTiles.empty()) << "nobody can lift one of the three";
+    EXPECT_TRUE(board.HintTiles.empty()) << "none of the three blocks can be picked up";
     engine::Loop::RunFrames(200);
     Lay({"F......", "EFFFWDL"});
     Fight().CombatSequenceComplete();
@@ -896,7 +897,7 @@ TEST_F(RoundsTest, WhatIsSaidOfBlocksGoesWithTheirLight) {
 
 // ---- Taps that come too early ----
 
-TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
+TEST_F(RoundsTest, TapsDuringATagCount) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const engine::Ref<CombatantBase> second = Ours().Combatants.at(1), third = Ours().Combatants.at(2);
@@ -913,15 +914,15 @@ TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
     int specials = 0;
     Fight().MonsterSpecialUsedEvent.Add(&Fight(), [&] { ++specials; });
     second->SetCurrentSpecial(second->SpecialRequired);
-    Press(second->TagTab->Button->Name());  // before his block has gone back
-    Press("SpecialButton");                 // it shows by now whose it will be
+    Press(second->TagTab->Button->Name());  // before the held block has gone back
+    Press("SpecialButton");                 // it already shows the special of the creature that comes in
     EXPECT_TRUE(Run([&] { return specials == 1; }));
     EXPECT_EQ(Ours().CurrentCombatant, second);
     EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
 }
 
-// He calls somebody in, taps on the special, and thinks better of it.
-TEST_F(RoundsTest, ASpecialIsOnlyUsedByWhomItWasTappedFor) {
+// The player tags a teammate, taps the special, and then tags another teammate instead.
+TEST_F(RoundsTest, SpecialIsOnlyUsedByTheCreatureForWhichItWasTapped) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
@@ -933,8 +934,9 @@ TEST_F(RoundsTest, ASpecialIsOnlyUsedByWhomItWasTappedFor) {
     EXPECT_TRUE(third->SpecialIsReady());
 }
 
-// He takes up a block while the next one still comes in, and puts it back before that one stands there, or later.
-TEST_F(RoundsTest, TheSpecialWaitsWhileABlockIsHeld) {
+// The player picks up a block while a teammate is still being tagged in, and puts it back before that is over, or
+// later.
+TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {
     StartGame();
     for (const int frames : {8, 60}) {
         SCOPED_TRACE(frames);
@@ -959,12 +961,12 @@ TEST_F(RoundsTest, TheSpecialWaitsWhileABlockIsHeld) {
     }
 }
 
-// He puts his block back, calls somebody in and hands over to the game, all at once.
-TEST_F(RoundsTest, TheGameMovesForHimOnceSomebodyHasCome) {
+// The player puts back a block, tags a teammate and switches on auto play, all at once.
+TEST_F(RoundsTest, AutoPlayMovesAfterATag) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     CombatantBase& front = *Ours().CurrentCombatant;
-    front.SetCurrentSpecial(front.SpecialRequired);  // who comes has none
+    front.SetCurrentSpecial(front.SpecialRequired);  // the teammate has none
     Fight().TypedCombatFlow->CheckForSpecialActivation(true);
     Lay({"FWELDFW"});
     TapColumn(3);
@@ -972,8 +974,8 @@ TEST_F(RoundsTest, TheGameMovesForHimOnceSomebodyHasCome) {
     EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
-// While the game calls in somebody for him, he thinks better of it.
-TEST_F(RoundsTest, WhoTakesAutoBackMayDoAllThatHeCouldBefore) {
+// The player switches auto play off again while it is tagging a teammate.
+TEST_F(RoundsTest, SwitchingAutoPlayOffEnablesTheButtonsAgain) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     CombatantBase& front = *Ours().CurrentCombatant;
@@ -988,8 +990,8 @@ TEST_F(RoundsTest, WhoTakesAutoBackMayDoAllThatHeCouldBefore) {
     EXPECT_TRUE(front.TagTab->Button->IsInteractable());
 }
 
-// The game would call in somebody else, who waits for the item. That leaves an empty board behind.
-TEST_F(RoundsTest, TheGameMovesForHimOnceAnItemHasWorked) {
+// Auto play wants to tag a teammate, which has to wait for the item. The item leaves an empty board behind.
+TEST_F(RoundsTest, AutoPlayMovesAfterAnItemHasWorked) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const unsigned item = ItemWith(EffectType::ConsumableBoardClear);
@@ -1000,8 +1002,8 @@ TEST_F(RoundsTest, TheGameMovesForHimOnceAnItemHasWorked) {
     EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
-// A cleaned board leaves a special behind, and the game uses it in this very move.
-TEST_F(RoundsTest, TheGameMovesForHimOnTheBoardThatAnItemLeaves) {
+// Clearing the board charges the player's special, and auto play uses it in the same move.
+TEST_F(RoundsTest, AutoPlayUsesTheSpecialThatAnItemHasCharged) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     static bool strikes;
@@ -1015,8 +1017,8 @@ TEST_F(RoundsTest, TheGameMovesForHimOnTheBoardThatAnItemLeaves) {
     EXPECT_TRUE(strikes);
 }
 
-// New blocks still come in. He taps a column, and then leaves it all to the game.
-TEST_F(RoundsTest, TheGameMovesForHimAlsoAfterATapThatWaits) {
+// While new blocks are still coming, the player taps a column and then switches on auto play.
+TEST_F(RoundsTest, AutoPlayMovesEvenIfATapIsPending) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Lay({"FWELDFW"});
@@ -1027,8 +1029,8 @@ TEST_F(RoundsTest, TheGameMovesForHimAlsoAfterATapThatWaits) {
     EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
-// All of it while somebody comes in: the Keeper strikes then, and nobody else is called.
-TEST_F(RoundsTest, WhoTakesAutoBackSeesHisSpecialAlone) {
+// All taps come during a tag. After it the player's special is used, and meanwhile no teammate can be tagged.
+TEST_F(RoundsTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Fight().ProtagonistSpecial();
@@ -1041,7 +1043,7 @@ TEST_F(RoundsTest, WhoTakesAutoBackSeesHisSpecialAlone) {
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton0")));
 }
 
-TEST_F(RoundsTest, ATapOnTheSpeedBeforeTheFirstMoveCounts) {
+TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
     StartGame();
     engine::Finger::TapWhenPossible("Speed");
     EnterBattle();
@@ -1050,8 +1052,8 @@ TEST_F(RoundsTest, ATapOnTheSpeedBeforeTheFirstMoveCounts) {
     EXPECT_EQ(engine::Clock::Scale(), 2);
 }
 
-// Where nobody else moves on the board, there would soon be nothing left to match.
-TEST_F(RoundsTest, NewBlocksComeAlsoAfterASpecial) {
+// Otherwise, if the enemies don't play on the board, there would soon be nothing left to match.
+TEST_F(RoundsTest, NewBlocksComeAfterASpecial) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
@@ -1061,8 +1063,8 @@ TEST_F(RoundsTest, NewBlocksComeAlsoAfterASpecial) {
     EXPECT_GT(board.BoardItemCount(), 6);
 }
 
-// Whoever watches the others isn't kept waiting for longer than he needs himself.
-TEST_F(RoundsTest, EnemiesTakeTheirBlocksAndTheirTurnsQuickly) {
+// Players shouldn't wait for the enemies longer than they need for their own move.
+TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     Enter(1);
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -1082,8 +1084,8 @@ TEST_F(RoundsTest, EnemiesTakeTheirBlocksAndTheirTurnsQuickly) {
     EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
 }
 
-// The only wait that is felt in a fight.
-TEST_F(RoundsTest, TheNextRoundBeginsSoon) {
+// This is the only wait in a battle that players notice.
+TEST_F(RoundsTest, NextRoundBeginsWithinFourSeconds) {
     Enter(2);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     KnockOut(Theirs());
@@ -1093,10 +1095,10 @@ TEST_F(RoundsTest, TheNextRoundBeginsSoon) {
     ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
     EXPECT_LT(engine::Clock::Now() - begun, 4);
     const auto& banner = dynamic_cast<const RoundsBanner&>(*Fight().RoundBanner);
-    EXPECT_EQ(banner.RoundNumber->Sprite(), banner.RoundNumberSprites[1]) << "it is the second";
+    EXPECT_EQ(banner.RoundNumber->Sprite(), banner.RoundNumberSprites[1]) << "the banner shows the second round";
 }
 
-TEST_F(RoundsTest, ALeaderWeakensNewEnemiesBeforeTheFirstMove) {
+TEST_F(RoundsTest, LeaderAbilityWeakensNewEnemiesBeforeTheFirstMove) {
     player.user->UserTeamData.Teams = {{{1, 0, 2}}};
     Enter(2);
     const auto at_work = [] {
@@ -1113,7 +1115,7 @@ TEST_F(RoundsTest, ALeaderWeakensNewEnemiesBeforeTheFirstMove) {
     EXPECT_EQ(at_work(), before);
 }
 
-TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
+TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     Press("Auto");
@@ -1125,7 +1127,7 @@ TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
     ASSERT_TRUE(Run(&IsWon));
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(Run(&IsOnMap));
-    bool shows_it = true;  // as soon as there is something to see
+    bool shows_it = true;  // the toggles are on from the first frame
     const engine::Guard ears;
     BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
         shows_it = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
@@ -1136,10 +1138,10 @@ TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
 
     ASSERT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "who plays, and how he does";
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the board says that auto play is on";
 }
 
-TEST_F(RoundsTest, TheScreenStaysOnForTheGameOnlyAsLongAsThatPlays) {
+TEST_F(RoundsTest, ScreenSaverIsDisabledOnlyDuringAutoPlay) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
     Enter(1);
@@ -1155,7 +1157,7 @@ TEST_F(RoundsTest, TheScreenStaysOnForTheGameOnlyAsLongAsThatPlays) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
+TEST_F(RoundsTest, VictoryCountsEvenIfThePlayerLeavesBeforeTheServerReplies) {
     Enter(1);
     engine::SetNetworkReachable(false);
     KnockOut(Theirs());
@@ -1169,7 +1171,7 @@ TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
     ExpectSameOnServer();
 }
 
-TEST_F(RoundsTest, NobodyWinsDuringAPause) {
+TEST_F(RoundsTest, BattleIsNotWonDuringAPause) {
     Enter(1);
     KnockOut(Theirs());
     EndMove();
@@ -1182,7 +1184,7 @@ TEST_F(RoundsTest, NobodyWinsDuringAPause) {
     EXPECT_TRUE(Run(&IsWon));
 }
 
-TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
+TEST_F(RoundsTest, GameSpeedIsNormalAfterABattle) {
     Enter(1);
     const float step = engine::Clock::PhysicsStep();
     Fight().ToggleBattleSpeed(true);
@@ -1193,12 +1195,12 @@ TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
 
     EnterBattle();
     Fight().Pause();
-    StateManager::ChangeState<State::Shop>();  // it opens over the battle
+    StateManager::ChangeState<State::Shop>();  // the market opens over the battle
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(RoundsTest, APauseKeepsTheSpeed) {
+TEST_F(RoundsTest, PauseKeepsTheSpeed) {
     Enter(1);
     Press("Speed");
     EXPECT_EQ(engine::Clock::Scale(), 2);
@@ -1208,7 +1210,7 @@ TEST_F(RoundsTest, APauseKeepsTheSpeed) {
     EXPECT_EQ(engine::Clock::Scale(), 2);
 }
 
-TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {
+TEST_F(RoundsTest, ReviveIsNotPossibleWithoutGems) {
     Enter(1);
     DataLayer::Instance()->UserCurrencyData->HardCurrency = 0;
     KnockOut(Ours());
@@ -1222,7 +1224,7 @@ TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {
     EXPECT_TRUE(Run(&IsOnMap));
 }
 
-TEST_F(RoundsTest, WhoChoosesAnotherTeamAfterADefeatHasIt) {
+TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
     Enter(1);
     const auto goes_as_before = [] {
         return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members == std::vector{0, 1, 2};
@@ -1236,7 +1238,7 @@ TEST_F(RoundsTest, WhoChoosesAnotherTeamAfterADefeatHasIt) {
     EXPECT_TRUE(Run([] { return engine::Finger::Tap("Undo"); }) && Run(goes_as_before));
 }
 
-TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
+TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     const int gems = Gems();
@@ -1254,8 +1256,8 @@ TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
     EXPECT_EQ(Fight().RevivesUsed, 1);
 }
 
-// One that he has won, and that isn't as hard. Otherwise nobody speaks of it.
-TEST_F(RoundsTest, AnEasierBattleIsEasier) {
+// An easier battle is only offered if the player has won it before and if it really is easier.
+TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     const auto easier = [&](int battle, BattleTier road) {
@@ -1283,18 +1285,18 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
             if (easier(battle, BattleTier::Hard) != -1) return true;
         return false;
     };
-    EXPECT_FALSE(is_offered_on_hard_road()) << "he has won nothing there";
+    EXPECT_FALSE(is_offered_on_hard_road()) << "the player has won nothing at this difficulty";
     for (int battle = 0; battle < 14; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Gold);
     EXPECT_TRUE(is_offered_on_hard_road());
-    // Where nobody in the team can eat what lies there, it would help him no more than this one.
+    // A battle whose mana stones no member of the team can eat wouldn't help the player.
     auto& members = user.UserTeamData.Teams[size_t(*user.active_team)].Members;
     const auto team = std::exchange(members, {-1, -1, -1});
     EXPECT_FALSE(is_offered_on_hard_road());
     members = team;
     EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
 
-    // A new chapter begins more gently than the last one has ended.
+    // A new chapter begins with easier battles than those at the end of the previous one.
     for (int battle = 0; battle < 43; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     ASSERT_TRUE(load(4));
@@ -1304,8 +1306,8 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
 }
 
-// What the fox eats lies in the chapter before.
-TEST_F(RoundsTest, AnEasierBattleFeedsSomebodyInTheTeam) {
+// The mana stones that the fox eats are found in the previous chapter.
+TEST_F(RoundsTest, EasierBattleDropsManaStonesForTheTeam) {
     constexpr int kLost = 18, kEmberStones = 7;
     for (int battle = 0; battle < kLost; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);

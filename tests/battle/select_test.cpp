@@ -1,4 +1,4 @@
-// The choice of a battle, with the content that ships.
+// The battle selection, with the content that ships.
 
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_content.h"
@@ -52,7 +52,7 @@ protected:
     BattleSelectView& view() { return *BattleSelectView::Instance(); }
     BattleSelectContentScroller& pages() { return *view().ContentScroller; }
 
-    // Has won everything before that battle.
+    // Makes a player who has won all battles before this one.
     void HasComeTo(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
@@ -64,7 +64,7 @@ protected:
         const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
         return page->Get<BattleSelectContent>()->Challenge->MessageKey;
     }
-    // The battles on pages that are real, in their order.
+    // Returns the nodes of all pages that hold a panel, in their order.
     std::vector<int> ShownNodes() {
         std::vector<int> nodes;
         for (const engine::Ref<engine::Object>& page : pages().PlaceholderList)
@@ -84,7 +84,7 @@ protected:
     }
 };
 
-TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
+TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
     HasComeTo(82);
     player.user->lvl = 20;
     StartGame();
@@ -113,10 +113,10 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     const auto lines = shown();
     EXPECT_GT(lines, 0);
     for (const engine::Object* line : helper.SpecialModsRoot->Children())
-        EXPECT_NE(line->Part<engine::Text>("Sentence").Content(), "") << "signs alone explain nothing here";
+        EXPECT_NE(line->Part<engine::Text>("Sentence").Content(), "") << "icons alone would explain nothing here";
     helper.PreloadModDescriptionTemplates();
     EXPECT_EQ(helper.SpecialModsRoot->Children().size(), size_t(helper.ModDescriptionPreloadCount));
-    EXPECT_EQ(shown(), lines) << "those made ahead are empty";
+    EXPECT_EQ(shown(), lines) << "lines created in advance are hidden";
 
     const auto promise = [&] {
         const FriendlingOption& one = *page()->FriendlingOptions.back();
@@ -125,16 +125,16 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     const std::string before = promise();
     page()->TeamMembers.front()->Monster->Grade = MonsterGrade::S;
     page()->Refresh();
-    EXPECT_NE(promise(), before) << "its ability is as strong as the leader's grade";
+    EXPECT_NE(promise(), before) << "the friendling's ability depends on the leader's grade";
 
     view().CompanyAt[78] = {.Offers = {{.PID = 5, .Level = 9}, {.PID = 0, .Level = 9}}};
     page()->Refresh();
-    EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "nobody is chosen yet, and the first kind isn't nobody";
+    EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "the first offer, not the species with PID 0";
     EXPECT_EQ(page()->FriendlingOptionData->Level, page()->TeamMembers.front()->Monster->Level + 1)
-        << "he was to help a greater leader";
+        << "the friendling was rolled for a stronger leader";
 }
 
-TEST_F(BattleSelectTest, AnotherTeamComesOnlyWhereItWasWaitedFor) {
+TEST_F(BattleSelectTest, SuggestedTeamIsAppliedOnlyIfThePlayerGoesStraightToTheBattle) {
     HasComeTo(82);
     for (int i = 0; i < kTeamSize; ++i) player.AddCreature(unsigned(i), 40, MonsterGrade::A);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
@@ -150,8 +150,8 @@ TEST_F(BattleSelectTest, AnotherTeamComesOnlyWhereItWasWaitedFor) {
     }
 }
 
-// The rarest creatures leave tokens only later.
-TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
+// The rarest creatures drop tokens only at higher difficulties.
+TEST_F(BattleSelectTest, RewardsThatNeverDropAreNotShown) {
     HasComeTo(56);
     StartGame();
     OpenAt(56);
@@ -162,11 +162,11 @@ TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
         std::ranges::count_if(page.RewardCards,
                               [](const auto& card) { return card->Reward.RewardType == ZXObjectType::ManaStone; }),
         3)
-        << "of two elements, and an odd one from somebody rare; what is drawn needn't come";
+        << "kinds of mana stones that only drop by chance aren't shown";
 }
 
-// A battle has only some of those that call a creature.
-TEST_F(BattleSelectTest, TokensSayHowManyThereAreHereAndHowManyItTakes) {
+// A single battle drops only some of the tokens that it takes to summon a creature.
+TEST_F(BattleSelectTest, TokenTooltipSaysHowManyDropHereAndHowManyItTakes) {
     HasComeTo(82);
     player.user->lvl = 20;
     StartGame();
@@ -184,7 +184,7 @@ TEST_F(BattleSelectTest, TokensSayHowManyThereAreHereAndHowManyItTakes) {
         EXPECT_NE((*token)->TooltipOverride.find(said), std::string::npos) << (*token)->TooltipOverride;
 }
 
-TEST_F(BattleSelectTest, WhatIsOnlyWonAtWeekendsIsNotPromisedOnMonday) {
+TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
     HasComeTo(82);
     player.user->lvl = 20;
     StartGame();
@@ -201,7 +201,7 @@ TEST_F(BattleSelectTest, WhatIsOnlyWonAtWeekendsIsNotPromisedOnMonday) {
     EXPECT_LT(count_reasons(), on_sunday);
 }
 
-TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
+TEST_F(BattleSelectTest, StartsTheBattleOfTheMapNode) {
     HasComeTo(8);
     StartGame();
     OpenAt(5);
@@ -209,17 +209,17 @@ TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
     EXPECT_EQ(view().PendingBattle->PID, 5);
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(engine::Clock::TargetFrameRate(), 60) << "a fight must be smooth";
+    EXPECT_EQ(engine::Clock::TargetFrameRate(), 60) << "battles run at the full frame rate";
 }
 
-TEST_F(BattleSelectTest, NobodySitsDownBecauseThePageHasComeUnderHisFinger) {
+TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
     HasComeTo(8);
     StartGame();
     OpenAt(5);
     Press("Back");
     engine::Loop::RunFrames(60);
     engine::Input::double_tap_time = 0.4;
-    StateManager::ChangeState<State::BattleSelect>();  // as the map does when a place has opened
+    StateManager::ChangeState<State::BattleSelect>();  // as the map does when a new node has opened
     engine::Loop::RunFrames(5);
     Press("Fight");
     engine::Loop::RunFrames(60);
@@ -229,18 +229,18 @@ TEST_F(BattleSelectTest, NobodySitsDownBecauseThePageHasComeUnderHisFinger) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
-TEST_F(BattleSelectTest, PagesFollowThePlayer) {
+TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
     HasComeTo(8);
     StartGame();
-    OpenAt(3);  // the first of its chapter
+    OpenAt(3);  // the first node of its chapter
     ASSERT_EQ(pages().OrderedNodeList.size(), 6u);
     EXPECT_EQ(ShownNodes(), (std::vector{3, 4}));
     Press("After");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(view().PendingBattle->PID, 4);
     EXPECT_EQ(ShownNodes(), (std::vector{3, 4, 5}));
-    EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map goes along";
-    pages().ScrollView->ScrollToElement(5, false);  // a long way
+    EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map scrolls along";
+    pages().ScrollView->ScrollToElement(5, false);  // across several pages
     engine::Loop::RunFrames(40);
     EXPECT_EQ(view().PendingBattle->PID, 8);
     EXPECT_EQ(ShownNodes(), (std::vector{7, 8}));
@@ -256,23 +256,23 @@ TEST_F(BattleSelectTest, PagesFollowThePlayer) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
 
-TEST_F(BattleSelectTest, ShowsTheLandOfTheBattle) {
+TEST_F(BattleSelectTest, ShowsTheLandscapeOfTheBattle) {
     HasComeTo(8);
     StartGame();
     OpenAt(3);
-    EXPECT_TRUE(pages().Place->Children().front()->Child("Rain")) << "it is later here than at the pier";
+    EXPECT_TRUE(pages().Place->Children().front()->Child("Rain")) << "it rains in this part of the chapter";
     Press("Fight");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     EXPECT_TRUE(engine::Object::Find("Rain"));
 }
 
-TEST_F(BattleSelectTest, AShorterChapterHasFewerPages) {
+TEST_F(BattleSelectTest, ShorterChapterHasFewerPages) {
     HasComeTo(8);
     StartGame();
     OpenAt(8);
     EXPECT_EQ(pages().CurrentIndex, 5);
     pages().UpdatePlaceholders(0);
-    engine::Loop::RunFrames(40);  // he slides back to the last page that is left
+    engine::Loop::RunFrames(40);  // until it has scrolled back to the last remaining page
     EXPECT_EQ(pages().PlaceholderList.size(), 3u);
     EXPECT_EQ(pages().CurrentIndex, 2);
 }
@@ -302,7 +302,7 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     TakePicture("select_question");
     EXPECT_FALSE(StateManager::IsChangingState());
     ASSERT_TRUE(PopUpHandler::Instance()->HasActivePopup());
-    Press("Cancel");  // he goes anyway
+    Press("Cancel");  // fight without a key
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
@@ -329,7 +329,7 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 80);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 
-    // Who was about to fight goes on.
+    // If the player was about to fight, the battle starts right after the purchase.
     DataLayer::Instance()->UserKeyData->keys = 0;
     Press("Fight");
     engine::Loop::RunFrames(30);
@@ -338,8 +338,9 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
-// He wanted some for the battle, and bought an egg instead. Later he wants them for its chest only.
-TEST_F(BattleSelectTest, KeysForAChestBeginNoBattle) {
+// The player first wanted keys for the battle, but bought something else in the market. Later they only want keys for
+// the chest.
+TEST_F(BattleSelectTest, KeysBoughtForAChestStartNoBattle) {
     HasComeTo(8);
     player.user->lvl = 10;
     player.purse->SoftCurrency = 5000;
@@ -368,7 +369,7 @@ TEST_F(BattleSelectTest, KeysForAChestBeginNoBattle) {
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState());
 }
 
-TEST_F(BattleSelectTest, AKeyThatComesWhileHeIsAskedCostsNothing) {
+TEST_F(BattleSelectTest, KeyThatArrivesDuringTheQuestionCostsNothing) {
     HasComeTo(5);
     player.purse->HardCurrency = 100;
     StartGame();
@@ -383,7 +384,7 @@ TEST_F(BattleSelectTest, AKeyThatComesWhileHeIsAskedCostsNothing) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 100);
 }
 
-TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
+TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
     HasComeTo(8);
     player.user->SetChallengeComplete(11);
     StartGame();
@@ -394,14 +395,14 @@ TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     EXPECT_EQ(WordsOfChallenge(), "Land one blow of 800 or more.\nDone, and paid for.");
 }
 
-TEST_F(BattleSelectTest, WhoComesAlongDoesNotWaitForAKey) {
+TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
     HasComeTo(1);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(1);
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
-    engine::Loop::RunFrames(30);  // the server has answered
+    engine::Loop::RunFrames(30);  // until the server has replied
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
@@ -418,7 +419,7 @@ TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
-TEST_F(BattleSelectTest, WhoHasComeAlongAlreadyOpensNoChestTheSecondTime) {
+TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
     HasComeTo(2);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
@@ -428,7 +429,7 @@ TEST_F(BattleSelectTest, WhoHasComeAlongAlreadyOpensNoChestTheSecondTime) {
     EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
-TEST_F(BattleSelectTest, WhatWasSaidBeforeABattleIsntSaidAgainAfterTheVictory) {
+TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {
     HasComeTo(8);
     StartGame();
     int talks = 0;
@@ -442,7 +443,7 @@ TEST_F(BattleSelectTest, WhatWasSaidBeforeABattleIsntSaidAgainAfterTheVictory) {
     EXPECT_EQ(talks, 0);
 }
 
-TEST_F(BattleSelectTest, WhatIsSaidBeforeABattleIsSaidToItsMusic) {
+TEST_F(BattleSelectTest, BattleMusicPlaysDuringTheOpeningConversation) {
     HasComeTo(6);
     StartGame();
     SoundEvent music = SoundEvent::Invalid;
@@ -456,8 +457,8 @@ TEST_F(BattleSelectTest, WhatIsSaidBeforeABattleIsSaidToItsMusic) {
     EXPECT_NE(music, SoundEvent::Invalid);
 }
 
-// Who has won his second creature is not told that he is best off alone.
-TEST_F(BattleSelectTest, AFreePlaceCallsForWhoIsAtHome) {
+// The player has just won more creatures. The page mustn't call a team with a single one the best team.
+TEST_F(BattleSelectTest, FreePlaceInTheTeamIsMarked) {
     player.user->BattleProgressT1.SetBattleMedal(0, MedalQuality::Gold);
     player.user->ccb = 1;
     player.AddCreature(1, 1);
@@ -474,7 +475,7 @@ TEST_F(BattleSelectTest, AFreePlaceCallsForWhoIsAtHome) {
     TakePicture("select_room_for_more");
 }
 
-TEST_F(BattleSelectTest, TheSuggestedTeamGoesAndComesBack) {
+TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
     HasComeTo(5);
     StartGame();
     OpenAt(5);
@@ -488,8 +489,8 @@ TEST_F(BattleSelectTest, TheSuggestedTeamGoesAndComesBack) {
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
 }
 
-// There is one best team, also when the player chooses among all his creatures.
-TEST_F(BattleSelectTest, TheListOfCreaturesSuggestsTheSameTeam) {
+// The collection must suggest the same team for a battle as the page of that battle.
+TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     HasComeTo(30);
     for (unsigned species = 5; species < 20; ++species) player.AddCreature(species, 5);
     StartGame();
@@ -499,7 +500,7 @@ TEST_F(BattleSelectTest, TheListOfCreaturesSuggestsTheSameTeam) {
     const std::vector strongest{*all[0]->MUID, *all[1]->MUID, *all[2]->MUID};
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(strongest[size_t(place)], place, false);
-    OpenAt(29);  // fire waits there
+    OpenAt(29);  // against fire creatures
     const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
     const std::vector<int> suggested = page->Get<BattleSelectContent>()->SuggestedTeam;
     EXPECT_NE(suggested, strongest);
@@ -509,12 +510,12 @@ TEST_F(BattleSelectTest, TheListOfCreaturesSuggestsTheSameTeam) {
     engine::Loop::RunFrames(30);
     Press("Suggest");
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "he is told why they are weaker";
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "it says why this team is weaker";
     engine::Loop::RunFrames(30);
     TakePicture("suggested_for_battle");
 }
 
-TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
+TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     HasComeTo(8);
     player.purse->RaidTicket = 2;
     StartGame();
@@ -526,7 +527,7 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
                                             .ChestRewards = {ticket},
                                             .Chest = "ChestBaseCommon",
                                             .UsedKey = true});
-    OpenAt(5);  // with gold
+    OpenAt(5);  // won with a gold medal
     Press("Raid");
     engine::Loop::RunFrames(60);
     TakePicture("raid");
@@ -535,7 +536,7 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     EXPECT_EQ(raids.Requests[0].UserDisplayedRating, view().PendingBattle->Rating());
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
     DataLayer::Instance()->UserCurrencyData->RaidTicket = 5;
-    DataLayer::Instance()->UserKeyData->keys = 3;  // for as many chests
+    DataLayer::Instance()->UserKeyData->keys = 3;  // enough for three chests
     view().ContentScroller->RaidPopup->Add({}, {}, "", false);
     engine::Loop::RunFrames(2);
     Press("MoreRaids");
@@ -543,7 +544,7 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     engine::Loop::RunFrames(60);
     TakePicture("raids");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 160);
-    ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 2u) << "all together, and a chest";
+    ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 2u) << "one card for all coins, one for the chest";
 
     bool is_taken = false;
     const engine::Guard self;
@@ -554,12 +555,12 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     EXPECT_EQ(keys.Content(), "4");
     Press("OpenChestButton");
     ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
-    EXPECT_EQ(keys.Content(), "0") << "all four were used";
+    EXPECT_EQ(keys.Content(), "0") << "all four keys were used";
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return is_taken; }));
 }
 
-TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
+TEST_F(BattleSelectTest, QuickBattleUsesTheFirstCompleteTeam) {
     HasComeTo(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
@@ -573,8 +574,8 @@ TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
-// On the road that is chosen, and whether the map has been in that chapter or not.
-TEST_F(BattleSelectTest, AQuickBattleIsTheNextOneOfTheRoad) {
+// Whether the map has loaded the chapter of that battle or not.
+TEST_F(BattleSelectTest, QuickBattleIsTheNextOneAtTheSelectedDifficulty) {
     HasComeTo(15);
     player.user->SetBattleProgressBit(0, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
@@ -592,8 +593,8 @@ TEST_F(BattleSelectTest, AQuickBattleIsTheNextOneOfTheRoad) {
     }
 }
 
-// He had looked at an older chapter last, and fights from the paper in the town.
-TEST_F(BattleSelectTest, TheWayOutOfAQuickBattleLeadsToItsPlace) {
+// The player last looked at an older chapter, and starts the battle from the news screen in the town.
+TEST_F(BattleSelectTest, MapOpensAtTheNodeOfTheQuickBattle) {
     HasComeTo(20);
     StartGame();
     MapManager& map = *MapManager::Instance();
@@ -608,7 +609,7 @@ TEST_F(BattleSelectTest, TheWayOutOfAQuickBattleLeadsToItsPlace) {
     EXPECT_TRUE(map.LoadedChapter()->FindNode(20));
 }
 
-TEST_F(BattleSelectTest, NoPageLeadsPastWhatLiesInTheWay) {
+TEST_F(BattleSelectTest, NoPageLeadsPastAnObstacleOnTheMap) {
     HasComeTo(21);
     StartGame();
     Open<State::Hub>();
@@ -623,16 +624,16 @@ TEST_F(BattleSelectTest, NoPageLeadsPastWhatLiesInTheWay) {
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 }
 
-// The paper can be opened where there is no map, and after the next start.
-TEST_F(BattleSelectTest, ThePaperLeadsToWhatLiesInTheWay) {
+// Quick battles can be started from the news screen even if the map isn't loaded, and right after a restart.
+TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
     HasComeTo(22);
-    engine::Preferences::SetInt("LastNodeOpened", 21);  // he sees the next place for the first time
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // the next node has just opened
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
     for (const char* when : {"at once", "after the next start", "after a defeat"}) {
         Open<State::Hub>();
-        if (when == std::string("after a defeat")) {  // the map is loaded below the barn then, and nobody has seen it
+        if (when == std::string("after a defeat")) {  // the map is loaded below the collection, but wasn't shown
             StateManager::ChangeState(State::MonsterCollection(), State::Map());
             ASSERT_TRUE(Run(
                 [] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
@@ -647,10 +648,10 @@ TEST_F(BattleSelectTest, ThePaperLeadsToWhatLiesInTheWay) {
     MessageSystem::Instance()->Show();
     ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
     view().QuickBattleSelect(-1);
-    EXPECT_FALSE(MessageSystem::Instance()->MenuContent) << "the post hides it";
+    EXPECT_FALSE(MessageSystem::Instance()->MenuContent) << "the inbox would hide the obstacle";
 }
 
-TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
+TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
     HasComeTo(5);
     StartGame();
     OpenAt(3);
@@ -659,7 +660,8 @@ TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);
     ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
-    // Somebody who joins the team by a tap is carried there in less time than the way back needs to leave.
+    // When a tap puts a creature into the team, the back bar is hidden and shown again before it has finished moving
+    // out.
     NavBarView::Instance()->ShowBackBar(false);
     engine::Loop::RunFrames(5);
     NavBarView::Instance()->ShowBackBar(true);
@@ -673,12 +675,12 @@ TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
     EXPECT_FALSE(NavBarView::Instance()->NavBackBarActive());
 }
 
-TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {
+TEST_F(BattleSelectTest, UndoingASuggestionRestoresTheTeam) {
     HasComeTo(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {0, -1, -1};
-    user.active_team = 2;  // nobody is in that one
+    user.active_team = 2;  // an empty team
     OpenAt(3);
     Press("Use");
     EXPECT_NE(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
@@ -686,7 +688,7 @@ TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {
     EXPECT_EQ(user.UserTeamData.Teams[0].Members, (std::vector{0, -1, -1}));
 }
 
-TEST_F(BattleSelectTest, AMemberOfTheTeamCanBeFed) {
+TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
     HasComeTo(5);
     StartGame();
     OpenAt(5);
@@ -698,7 +700,7 @@ TEST_F(BattleSelectTest, AMemberOfTheTeamCanBeFed) {
     EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, muid);
 }
 
-TEST_F(BattleSelectTest, WhoHasNobodyIsToldSo) {
+TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
     HasComeTo(5);
     player.creatures.clear();
     StartGame();
@@ -711,7 +713,7 @@ TEST_F(BattleSelectTest, WhoHasNobodyIsToldSo) {
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
 
-TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
+TEST_F(BattleSelectTest, PlayerWithTooFewCreaturesFightsWithAnIncompleteTeam) {
     HasComeTo(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
@@ -722,8 +724,8 @@ TEST_F(BattleSelectTest, WhoHasTooFewCreaturesForATeamFightsWithThose) {
     EXPECT_EQ(user.active_team, 0);
 }
 
-// He has paid, so the open bag says that it is there.
-TEST_F(BattleSelectTest, WhatIsBoughtInABattleCanBeUsedAtOnce) {
+// The bag stays open, and must show that the item is there.
+TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
     HasComeTo(8);
     player.purse->SoftCurrency = 5000;
     StartGame();
@@ -744,15 +746,15 @@ TEST_F(BattleSelectTest, WhatIsBoughtInABattleCanBeUsedAtOnce) {
     EXPECT_TRUE(Run([&] { return wanted->UseObject->ActiveInHierarchy(); }));
 }
 
-// Tea, a lid and a handkerchief are what everybody begins with.
-TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
+// Every player starts with tea, a lid and a handkerchief.
+TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     HasComeTo(8);
     player.user->lvl = 10;
     player.purse->SoftCurrency = 5000;
     player.purse->AddSubCurrency<ContentConsumableData>(kTea, 9);
     StartGame();
     const std::vector first = {kTea, kLid, kHandkerchief};
-    unsigned other = 0;  // near the top of the list, so that he sees it
+    unsigned other = 0;  // near the top of the list, so that it is visible
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
         if (!other && !engine::Contains(first, pid)) other = pid;
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(other, 2);
@@ -772,7 +774,7 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     EXPECT_EQ(packed(), (std::vector{kTea, other, kHandkerchief}));
     EXPECT_EQ(TextOf("Second"), "2");
 
-    Press("Third");  // he has none, and buys one
+    Press("Third");  // the player has none, and buys one
     engine::Loop::RunFrames(30);
     Press("Buy");
     engine::Loop::RunFrames(30);
@@ -793,8 +795,8 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     EXPECT_EQ(packed(), before);
 }
 
-// It is too dear, and he takes today's present instead.
-TEST_F(BattleSelectTest, NothingIsPackedBeforeHeHasIt) {
+// The item is too expensive, and the player takes today's present in the market instead.
+TEST_F(BattleSelectTest, ItemIsNotPackedBeforeThePlayerHasIt) {
     HasComeTo(8);
     player.user->lvl = 10;
     player.purse->AddSubCurrency<ContentConsumableData>(kTea, 1);

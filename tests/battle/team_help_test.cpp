@@ -15,7 +15,8 @@
 namespace game {
 namespace {
 
-// A fox, a frog and a hedgehog are in the team; at home a hen or a candle could help the fox to his next grade.
+// The team is a fox, a frog and a hedgehog. Outside it there are a hen and a candle, which could help to promote the
+// fox.
 class TeamHelpTest : public GameTest {
 protected:
     enum Who { kFox, kFrog, kHedgehog, kHen, kCandle, kOwl };
@@ -35,7 +36,7 @@ protected:
 
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
-    static void LockHelpers() {  // they are to stay
+    static void LockHelpers() {  // the player wants to keep them
         for (const int id : {kHen, kCandle}) Creature(id)->InitData->IsLocked = true;
     }
     static void ExpectHelp(State::Type place, std::string_view advice) {
@@ -44,7 +45,7 @@ protected:
     }
 };
 
-TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
+TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     constexpr unsigned kSpeckledEgg = 572465059;
     const auto& [pid, deed] = *ContentLayer::GetTableContents<ContentAchievementData>().begin();
     const auto achievement = std::make_shared<PlayerAchievementData>();
@@ -60,7 +61,7 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
     EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
 
-    // A promotion costs somebody for ever, so not where a level brings more, and his page has that in gold.
+    // A promotion costs a creature, so it isn't advised where a level brings more. The fox's own page agrees.
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), 100);
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), -100);
@@ -70,7 +71,7 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     EXPECT_EQ(FindWhoGrowsNext(), Creature(kFrog));
 
     Purse().SoftCurrency = 0;
-    EXPECT_FALSE(Creature(kFrog)->CanGrowNow()) << "a level also takes coins";
+    EXPECT_FALSE(Creature(kFrog)->CanGrowNow()) << "a level also costs coins";
     ExpectHelp(State::Quest(), "HINT_BATTLE_FETCH");
 
     achievement->RewardsCollected = true;
@@ -79,7 +80,7 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     const auto now = std::int64_t(TimerManager::GetTime());
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
         Purse().GachaRoll(hatchery->PID, now, true, false);
-    ASSERT_GT(GachaSystem::Instance()->FreeGachasAvailable(), 0) << "for a film, which isn't for nothing";
+    ASSERT_GT(GachaSystem::Instance()->FreeGachasAvailable(), 0) << "one for an ad, which doesn't count as free";
     ExpectHelp(State::Incubation(), "HINT_BATTLE_NESTS");
 
     AddCount(Purse().SubData, kSpeckledEgg, -1);
@@ -92,16 +93,16 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     ASSERT_TRUE(battle);
     ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");
     AddCount(Purse().SubData, kSpeckledEgg, 1);
-    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // who is in the egg can't help yet
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // the creature in the egg can't help yet
     AddCount(Purse().SubData, kSpeckledEgg, -1);
     Purse().SoftCurrency = 1000;
-    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // he brings more than the level that is for sale
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // the owl brings more than the level that the player can afford
     Purse().SoftCurrency = 0;
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*battle);
-    EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "they go already";
+    EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "the suggested team is in use already";
 }
 
-TEST_F(TeamHelpTest, TheOnlyHelperGoesToTheStrongest) {
+TEST_F(TeamHelpTest, OnlyHelperGoesToTheStrongest) {
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members[1] = kHen;
     for (const int strongest : {kFox, kHen}) {
         Creature(strongest)->Rating = Creature(kFox)->Rating + Creature(kHen)->Rating;
@@ -109,10 +110,10 @@ TEST_F(TeamHelpTest, TheOnlyHelperGoesToTheStrongest) {
     }
 }
 
-TEST_F(TeamHelpTest, SomebodyRarerAtHomeGrowsWhenNobodyInTheTeamCan) {
+TEST_F(TeamHelpTest, RarerCreatureOutsideTheTeamGrowsIfNoMemberCan) {
     LockHelpers();
     Purse().SoftCurrency = 1000;
-    EXPECT_NE(FindWhoGrowsNext(), Creature(kOwl)) << "there is nothing for him yet";
+    EXPECT_NE(FindWhoGrowsNext(), Creature(kOwl)) << "there are no mana stones for the owl yet";
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
     EXPECT_EQ(FindWhoGrowsNext(), Creature(kOwl));
     ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");

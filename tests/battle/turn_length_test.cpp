@@ -1,4 +1,4 @@
-// How long the player waits for his next move, in each way of fighting that the story has.
+// How long players wait for their next move, with each way of fighting that enemies have in the story.
 
 #include <thread>
 
@@ -26,7 +26,7 @@ protected:
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     }
 
-    // The turns of its first minute, with creatures that are a match for the enemies.
+    // Adds the turns of a battle's first minute to `turns`. The player's creatures are as strong as the enemies.
     static void Watch(int pid, std::vector<TurnWatch::Turn>& turns) {
         int level = 0;
         for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])
@@ -36,7 +36,7 @@ protected:
         TurnWatch watch;
         const double end = engine::Clock::RealNow() + 60;
         while (battle.Goes() && engine::Clock::RealNow() < end) {
-            engine::Loop::Step(1 / 60.0);  // as in the game: some things take so many frames
+            engine::Loop::Step(1 / 60.0);  // as in the game, because some things take a fixed number of frames
             while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0) std::this_thread::yield();
             watch.Look();
         }
@@ -46,8 +46,8 @@ protected:
 
 }  // namespace
 
-TEST_F(TurnLengthTest, NobodyWaitsLongForHisNextMove) {
-    constexpr int kBattles = 3;  // of each way, one after the other
+TEST_F(TurnLengthTest, NextMoveComesWithinSeconds) {
+    constexpr int kBattles = 3;  // for each way of fighting, with consecutive ids
     for (const auto& [way, first] : {std::pair("they sit down when they are hurt", 9),
                                      {"stones lie on the board", 20},
                                      {"they play on the board", 30},

@@ -8,7 +8,7 @@
 
 namespace game {
 
-TEST(MoveList, TheFirstOfEqualMovesStandsHighest) {
+TEST(MoveList, TheFirstOfEqualMovesRanksHighest) {
     MoveList moves;
     int number = 0;
     for (const int score : {5, 7, 5, 6, 5, 7, 1, 2, 2}) moves.Add(score, {number++});
@@ -37,7 +37,7 @@ protected:
         config.OpponentWeight = 2;
         config.NeutralWeight = 1;
         config.HealingWeight = 10;
-        OpponentCollectorConfig::Instance()->Add(6).SampledMoves = 1;  // for the player, too
+        OpponentCollectorConfig::Instance()->Add(6).SampledMoves = 1;  // HelpingHand, which plays for the player
         collector = board->board->GetObject()->Add<DropOpponentCollector>();
         collector->GameBoardInstance = board->board;
         board->system->OpponentCollector = collector;
@@ -60,7 +60,7 @@ protected:
     DropOpponentCollector* collector = nullptr;
 };
 
-TEST_F(OpponentTest, ItPlaysTheMoveThatGivesItMost) {
+TEST_F(OpponentTest, TheOpponentPlaysTheMoveWithTheHighestScore) {
     Begin(R"(
         . . . . .
         . . . . .
@@ -79,7 +79,7 @@ TEST_F(OpponentTest, ItPlaysTheMoveThatGivesItMost) {
     EXPECT_FALSE(board->controller->IsMoveInProgress());
 }
 
-TEST_F(OpponentTest, ItHealsWhenItIsHurt) {
+TEST_F(OpponentTest, HealingBlocksAreWorthMoreAtLowHealth) {
     Begin("F F");
     const auto& config = *OpponentCollectorConfig::Instance()->GetValue(0);
     const std::pair<int, float> weights[] = {{1000, 0}, {501, 0}, {500, 5}, {250, 6.5f}, {0, 8}};
@@ -89,7 +89,7 @@ TEST_F(OpponentTest, ItHealsWhenItIsHurt) {
     }
 }
 
-TEST_F(OpponentTest, WithoutAGoodMoveItTakesAny) {
+TEST_F(OpponentTest, ARandomMoveNeverDropsBlocksIntoAFullColumn) {
     Begin(R"(
         . E .
         . F .
@@ -105,7 +105,7 @@ TEST_F(OpponentTest, WithoutAGoodMoveItTakesAny) {
     EXPECT_FALSE(collector->TakeRandomTurn());
 }
 
-TEST_F(OpponentTest, AHintShowsWhatWouldMatch) {
+TEST_F(OpponentTest, AHintHighlightsTheBlocksThatWouldMatch) {
     Begin(R"(
         . . . . .
         . . . . .
@@ -119,17 +119,17 @@ TEST_F(OpponentTest, AHintShowsWhatWouldMatch) {
         }
     const std::string before = board->Text();
     collector->HighlightBestMove();
-    EXPECT_EQ(collector->MoveList.BestFirst()[0].Key, 26);  // fire comes together once the water has gone
+    EXPECT_EQ(collector->MoveList.BestFirst()[0].Key, 26);  // the fire blocks match after the water blocks are gone
     EXPECT_EQ(Hinted(), ".....\n.....\n..W..\n.W...\n.W...\n");
     EXPECT_EQ(board->Text(), before);
     EXPECT_EQ(board->system->BoardComboCount, 0);
-    EXPECT_TRUE(board->board->MatchedItems.empty());  // else the end of his time would collect them
+    EXPECT_TRUE(board->board->MatchedItems.empty());  // otherwise they would be collected at the end of the turn
     board->system->ClearHints();
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
 }
 
-// Step by step, until the player does something else.
-TEST_F(OpponentTest, AHintLeadsThroughItsMove) {
+// The hint shows one step after the other, until the player taps a different column.
+TEST_F(OpponentTest, AHintShowsEachStepOfItsMove) {
     Begin(R"(
         . . . . .
         . . . . .
@@ -142,7 +142,7 @@ TEST_F(OpponentTest, AHintLeadsThroughItsMove) {
         column->TutorialHighlight = engine::Object::Create("Look", column->GetObject());
         column->TutorialHighlight->SetActive(false);
     }
-    const auto expect_light = [&](int lit) {  // who taps the light does what the hint wants
+    const auto expect_light = [&](int lit) {  // a tap on the highlighted column follows the hint
         engine::Loop::RunFrames(40);
         for (const DropColumnContainer* column : columns)
             EXPECT_EQ(column->TutorialHighlight->ActiveSelf(), column->ColumnIndex == lit) << column->ColumnIndex;
@@ -161,7 +161,7 @@ TEST_F(OpponentTest, AHintLeadsThroughItsMove) {
     EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[1])]));
     EXPECT_FALSE(collector->LiftSign->ActiveSelf());
     expect_light(move[3]);
-    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "nothing is left of it";
+    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "the hint has no steps left";
 
     collector->HighlightBestMove();
     EXPECT_FALSE(collector->FollowHint(*columns[size_t((move[0] + 1) % 5)]));
@@ -170,7 +170,7 @@ TEST_F(OpponentTest, AHintLeadsThroughItsMove) {
     expect_light(-1);
 }
 
-TEST_F(OpponentTest, TheSearchNeedsNoMemory) {
+TEST_F(OpponentTest, ARepeatedSearchAllocatesNoMemory) {
     Begin(R"(
         . . . . . . .
         . . . . . . .

@@ -7,8 +7,8 @@ namespace game {
 
 class BlockModifierTest : public EngineTest {};
 
-// Fire, earth, water, light, dark, healing: what falls more often; and what counts for more.
-TEST_F(BlockModifierTest, EachKindHelpsItsOwnBlocks) {
+// The texts show which blocks have become more frequent (fire, earth, water, light, dark, healing), and which stronger.
+TEST_F(BlockModifierTest, EachModifierChangesOnlyItsOwnBlocks) {
     auto* board = engine::Object::Create("Board")->Add<DropCollectionSystem>();
     const auto read = [board] {
         std::string text;

@@ -16,7 +16,7 @@ protected:
     }
 };
 
-TEST_F(BlockTest, DoesInTheFightWhatItsColourSays) {
+TEST_F(BlockTest, TheEffectInTheFightDependsOnTheType) {
     const TextBoard board("F H G");
     DropBlock* block = board.At(0, 0);
     EXPECT_EQ(EffectOf(block), EffectType::Orb_Fire);
@@ -27,7 +27,7 @@ TEST_F(BlockTest, DoesInTheFightWhatItsColourSays) {
     EXPECT_EQ(block->Name(), "WaterBlock");
 }
 
-TEST_F(BlockTest, DrainingLeavesTheTypeAndTakesTheEffect) {
+TEST_F(BlockTest, DrainingRemovesTheEffectButKeepsTheType) {
     const TextBoard board("F .");
     DropBlock* block = board.At(0, 0);
     int changes = 0;
@@ -40,12 +40,12 @@ TEST_F(BlockTest, DrainingLeavesTheTypeAndTakesTheEffect) {
     EXPECT_EQ(changes, 0);
 
     block->SetBlockType(BlockType::Inactive);
-    block->SetBlockType(BlockType::Fire);  // its next life
+    block->SetBlockType(BlockType::Fire);  // reused from the pool
     EXPECT_EQ(EffectOf(block), EffectType::Orb_Fire);
     EXPECT_TRUE(block->CanTransition());
 }
 
-TEST_F(BlockTest, IceBreaksInStagesAndGivesTheBlockBack) {
+TEST_F(BlockTest, IceBreaksInStagesAndFreesTheBlock) {
     const TextBoard board("d");
     DropBlock* block = board.At(0, 0);
     EXPECT_FALSE(block->CanTransition());
@@ -59,10 +59,10 @@ TEST_F(BlockTest, IceBreaksInStagesAndGivesTheBlockBack) {
 
     block->SetBlockType(BlockType::Ice);
     block->ActiveCollectable->Start(block->ActiveCollectable->EnterDangerZone());
-    EXPECT_EQ(board.Text(), "D\n");  // at once
+    EXPECT_EQ(board.Text(), "D\n");  // all stages at once
 }
 
-TEST_F(BlockTest, ARockBreaksInStagesAndLeavesItsPlace) {
+TEST_F(BlockTest, ARockBreaksInStagesAndFreesItsTile) {
     const TextBoard board("R");
     DropBlock* block = board.At(0, 0);
     Collect(block);
@@ -72,7 +72,7 @@ TEST_F(BlockTest, ARockBreaksInStagesAndLeavesItsPlace) {
     EXPECT_EQ(block->ActiveCollectable->CurrentState, BoardItemState::Destroyed);
 }
 
-TEST_F(BlockTest, ACollectedBlockIsProcessedAndGoesBackToThePool) {
+TEST_F(BlockTest, ACollectedBlockIsProcessedAndReturnsToThePool) {
     const TextBoard board("F");
     DropBlock* block = board.At(0, 0);
     ICollectable* processed = nullptr;
@@ -80,7 +80,7 @@ TEST_F(BlockTest, ACollectedBlockIsProcessedAndGoesBackToThePool) {
     Collect(block);
     EXPECT_EQ(board.Text(), ".\n");
     block->ActiveCollectable->Start(block->ActiveCollectable->ProcessCoroutine(true));
-    EXPECT_EQ(processed, nullptr);  // a frame later
+    EXPECT_EQ(processed, nullptr);  // only in the next frame
     engine::Loop::Step();
     EXPECT_NE(processed, nullptr);
     EXPECT_EQ(block->CurrentType(), BlockType::Inactive);
@@ -88,7 +88,7 @@ TEST_F(BlockTest, ACollectedBlockIsProcessedAndGoesBackToThePool) {
     EXPECT_EQ(block->X(), -1);
 }
 
-TEST_F(BlockTest, ATemplateGivesItPictures) {
+TEST_F(BlockTest, BlocksUseThePicturesOfTheirTemplate) {
     const engine::Ref<DropBlock> original = engine::Template::Define("test/block", R"({
         "name": "Block", "DropBlock": {}, "ElementalBlock": { "CollectableSprite": "Picture" },
         "children": [{ "name": "Picture", "SpriteRenderer": { "sprite": "circle:#ff0000 size:1x1" } }]
@@ -102,10 +102,10 @@ TEST_F(BlockTest, ATemplateGivesItPictures) {
     EXPECT_EQ(EffectOf(board.At(0, 0)), EffectType::Orb_Water);
     board.At(0, 0)->SetBlockType(BlockType::Inactive);
     EXPECT_FALSE(picture->ActiveInHierarchy());
-    EXPECT_FALSE(board.At(1, 0)->GetObject()->Child("Picture")->ActiveSelf());  // a rock has others
+    EXPECT_FALSE(board.At(1, 0)->GetObject()->Child("Picture")->ActiveSelf());  // this picture isn't for rocks
 }
 
-TEST_F(BlockTest, TheMiddleOfACrossBurstsLikeTheOthers) {
+TEST_F(BlockTest, TheCentreOfACrossBurstsLikeOtherBlocks) {
     const engine::Ref<DropBlock> original = engine::Template::Define("test/burst", R"({
         "name": "Block", "DropBlock": {}, "ElementalBlock": { "CollectableSprite": "Picture", "VFXController": "Burst" },
         "children": [
@@ -120,7 +120,7 @@ TEST_F(BlockTest, TheMiddleOfACrossBurstsLikeTheOthers) {
     EXPECT_FALSE(block->GetObject()->Child("Picture")->ActiveSelf());
 }
 
-TEST_F(BlockTest, PatternsMakeItCountForMore) {
+TEST_F(BlockTest, PatternsStrengthenTheEffect) {
     const TextBoard board("F");
     board.At(0, 0)->FlagForPatternModifier(false);
     board.At(0, 0)->FlagForPatternModifier(true);

@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(BoardTest, BlocksGoFromTwoColumnsToAThird) {
+TEST_F(BoardTest, BlocksMoveFromTwoColumnsToAThird) {
     for (const bool with_bucket : {false, true}) {
         engine::Loop::Restart();
         TextBoard board(R"(
@@ -41,7 +41,7 @@ TEST_F(BoardTest, BlocksGoFromTwoColumnsToAThird) {
     }
 }
 
-TEST_F(BoardTest, TheLastPickedDropsFirstUnlessThePlayerWantsAQueue) {
+TEST_F(BoardTest, TheLastPickDropsFirstUnlessThePlayerPrefersAQueue) {
     for (const bool queue : {false, true}) {
         engine::Loop::Restart();
         TextBoard board(R"(
@@ -55,7 +55,7 @@ TEST_F(BoardTest, TheLastPickedDropsFirstUnlessThePlayerWantsAQueue) {
     }
 }
 
-TEST_F(BoardTest, WhoThinksBetterOfItGetsHisBlocksBack) {
+TEST_F(BoardTest, ACancelledMoveReturnsTheBlocks) {
     TextBoard board(R"(
         F . W
         E . E)");
@@ -73,7 +73,7 @@ TEST_F(BoardTest, WhoThinksBetterOfItGetsHisBlocksBack) {
     EXPECT_TRUE(board.board->TransitionItems.empty());
 }
 
-TEST_F(BoardTest, TwoBlocksOfOneColumnGoBackInTheirOrder) {
+TEST_F(BoardTest, ReturnedBlocksOfOneColumnKeepTheirOrder) {
     TextBoard board(R"(
         .
         -
@@ -87,7 +87,7 @@ TEST_F(BoardTest, TwoBlocksOfOneColumnGoBackInTheirOrder) {
     EXPECT_EQ(board.Text(), ".\n-\nF\nW\nE\n");
 }
 
-TEST_F(BoardTest, TheyDoSoFromTheDangerZoneToo) {
+TEST_F(BoardTest, ReturnedBlocksOfTheDangerZoneKeepTheirOrder) {
     TextBoard board(R"(
         .
         .
@@ -110,7 +110,7 @@ TEST_F(BoardTest, TheyDoSoFromTheDangerZoneToo) {
     EXPECT_EQ(board.Text(), "F\nW\n-\nL\nD\n");
 }
 
-TEST_F(BoardTest, TooLateToCancelOrToSwapOnceTheyFall) {
+TEST_F(BoardTest, FallingBlocksCanNeitherBeReturnedNorSwapped) {
     TextBoard board(R"(
         F . W
         E . E)");
@@ -141,7 +141,7 @@ TEST_F(BoardTest, ATapOnTheBucketCancelsOneBlockAndSwapsTwo) {
     EXPECT_FLOAT_EQ(bucket->GetObject()->Position().x, 1);  // over the column of the last pick
 }
 
-TEST_F(BoardTest, CountsWhatStandsInTheWay) {
+TEST_F(BoardTest, ObstaclesAreCountedAndLimited) {
     DropCollectionConfigTableEntry config;
     config.MaxRocks = 3;
     config.MaxObstacles = 4;
@@ -154,7 +154,7 @@ TEST_F(BoardTest, CountsWhatStandsInTheWay) {
                     config);
     EXPECT_TRUE(board.board->CanSpawnRocks());
     EXPECT_TRUE(board.board->CanColumnSpawnRock(0));
-    EXPECT_FALSE(board.board->CanColumnSpawnRock(2));  // it has no limit of its own
+    EXPECT_FALSE(board.board->CanColumnSpawnRock(2));  // ObstacleLimits has no value for this column
     EXPECT_TRUE(board.board->CanColumnSpawnCurrency(2, BlockType::SoftCurrency));
     EXPECT_FALSE(board.board->CanColumnSpawnCurrency(3, BlockType::SoftCurrency));
     board.Put(1, 1, 'R');
@@ -166,7 +166,7 @@ TEST_F(BoardTest, CountsWhatStandsInTheWay) {
     EXPECT_EQ(board.board->GetItemsOfType(BlockType::Fire, 0, 0).size(), 1u);  // the lowest row
 }
 
-TEST_F(BoardTest, GivesUpWhatHasSunkIntoTheDangerZone) {
+TEST_F(BoardTest, BlocksInTheDangerZoneNoLongerCount) {
     TextBoard board(R"(
         F .
         - -
@@ -176,7 +176,7 @@ TEST_F(BoardTest, GivesUpWhatHasSunkIntoTheDangerZone) {
     EXPECT_EQ(board.board->GetItemCountOfType(BlockType::Fire), 0);
 }
 
-TEST_F(BoardTest, ClearsAsAWhole) {
+TEST_F(BoardTest, TheWholeBoardCanBeCleared) {
     TextBoard board(R"(
         F . R
         W E S)");
@@ -187,7 +187,7 @@ TEST_F(BoardTest, ClearsAsAWhole) {
     EXPECT_EQ(board.board->ItemsOf(BlockType::Inactive).size(), 6u);
 }
 
-TEST_F(BoardTest, AShortListInItsConfigurationIsMadeUpFor) {
+TEST_F(BoardTest, ColumnsWithoutAConfigurationGetDefaults) {
     DropCollectionConfigTableEntry config;
     config.ColumnCount = 3;
     config.RowCount = 4;

@@ -5,7 +5,7 @@ namespace game {
 
 class CellsTest : public EngineTest {
 protected:
-    // The tiles that were found, in their order: "1,2 0,2".
+    // Returns the found tiles in their order, for example "1,2 0,2".
     static std::string Places(const GameBoardTile::TileSet& tiles) {
         std::string text;
         for (const GameBoardTile* tile : tiles)
@@ -31,44 +31,44 @@ protected:
 
 TEST_F(CellsTest, RunsGoWestThenEast) {
     const TextBoard board("F F F F F F F");
-    EXPECT_EQ(Horizontal(board, 3, 0), "2,0 1,0 0,0");  // enough: the east isn't looked at
+    EXPECT_EQ(Horizontal(board, 3, 0), "2,0 1,0 0,0");  // three are enough: the search doesn't continue to the east
     EXPECT_EQ(Horizontal(board, 2, 0), "1,0 0,0 3,0 4,0 5,0 6,0");
     EXPECT_EQ(Vertical(board, 0, 0), "");
 }
 
-TEST_F(CellsTest, AJokerTakesTheColourThatItMeetsFirst) {
+TEST_F(CellsTest, AJokerTakesTheFirstColourThatItMeets) {
     const TextBoard board("F F C F W");
     EXPECT_EQ(Horizontal(board, 2, 0), "1,0 0,0 3,0");
-    EXPECT_EQ(Horizontal(board, 1, 0), "0,0");  // to others it is a colour of its own
+    EXPECT_EQ(Horizontal(board, 1, 0), "0,0");  // other blocks don't match a joker
 }
 
-TEST_F(CellsTest, IceGoesByWhatIsUnderIt) {
+TEST_F(CellsTest, IceMatchesLikeTheBlockInside) {
     const TextBoard board(R"(
         . f . .
         F f F .
         . F . .)");
     EXPECT_EQ(Horizontal(board, 1, 1), "0,1 2,1");
-    EXPECT_EQ(Vertical(board, 1, 0), "");           // but downwards by itself,
-    EXPECT_EQ(Horizontal(board, 0, 1), "1,1 2,1");  // and others match it by its colour
+    EXPECT_EQ(Vertical(board, 1, 0), "");           // but not in vertical runs from the ice itself
+    EXPECT_EQ(Horizontal(board, 0, 1), "1,1 2,1");  // other blocks match the colour inside
 }
 
-TEST_F(CellsTest, GroupsTakeRocksAndCoinsAlongAndGoNoFurther) {
+TEST_F(CellsTest, GroupsIncludeRocksAndCurrencyButEndThere) {
     const TextBoard board(R"(
         F R F
         F S F
         . w .)");
-    EXPECT_EQ(Group(board, 0, 0), "1,0 0,1 0,0 1,1");  // back at the start through its neighbour
+    EXPECT_EQ(Group(board, 0, 0), "1,0 0,1 0,0 1,1");  // the first tile is found through its neighbour
     EXPECT_EQ(Group(board, 1, 0), "");
 }
 
-TEST_F(CellsTest, NeighboursEndAtTheField) {
+TEST_F(CellsTest, NeighboursEndAtTheEdgeOfTheBoard) {
     const TextBoard board(R"(
         . . .
         - - -
         . . .
         . . .)");
     EXPECT_EQ(board.Tile(1, 1)->GetNeighbours().size(), 8u);
-    EXPECT_EQ(board.Tile(0, 2)->GetNeighbours().size(), 3u);  // what comes next isn't one
+    EXPECT_EQ(board.Tile(0, 2)->GetNeighbours().size(), 3u);  // the preview isn't a neighbour
     EXPECT_EQ(board.Tile(0, 2)->GetNorthEastNeighbour(), board.Tile(1, 1));
     EXPECT_EQ(board.Tile(2, 2)->GetSouthNeighbour(), nullptr);
     EXPECT_EQ(board.Tile(2, 2)->GetSouthEastNeighbour(), nullptr);
@@ -84,11 +84,11 @@ TEST_F(CellsTest, ADrainedBlockJoinsTheGroupsAroundIt) {
     board.At(2, 1)->ActiveCollectable->GetMatchingNeighbours(false, blocks);
     EXPECT_TRUE(blocks.Contains(board.At(0, 0)));
     EXPECT_TRUE(blocks.Contains(board.At(4, 0)));
-    EXPECT_TRUE(blocks.Contains(board.At(2, 2)));  // the rock doesn't count, but goes with them
+    EXPECT_TRUE(blocks.Contains(board.At(2, 2)));  // the rock belongs to the group, but doesn't count towards its size
     EXPECT_EQ(blocks.size(), 8u);
 }
 
-TEST_F(CellsTest, ThoughtsLeaveTheBoardAlone) {
+TEST_F(CellsTest, SimulatedMovesDontChangeTheBoard) {
     const TextBoard board(R"(
         . .
         F W)");

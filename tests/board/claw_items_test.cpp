@@ -6,7 +6,7 @@ namespace game {
 
 class ClawItemsTest : public EngineTest {};
 
-TEST_F(ClawItemsTest, AnOrbActsOnceItIsGone) {
+TEST_F(ClawItemsTest, AnOrbTakesEffectWhenItHasDisappeared) {
     Sparring fight;
     Sparring::Effects(R"({"EffectTypeName":"Orb_Fire","Modifiers":[
         {"Type":"OrbAttack","Scope":"self","ValueTypeName":"Number","Levels":[{"Value":10}]}]})");
@@ -18,7 +18,7 @@ TEST_F(ClawItemsTest, AnOrbActsOnceItIsGone) {
     orb->CanBreakCasings = true;
     orb->DisappearingDelay = 1;
     engine::Loop::RunFrames(2);
-    EXPECT_FALSE(orb->CanBreakCasings);  // it lies still
+    EXPECT_FALSE(orb->CanBreakCasings);  // the orb lies still
     orb->Start(orb->Collect());
     const engine::TaskHandle task = orb->Start(orb->ProcessCoroutine(false));
     EXPECT_TRUE(picture->Enabled());

@@ -1,4 +1,4 @@
-// The machine with the claw, as a player uses it.
+// The claw game, as a player uses it.
 #include "board/claw/claw_collector.h"
 #include "board/claw/claw_items.h"
 #include "board/claw/collection_system.h"
@@ -10,8 +10,8 @@
 
 using namespace game;
 
-TEST_F(GameTest, TheClawBringsThingsUpAndTheMachineIsReadyAgain) {
-    engine::SeedSharedRandom(7);  // some players are out of luck twenty times
+TEST_F(GameTest, TheClawCatchesThingsAndIsReadyAgain) {
+    engine::SeedSharedRandom(7);  // with other seeds the claw may come up empty twenty times
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
     ASSERT_TRUE(Run([&] { return scene.IsDone(); }));
     int taken = 0;
@@ -20,12 +20,12 @@ TEST_F(GameTest, TheClawBringsThingsUpAndTheMachineIsReadyAgain) {
     for (int run = 0; run < 20 && taken == 0; ++run) {
         ASSERT_TRUE(Run([] { return engine::Finger::Tap("Grab"); })) << "run " << run;
         engine::Loop::RunFrames(2);
-        EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Grab"))) << "one run at a time";
+        EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Grab"))) << "the button is disabled during a grab";
     }
     EXPECT_GT(taken, 0);
 }
 
-TEST_F(GameTest, AFullStarDropsAGiftIntoTheMachine) {
+TEST_F(GameTest, AFullStarMeterSpawnsAPowerup) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
     ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
@@ -37,7 +37,7 @@ TEST_F(GameTest, AFullStarDropsAGiftIntoTheMachine) {
     EXPECT_EQ(CollectionSystemBase::Instance()->PowerupsInPlay, 1);
 }
 
-TEST_F(GameTest, TheClawGoesWhereTheSliderIsPushedUntilThatIsLetGo) {
+TEST_F(GameTest, TheClawFollowsTheSliderUntilItIsReleased) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
     ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     const auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
@@ -53,7 +53,7 @@ TEST_F(GameTest, TheClawGoesWhereTheSliderIsPushedUntilThatIsLetGo) {
     EXPECT_NEAR(place(), stopped, 0.05f);
 }
 
-TEST_F(GameTest, WhatHangsOnAStringComesAlong) {
+TEST_F(GameTest, ThingsOnAStringAreCollectedTogether) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
     ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();

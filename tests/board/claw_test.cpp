@@ -27,7 +27,7 @@ protected:
             Make(R"({"Collider2D": {"radius": 0.5}, "RigidBody2D": {}, "CollectableBase": {}})", place);
         return ball->Get<CollectableBase>();
     }
-    // A table of templates, all drawn with the same chance.
+    // Returns a table of templates that all have the same chance.
     static std::shared_ptr<RollTableBase> Table(const std::vector<std::string>& templates) {
         auto table = std::make_shared<RollTableBase>("things");
         for (size_t i = 0; i < templates.size(); ++i) {
@@ -55,7 +55,7 @@ constexpr const char* kShell = R"({"CollectableCasing": {}, "children": [
 
 }  // namespace
 
-TEST_F(ClawTest, OnlyWhatFallsFastEnoughBreaksAShellAndOnePartOfIt) {
+TEST_F(ClawTest, AFastFallBreaksOnePartOfACasing) {
     struct Case {
         float speed;
         bool falls, breaks;
@@ -79,7 +79,7 @@ TEST_F(ClawTest, OnlyWhatFallsFastEnoughBreaksAShellAndOnePartOfIt) {
     EXPECT_TRUE(tip.Enabled());
 }
 
-TEST_F(ClawTest, EveryNewShellHasAGap) {
+TEST_F(ClawTest, EveryNewCasingHasAGap) {
     std::set<size_t> left;
     for (int i = 0; i < 60; ++i) {
         auto* casing = Make(kShell)->Get<CollectableCasing>();
@@ -107,7 +107,7 @@ TEST_F(ClawTest, ThingsAreLinkedUntilTheirJointBreaks) {
     EXPECT_FALSE(other->Processed);
 }
 
-TEST_F(ClawTest, AContainerIsRefilledWhenLittleIsLeftOrTheClawComesUpEmptyThreeTimes) {
+TEST_F(ClawTest, AContainerIsRefilledWhenNearlyEmptyOrAfterThreeEmptyGrabs) {
     auto* limit = Make(R"({"Collider2D": {"size": [8, 8], "is_zone": true}, "CollectableCountLimit":
         {"MinCollectableCount": 1}})")
                       ->Get<CollectableCountLimit>();
@@ -126,7 +126,7 @@ TEST_F(ClawTest, AContainerIsRefilledWhenLittleIsLeftOrTheClawComesUpEmptyThreeT
     EXPECT_EQ(refills, 2);
 }
 
-TEST_F(ClawTest, OrbsTakeTheirPlacesInOrderAndHaveThreeElementsAtMostRollAfterRoll) {
+TEST_F(ClawTest, OrbsFillTheirPlacesInOrderAndHaveAtMostThreeElements) {
     auto* spawner = engine::Object::Create("Spawner")->Add<CollectableSpawner>();
     spawner->ElementsInUse = {ElementType::Fire};
     spawner->DefaultSpawnTable = Table({Orb("Dark"), Orb("Light"), Orb("Fire"), Orb("Water"), Orb("Earth")});
@@ -139,7 +139,7 @@ TEST_F(ClawTest, OrbsTakeTheirPlacesInOrderAndHaveThreeElementsAtMostRollAfterRo
     std::set<EffectType> seen;
     for (int i = 0; i < 40; ++i) {
         spawner->Start(spawner->Spawn([&](const std::vector<engine::Object*>& made) {
-            ASSERT_EQ(made.size(), 2u);  // there are no more places
+            ASSERT_EQ(made.size(), 2u);  // one for each place
             EXPECT_EQ(made[0]->Position().x, 0);
             EXPECT_EQ(made[1]->Position().x, 1);
             for (engine::Object* orb : made) {
@@ -151,7 +151,7 @@ TEST_F(ClawTest, OrbsTakeTheirPlacesInOrderAndHaveThreeElementsAtMostRollAfterRo
     EXPECT_EQ(seen, (std::set{EffectType::Orb_Dark, EffectType::Orb_Light, EffectType::Orb_Fire}));
 }
 
-TEST_F(ClawTest, AClusterIsFilledWithGemsAndTakenWhole) {
+TEST_F(ClawTest, AClusterIsFilledWithGemsAndCollectedAsAWhole) {
     const std::string cluster = R"({"tag": "cluster", "CollectableCluster": {"CollectableTransforms": ["A", "B", "C"],
         "SingleElement": true}, "children": [{"name": "A"}, {"name": "B"}, {"name": "C", "position": [1, 0]}]})";
     auto* spawner = engine::Object::Create("Spawner")->Add<ClusterSpawner>();
@@ -180,7 +180,7 @@ TEST_F(ClawTest, AClusterIsFilledWithGemsAndTakenWhole) {
     EXPECT_TRUE(last->Processed && last->Collectables[0]->Processed && last->Collectables[2]->Processed);
 }
 
-TEST_F(ClawTest, APistonLiftsItsLoadThroughTheFloorAndGoesBack) {
+TEST_F(ClawTest, APistonLiftsItsLoadThroughTheFloorAndReturns) {
     struct Spawner final : ICollectableSpawner {
         engine::Routine Spawn(SpawnCallback callback) override {
             callback({Ball({0, -2})->GetObject()});

@@ -28,21 +28,21 @@ protected:
 
 }  // namespace
 
-TEST_F(CollectionTest, WhatIsLinkedIsProcessedTogetherAndOnce) {
+TEST_F(CollectionTest, LinkedCollectablesAreProcessedTogetherAndOnlyOnce) {
     Pearl* pearls[3];
     int processed = 0;
     for (Pearl*& pearl : pearls) {
         pearl = engine::Object::Create("Pearl")->Add<Pearl>();
         pearl->ProcessedEvent.Add(pearl, [&](auto, const auto&) { ++processed; });
     }
-    for (int i = 0; i < 3; ++i)  // in a ring
+    for (int i = 0; i < 3; ++i)  // linked in a ring
         pearls[i]->GetObject()->Add<CollectableLink>()->ConnectedCollectable = pearls[(i + 1) % 3];
     pearls[1]->Start(pearls[1]->ProcessCoroutine(true));
     pearls[1]->Start(pearls[1]->ProcessCoroutine(true));
     EXPECT_EQ(processed, 3);
 }
 
-TEST_F(CollectionTest, AContainerIsFilledUntilItsLimitSaysStop) {
+TEST_F(CollectionTest, AContainerIsFilledUntilItsLimitIsReached) {
     auto* basket = engine::Object::Create("Basket")->Add<Basket>();
     basket->ContainerLimit = basket->GetObject()->Add<ColumnContainerLimit>();
     engine::Loop::Step();
@@ -50,7 +50,7 @@ TEST_F(CollectionTest, AContainerIsFilledUntilItsLimitSaysStop) {
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return basket->ContainerFull; }, 10));
     EXPECT_EQ(basket->passes, 3);
     basket->Start(basket->FillContainerCoroutine());
-    EXPECT_TRUE(basket->ContainerFull);  // at once
+    EXPECT_TRUE(basket->ContainerFull);  // without another pass
     EXPECT_EQ(basket->passes, 3);
     basket->ContainerLimit->OnContainerUnderLimit();
     basket->room = 4;
@@ -58,13 +58,13 @@ TEST_F(CollectionTest, AContainerIsFilledUntilItsLimitSaysStop) {
     EXPECT_FALSE(basket->ContainerFull);
 }
 
-TEST_F(CollectionTest, ALessonSpawnsTheSameThings) {
+TEST_F(CollectionTest, TheTutorialSpawnerCopiesItsTemplate) {
     auto* spawner = engine::Object::Create("Spawner")->Add<TutorialSpawner>();
     spawner->CountToSpawn = 3;
     size_t made = 9;
     const auto count = [&](const std::vector<engine::Object*>& objects) { made = objects.size(); };
     spawner->Start(spawner->Spawn(count));
-    EXPECT_EQ(made, 9u);  // without a template nobody is told
+    EXPECT_EQ(made, 9u);  // without a template the callback isn't called
     spawner->SpawnTemplate = engine::Object::Create("Pearl");
     spawner->SpawnLocation = engine::Object::Create("Place");
     spawner->SpawnLocation->SetPosition({1, 2, 0});
@@ -73,7 +73,7 @@ TEST_F(CollectionTest, ALessonSpawnsTheSameThings) {
     EXPECT_EQ(spawner->SpawnObject()->Position(), engine::Vec3(1, 2, 0));
 }
 
-TEST_F(CollectionTest, TheCollectorStartsFromRestAlone) {
+TEST_F(CollectionTest, TheCollectorOnlyStartsInTheIdleState) {
     const TextBoard board("F");
     board.system->CurrentState = CollectionSystemState::FillingContainers;
     board.system->ActivateCollector();

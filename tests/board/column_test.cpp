@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(ColumnTest, IsMadeOfFourKindsOfRows) {
+TEST_F(ColumnTest, AColumnHasFourKindsOfRows) {
     for (const bool flipped : {false, true}) {
         DropCollectionConfigTableEntry config;
         config.ColumnCount = 2;
@@ -50,7 +50,7 @@ TEST_F(ColumnTest, IsMadeOfFourKindsOfRows) {
     }
 }
 
-TEST_F(ColumnTest, ATapPicksUpOneBlockOrTheRunOfItsColour) {
+TEST_F(ColumnTest, ATapPicksUpOneBlockOrARunOfOneColour) {
     const TextBoard board(R"(
         . . f
         F . F
@@ -79,12 +79,12 @@ TEST_F(ColumnTest, GapsCloseTowardsTheBottom) {
     EXPECT_EQ(board.board->Columns[0]->Collapse(false), (std::vector{water, fire}));
     EXPECT_EQ(board.Text(), "..\n..\nFE\nW.\n");
     EXPECT_TRUE(board.board->IsInTransition());
-    EXPECT_EQ(fire->GetObject()->LocalPosition().y, 2);  // still where it was
+    EXPECT_EQ(fire->GetObject()->LocalPosition().y, 2);  // the picture hasn't moved yet
     EXPECT_TRUE(Settle(board));
     EXPECT_EQ(fire->GetObject()->LocalPosition(), engine::Vec3());
 }
 
-TEST_F(ColumnTest, ReceivesFromTheBottomUp) {
+TEST_F(ColumnTest, DroppedBlocksFillAColumnFromTheBottom) {
     const TextBoard board(R"(
         . F
         . W
@@ -113,10 +113,10 @@ TEST_F(ColumnTest, NewBlocksPushTheStackUp) {
     EXPECT_EQ(board.Text(), ".\n.\n-\nW\nW\nF\nF\n");
     EXPECT_TRUE(Settle(board));
     EXPECT_EQ(top->GetObject()->LocalPosition(), engine::Vec3());
-    EXPECT_EQ(board.board->TransitionItems.size(), 2u);  // those that were moved
+    EXPECT_EQ(board.board->TransitionItems.size(), 2u);  // the blocks that were pushed up
 }
 
-TEST_F(ColumnTest, KnowsWhatWillReachTheDangerZone) {
+TEST_F(ColumnTest, AColumnCountsBlocksThatWillReachTheDangerZone) {
     const TextBoard board(R"(
         .
         .
@@ -137,7 +137,7 @@ TEST_F(ColumnTest, KnowsWhatWillReachTheDangerZone) {
     EXPECT_TRUE(column.SpawnQueue.empty());
 }
 
-TEST_F(ColumnTest, FreezesForSomeTurns) {
+TEST_F(ColumnTest, AFrozenColumnThawsWhenItsIceBreaks) {
     const TextBoard board(R"(
         . .
         F E
@@ -148,7 +148,7 @@ TEST_F(ColumnTest, FreezesForSomeTurns) {
     EXPECT_TRUE(column.CheckIsFrozen());
     EXPECT_FALSE(column.CanSpawn());
 
-    for (int turn = 0; turn < 2; ++turn) {  // a shell has two stages
+    for (int turn = 0; turn < 2; ++turn) {  // ice has two stages
         column.Start(column.DestroyIce());
         engine::Loop::RunFrames(5);
     }
@@ -157,7 +157,7 @@ TEST_F(ColumnTest, FreezesForSomeTurns) {
     EXPECT_TRUE(column.CanSpawn());
 }
 
-TEST_F(ColumnTest, AColumnFreezesBesideSoManyOthers) {
+TEST_F(ColumnTest, AColumnFreezesUnlessTooManyOthersAreFrozen) {
     const TextBoard board("F F F");
     const_cast<DropCollectionConfigTableEntry&>(board.config).MaxFrozenColumns = 1;
     for (DropColumnContainer* column : board.board->Columns) column->FreezeColumn();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A board that shows how a move goes.
+// A board with texts that show the progress of a move.
 class FeedbackTest : public EngineTest {
 protected:
     void SetUp() override {
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(FeedbackTest, BlocksAddUpToTheNextBlow) {
+TEST_F(FeedbackTest, MatchedBlocksAddUpToTheDamage) {
     const Sparring fight;
     Sparring::Effects(R"({"EffectTypeName":"Orb_Fire","Modifiers":[
         {"Type":"OrbAttack","Scope":"self","Levels":[{"Value":5}]},
@@ -41,7 +41,7 @@ TEST_F(FeedbackTest, BlocksAddUpToTheNextBlow) {
     TextBoard board("F F F F");
     const std::vector<DropBlock*> blocks = {board.At(0, 0), board.At(1, 0), board.At(2, 0), board.At(3, 0)};
     board.board->CalculateCombatModifierValues(blocks);
-    EXPECT_EQ(board.board->CombatEffectSum, 4 * 29);  // 15 % of 130 for each, half as much again: 29.25
+    EXPECT_EQ(board.board->CombatEffectSum, 4 * 29);  // each gives 15 % of 130, times 1.5: 29.25
     board.board->CombatEffectSum = 0;
     board.board->ResetSimulatedBoard(false);
     fight.friends[0]->CombatantElement = ElementType::Water;
@@ -49,7 +49,7 @@ TEST_F(FeedbackTest, BlocksAddUpToTheNextBlow) {
     EXPECT_EQ(board.board->CombatEffectSum, 4 * 10);
 }
 
-TEST_F(FeedbackTest, TheNextBlowIsAnnouncedAsItWillStandOverTheEnemy) {
+TEST_F(FeedbackTest, TheAnnouncedDamageEqualsTheNumberOverTheEnemy) {
     const Sparring fight;
     fight.friends[0]->Attack = 100;
     TextBoard board("F");
@@ -61,10 +61,10 @@ TEST_F(FeedbackTest, TheNextBlowIsAnnouncedAsItWillStandOverTheEnemy) {
     };
     EXPECT_EQ(announced(), 100);
     fight.friends[0]->BlockModifiersCollected = 10;
-    EXPECT_EQ(announced(), 99) << "three blows of 33";
+    EXPECT_EQ(announced(), 99) << "a big hit is three blows of 33";
 }
 
-TEST_F(FeedbackTest, ACascadeIsToldAndForgotten) {
+TEST_F(FeedbackTest, TheTextsOfACascadeAppearAndDisappear) {
     const Sparring fight;
     Sparring::Effects(R"({"EffectTypeName":"Orb_Earth","Modifiers":[
         {"Type":"OrbAttack","Scope":"self","Levels":[{"Value":10}]}]})");
@@ -89,7 +89,7 @@ TEST_F(FeedbackTest, ACascadeIsToldAndForgotten) {
     EXPECT_TRUE(
         engine::Loop::RunUntil([&] { return see_more(), board.board->ComboCounterText->Content() == "2x combo"; }, 60));
     EXPECT_EQ(board.board->CascadeMultiplierText->Content(), "200% attack");
-    EXPECT_EQ(more, "+60% ");  // three of 10 %, twice
+    EXPECT_EQ(more, "+60% ");  // three blocks of 10 %, doubled by the cascade
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return !board.board->IsCollecting; }, 300));
     EXPECT_EQ(board.Text(), "...\n...\n...\n...\n.F.\nFLF\nELE\n");
     engine::Loop::RunFrames(120);

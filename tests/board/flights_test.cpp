@@ -1,4 +1,4 @@
-// What flies from the board to the fight, with the things that fly in the game.
+// Objects that fly from the board to the fight, with the templates of the game.
 #include "board/fx/block_flights.h"
 #include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/pattern_highlights.h"
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(FlightsTest, OneThingFliesToWhoActsAndBringsItsEffectThere) {
+TEST_F(FlightsTest, FlyingObjectsBringTheirEffectToTheActingCreature) {
     const Sparring fight;
     fight.friends[0]->GetObject()->SetLocalPosition({0, 9});
     const TextBoard board("F\n-\nE");
@@ -48,7 +48,7 @@ TEST_F(FlightsTest, OneThingFliesToWhoActsAndBringsItsEffectThere) {
         EXPECT_GT(thing->Position().y, 2);
         EXPECT_TRUE(engine::Loop::RunUntil([&] { return arrived == 1; }, 60));
         EXPECT_FALSE(flight->AnimatedObject);
-        EXPECT_EQ(thing->Parent(), pool->GetObject()) << "it can fly again";
+        EXPECT_EQ(thing->Parent(), pool->GetObject()) << "the object must return to the pool";
     };
     auto* orb = Object::Create("Orb")->Add<ElementalBlockCEPA>();
     orb->ElementType = ElementType::Fire;
@@ -57,7 +57,7 @@ TEST_F(FlightsTest, OneThingFliesToWhoActsAndBringsItsEffectThere) {
     fly(Object::Create("Blow")->Add<DangerBlockCEPA>(), EffectType::Invalid);
 }
 
-TEST_F(FlightsTest, CoinsFlyToTheChestOfTheBattleAndAllOfThemArrive) {
+TEST_F(FlightsTest, AllCoinsArriveInTheRewardDrawer) {
     const Sparring fight;
     auto* drawer = Object::Create("Drawer")->Add<RewardDrawer>();
     drawer->GetObject()->SetLocalPosition({0, 9});
@@ -82,8 +82,8 @@ TEST_F(FlightsTest, CoinsFlyToTheChestOfTheBattleAndAllOfThemArrive) {
     EXPECT_EQ(paid, 23);
 }
 
-// Its effects rest between two lives.
-TEST_F(FlightsTest, ABlockBurstsInEachOfItsLives) {
+// Between two uses of a block the animator of its effect is disabled.
+TEST_F(FlightsTest, AReusedBlockBurstsAgain) {
     TextBoard board("F", engine::Template::Load("board/block")->Get<DropBlock>());
     for (int life = 0; life < 3; ++life) {
         DropBlock* block = board.Put(0, 0, 'F');
@@ -105,7 +105,7 @@ TEST_F(FlightsTest, ABlockBurstsInEachOfItsLives) {
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return late.FXAnimator->IsIn("PlayAnim"); }, 30));
 }
 
-TEST_F(FlightsTest, OneWordMakesRoomForTheNext) {
+TEST_F(FlightsTest, ANewWordHidesThePreviousOne) {
     auto* words = engine::Copy(engine::Template::Load("board/board")->Child("Field/Words"))->Get<SpecialFlyingTexts>();
     const auto &square = words->SquareStrikeFXs.front(), &cross = words->CrossCutFXs.front();
     words->PlaySquareStrikeFX({});
@@ -117,7 +117,7 @@ TEST_F(FlightsTest, OneWordMakesRoomForTheNext) {
     EXPECT_TRUE(cross->IsIn("Play"));
 }
 
-TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsWhatIsThought) {
+TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsSimulatedMoves) {
     const TextBoard board("F W", engine::Template::Load("board/block")->Get<DropBlock>());
     for (const bool thinks : {true, false}) {
         board.board->SetDebugBlockRendering(thinks);

@@ -8,7 +8,7 @@ namespace game {
 
 class MatchTest : public EngineTest {
 protected:
-    // What a step takes that looks at some blocks, by column and row; all else is a dot.
+    // Returns what a match step collects if the blocks at these columns and rows have moved. All other tiles are dots.
     static std::string Match(TextBoard& board, std::vector<std::pair<int, int>> places) {
         std::vector<DropBlock*> moved;
         for (const auto& [column, row] : places) moved.push_back(board.At(column, row));
@@ -28,7 +28,7 @@ protected:
     }
 };
 
-TEST_F(MatchTest, ThreeInARunAndWhatTheyTouch) {
+TEST_F(MatchTest, ARunOfThreeIsCollectedWithItsGroup) {
     const struct {
         const char *what, *board, *taken;
         std::pair<int, int> moved;
@@ -57,7 +57,7 @@ TEST_F(MatchTest, ThreeInARunAndWhatTheyTouch) {
     }
 }
 
-TEST_F(MatchTest, AChainNeedsFourWithoutRocksAndCoins) {
+TEST_F(MatchTest, AChainNeedsFourBlocksWithoutRocksAndCurrency) {
     TextBoard board(R"(
         F F .
         F R .
@@ -67,10 +67,10 @@ TEST_F(MatchTest, AChainNeedsFourWithoutRocksAndCoins) {
     EXPECT_EQ(Match(board, {{0, 0}}), "...\n...\n...\n...\n");
     EXPECT_EQ(board.system->BoardComboCount, 0);
     EXPECT_EQ(Match(board, {{1, 3}}), "...\n.R.\n.EE\nSEE\n");
-    EXPECT_EQ(board.system->BoardComboCount, 3);  // so many kinds
+    EXPECT_EQ(board.system->BoardComboCount, 3);  // one for each type
 }
 
-TEST_F(MatchTest, TheComboCountsColours) {
+TEST_F(MatchTest, TheComboCountGrowsWithEachColour) {
     TextBoard board(R"(
         F W E
         F W E
@@ -82,7 +82,7 @@ TEST_F(MatchTest, TheComboCountsColours) {
     EXPECT_EQ(board.system->BoardComboCount, 3);
     board.system->BoardComboCount = 0;
     Match(board, {{0, 0}});
-    EXPECT_EQ(board.board->CascadeItems.Find(0)->size(), 6u);  // the first one stays
+    EXPECT_EQ(board.board->CascadeItems.Find(0)->size(), 6u);  // the entry of the first step stays
     board.system->DisableCascades = true;
     Match(board, {{0, 0}});
     EXPECT_EQ(board.system->BoardComboCount, 1);
@@ -101,7 +101,7 @@ TEST_F(MatchTest, RowsAreCollectedFromTheTop) {
     EXPECT_EQ(places, "22 12 02 13 14 ");
 }
 
-TEST_F(MatchTest, ASquareTakesAllAroundItWhereverItIs) {
+TEST_F(MatchTest, ASquareCollectsAllBlocksAroundIt) {
     DropCollectionConfigTableEntry config;
     config.CheckPatterns = true;
     config.SquarePatternLength = 2;
@@ -127,7 +127,7 @@ TEST_F(MatchTest, ASquareTakesAllAroundItWhereverItIs) {
     EXPECT_EQ(board.board->SpecialPatternOrigins.size(), 2u);
 }
 
-TEST_F(MatchTest, ACrossTakesItsRowAndItsColumn) {
+TEST_F(MatchTest, ACrossCollectsItsRowAndItsColumn) {
     DropCollectionConfigTableEntry config;
     config.CheckPatterns = true;
     config.SquarePatternLength = 2;
@@ -148,7 +148,7 @@ TEST_F(MatchTest, ACrossTakesItsRowAndItsColumn) {
 
 // ---- Collecting ----
 
-TEST_F(MatchTest, WhatIsMatchedGoesAndWhatFallsMatchesAgain) {
+TEST_F(MatchTest, MatchedBlocksDisappearAndFallingBlocksMatchAgain) {
     TextBoard board(R"(
         . W . .
         . E . .
@@ -172,7 +172,7 @@ TEST_F(MatchTest, WhatIsMatchedGoesAndWhatFallsMatchesAgain) {
     EXPECT_EQ(board.board->ItemsOf(BlockType::Inactive).size(), free + 3);
 }
 
-TEST_F(MatchTest, ALongRunIsWorthMoreAndMoreInACascade) {
+TEST_F(MatchTest, LongRunsAndCascadesStrengthenTheEffect) {
     TextBoard board("FFFFF\nWWWWD\n");
     const std::vector<DropBlock*> fire = {board.At(0, 0), board.At(1, 0), board.At(2, 0), board.At(3, 0),
                                           board.At(4, 0)};
@@ -190,7 +190,7 @@ TEST_F(MatchTest, ALongRunIsWorthMoreAndMoreInACascade) {
     }
 }
 
-// ---- Thinking ahead ----
+// ---- Simulated moves ----
 
 class SimulationTest : public MatchTest {
 protected:
@@ -200,7 +200,7 @@ protected:
     }
 };
 
-TEST_F(SimulationTest, AThoughtFollowsTheWholeCascadeAndChangesNothing) {
+TEST_F(SimulationTest, ASimulatedMoveIncludesItsCascadeAndChangesNothing) {
     TextBoard board(R"(
         . W .
         . E .
@@ -215,7 +215,7 @@ TEST_F(SimulationTest, AThoughtFollowsTheWholeCascadeAndChangesNothing) {
     EXPECT_EQ(board.Text(), "...\n...\n...\nFW.\nWFW\n");
 
     board.board->ResetSimulatedBoard(true);
-    board.Tile(1, 4)->SetOccupyingItem(nullptr);  // as if it had been picked up
+    board.Tile(1, 4)->SetOccupyingItem(nullptr);  // as if the block had been picked up
     board.board->TransitionItems = {board.At(1, 1)};
     EXPECT_EQ(board.board->CheckOpponentMatches().size(), 6u);
     EXPECT_EQ(board.Text(), "...\n...\n...\n...\nF..\n");
@@ -232,7 +232,7 @@ TEST_F(SimulationTest, AThoughtFollowsTheWholeCascadeAndChangesNothing) {
 
 // ---- Colour changers ----
 
-TEST_F(SimulationTest, AColourChangerTurnsAllOfTheKindItLandsOn) {
+TEST_F(SimulationTest, AColourChangerChangesAllBlocksOfTheTypeBelowIt) {
     TextBoard board(R"(
         O O O O
         F R F .

@@ -5,7 +5,7 @@ namespace game {
 
 class MixedColoursTest : public EngineTest {};
 
-TEST_F(MixedColoursTest, AColourCountsOnceAlsoWithAnotherAmongIt) {
+TEST_F(MixedColoursTest, EachColourIsReportedOnceEvenIfTheColoursAlternate) {
     TextBoard board("FWFFWF\n");
     std::vector<DropBlock*> blocks;
     for (int column = 0; column < 6; ++column) blocks.push_back(board.At(column, 0));

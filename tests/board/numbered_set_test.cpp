@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(NumberedSet, KeepsTheOrderInWhichItsMembersCame) {
+TEST(NumberedSet, KeepsTheOrderOfInsertion) {
     struct Thing {
         int Number;
     };

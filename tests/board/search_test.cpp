@@ -21,7 +21,7 @@ protected:
             return DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
         }));
     }
-    // What it gets in three hundred turns: blocks, those of its own element twice.
+    // Plays 300 turns and returns how many blocks were collected; those of the creature's own element count twice.
     int Play(const Sparring& fight, int level) {
         engine::SeedSharedRandom(11);
         const auto [system, controller, board] = BareBoard();
@@ -41,10 +41,10 @@ protected:
         });
         fight.friends[0]->CombatantElement = ElementType::Water;
         for (int turn = 0; turn < 300; ++turn) {
-            system->IsEnemyMove = turn % 2 == 1;  // both ways must end
+            system->IsEnemyMove = turn % 2 == 1;  // turns of both sides must end
             const engine::TaskHandle move = collector->Start(collector->Collect());
             if (!Run([&] { return turns > turn && !move && system->IsAtRest(); })) {
-                ADD_FAILURE() << "turn " << turn << " has no end";
+                ADD_FAILURE() << "turn " << turn << " doesn't end";
                 break;
             }
         }
@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(SearchTest, WhoPlaysBetterGetsMore) {
+TEST_F(SearchTest, AHigherLevelCollectsMoreBlocks) {
     const Sparring fight;
     const int drowsy = Play(fight, 0), sharp = Play(fight, 5);
     EXPECT_GT(sharp, drowsy * 5 / 4) << drowsy;

@@ -64,7 +64,7 @@ protected:
     }
 };
 
-TEST_F(SpawnerTest, SomeElementsFallMoreOftenThanOthers) {
+TEST_F(SpawnerTest, SomeElementsAreMoreFrequentThanOthers) {
     const auto table = Blocks({"Fire", "Water", "Earth", "Healing", "Rock"});
     const TextBoard board(".", Config());
     SpawnerOf(board).Initialise(&board.config, "");
@@ -76,7 +76,7 @@ TEST_F(SpawnerTest, SomeElementsFallMoreOftenThanOthers) {
     EXPECT_EQ(table->Contents[4]->StartingDropWeight, 4);
 }
 
-TEST_F(SpawnerTest, WhatMayNotFallYetDoesNot) {
+TEST_F(SpawnerTest, HealingBlocksAndRocksWaitForTheirFirstRefill) {
     const auto table = Blocks({"Healing", "Rock"});
     TextBoard board(". . . . . . . .", Config());
     board.config.ObstacleSpawnDelay = 3;
@@ -85,7 +85,7 @@ TEST_F(SpawnerTest, WhatMayNotFallYetDoesNot) {
     spawner.HealthBlockSpawnTurn = 2;
     board.system->DropCollectionConfig = &board.config;
 
-    EXPECT_EQ(Spawn(spawner, 2), "");  // and there is no element to take its place
+    EXPECT_EQ(Spawn(spawner, 2), "");  // the table has no element to spawn instead
     board.system->CurrentSpawnIndex = 2;
     EXPECT_EQ(Spawn(spawner, 2), "HH");
     board.system->CurrentSpawnIndex = 3;
@@ -98,10 +98,10 @@ TEST_F(SpawnerTest, WhatMayNotFallYetDoesNot) {
     spawner.Initialise(&board.config, "");
     spawner.ObstacleSpawnTurn = 9;
     EXPECT_EQ(Spawn(spawner, 2), "FF");
-    EXPECT_EQ(Spawn(spawner, 9), "FFF");  // no more are left
+    EXPECT_EQ(Spawn(spawner, 9), "FFF");  // the pool is empty
 }
 
-TEST_F(SpawnerTest, AChanceIsRaisedForEachRollAnew) {
+TEST_F(SpawnerTest, RaisedChancesDontAddUpFromRollToRoll) {
     const auto table = Blocks({"Light", "Dark"});
     const TextBoard board(". . .", Config());
     DropBoardItemSpawner& spawner = SpawnerOf(board);
@@ -118,7 +118,7 @@ TEST_F(SpawnerTest, AChanceIsRaisedForEachRollAnew) {
     EXPECT_EQ(weights, (std::vector<float>{1.5f, 1.5f, 1.5f}));
 }
 
-TEST_F(SpawnerTest, WhatIsRequiredComesOnceFromAnyColumn) {
+TEST_F(SpawnerTest, RequiredTypesAreSpawnedOnceInAnyColumn) {
     Blocks({"Water"});
     const TextBoard board(". . . .", Config());
     DropBoardItemSpawner::RequiredSpawnTypes = {BlockType::Fire, BlockType::Dark};
@@ -131,7 +131,7 @@ TEST_F(SpawnerTest, WhatIsRequiredComesOnceFromAnyColumn) {
     EXPECT_EQ(DropBoardItemSpawner::TypesSpawnedThisRound.size(), 3u);
 }
 
-TEST_F(SpawnerTest, ATableSaysWhatFalls) {
+TEST_F(SpawnerTest, ATableCanFixTheNewBlocks) {
     Blocks({"Water"});
     auto& lesson = DropCollectionSpawnTable::Instance()->Data["lesson"];
     const auto add = [&](int pid, int turn, const char* kind, const char* first, const char* second) {
@@ -154,14 +154,14 @@ TEST_F(SpawnerTest, ATableSaysWhatFalls) {
     EXPECT_EQ(Spawn(second, 3), "");
     EXPECT_EQ(Spawn(ninth, 1), "W");  // the table has no such column
     board.system->CurrentSpawnIndex = 1;
-    EXPECT_EQ(Spawn(first, 3), "F");  // there was nothing yet that could freeze
+    EXPECT_EQ(Spawn(first, 3), "F");  // the first "Ice" has no block to freeze
     EXPECT_EQ(first.GetCurrentSpawnWeight(), 7);
     EXPECT_EQ(second.GetCurrentSpawnWeight(), second.SpawnWeight);
     EXPECT_EQ(Spawn(second, 3), "C");
     const DropBlock* changer = board.board->ItemsOf(BlockType::ColourChanger)[0];
     EXPECT_EQ(changer->GetColour(), BlockType::Light);
     board.system->CurrentSpawnIndex = 2;
-    EXPECT_EQ(Spawn(first, 1), "W");  // chance again
+    EXPECT_EQ(Spawn(first, 1), "W");  // random again
 }
 
 // ---- Taps ----
@@ -182,28 +182,28 @@ protected:
     static inline int drops = 0;
 };
 
-TEST_F(TapTest, TwoArePickedUpAndDroppedOnce) {
+TEST_F(TapTest, TwoBlocksArePickedUpAndDroppedOnce) {
     TextBoard board(R"(
         . . .
         F R W
         E E E)");
     Open(board);
-    Tap(board, 1);  // a rock stays
+    Tap(board, 1);  // rocks can't be picked up
     EXPECT_FALSE(board.controller->HasStartedMove());
     Tap(board, 0);
     Tap(board, 2);
     EXPECT_EQ(board.Text(), "...\n.R.\nEEE\n");
-    Tap(board, 1);  // no room for two
+    Tap(board, 1);  // there is no room for two blocks
     EXPECT_EQ(drops, 0);
     Tap(board, 2);
     EXPECT_EQ(drops, 1);
     EXPECT_EQ(board.controller->DestinationColumn, board.board->Columns[2]);
-    Tap(board, 0);  // too late
+    Tap(board, 0);  // the blocks are already falling
     EXPECT_EQ(drops, 1);
     EXPECT_EQ(board.controller->DestinationColumn, board.board->Columns[2]);
 }
 
-TEST_F(TapTest, ATapWaitsForTheBoardToRest) {
+TEST_F(TapTest, ATapWaitsUntilTheBoardIsAtRest) {
     TextBoard board("F W");
     Open(board);
     board.board->ConsumableActors.push_back(&board);
@@ -224,7 +224,7 @@ TEST_F(TapTest, ATapWaitsForTheBoardToRest) {
     EXPECT_FALSE(board.controller->HasStartedMove());
 }
 
-TEST_F(TapTest, HeldBlocksAreSwappedOrGoBackUntilTheyAreDropped) {
+TEST_F(TapTest, HeldBlocksCanBeSwappedOrReturnedUntilTheDrop) {
     TextBoard board(R"(
         . .
         F W
@@ -248,7 +248,7 @@ TEST_F(TapTest, HeldBlocksAreSwappedOrGoBackUntilTheyAreDropped) {
     EXPECT_TRUE(board.controller->IsEnabled());
 }
 
-TEST_F(TapTest, ASpecialGivesBackWhatIsHeld) {
+TEST_F(TapTest, ASpecialReturnsHeldBlocks) {
     TextBoard board(R"(
         F W
         E E)");
@@ -265,14 +265,14 @@ TEST_F(TapTest, ASpecialGivesBackWhatIsHeld) {
     EXPECT_FALSE(board.controller->IsMoveInProgress());
 }
 
-TEST_F(TapTest, AutoPlayWaitsForTheMoveUnderWay) {
+TEST_F(TapTest, AutoPlayCantBeSwitchedOnDuringAMove) {
     TextBoard board("F W");
     Open(board);
     Tap(board, 0);
     EXPECT_FALSE(board.system->ToggleAutoPlay());
     EXPECT_FALSE(board.system->AutoPlay);
     board.system->AutoPlay = true;
-    EXPECT_FALSE(board.system->ToggleAutoPlay());  // off is always possible
+    EXPECT_FALSE(board.system->ToggleAutoPlay());  // switching it off is always possible
     EXPECT_FALSE(board.system->AutoPlay);
     board.controller->Reset();
     EXPECT_TRUE(board.system->ToggleAutoPlay());
@@ -293,7 +293,7 @@ protected:
     }
 };
 
-TEST_F(RefillTest, ColumnsAreToppedUpButNeverToTheBrim) {
+TEST_F(RefillTest, RefillsNeverFillAColumnCompletely) {
     Blocks({"Fire", "Water"});
     DropCollectionConfigTableEntry config = Config();
     config.MinItemsSpawned = 2;
@@ -339,7 +339,7 @@ TEST_F(RefillTest, ABoardWithoutRoomIsClearedForNewBlocks) {
     }
 }
 
-TEST_F(RefillTest, TheFightGoesOnUnlessSomethingGetsHurt) {
+TEST_F(RefillTest, TheFightOnlyWaitsForRefillsThatReachTheDangerZone) {
     Blocks({"Fire"});
     DropCollectionConfigTableEntry config = Config();
     config.MaxItemsSpawned = 1;
@@ -377,7 +377,7 @@ TEST_F(RefillTest, TheFightGoesOnUnlessSomethingGetsHurt) {
     EXPECT_EQ(column.GetOccupiedCount(), 3);
 }
 
-TEST_F(RefillTest, TheClockEndsATurn) {
+TEST_F(RefillTest, TheTimerEndsATurn) {
     Blocks({"Fire"});
     TextBoard board("F W . .", Config());
     SetUp(board, false);
@@ -389,7 +389,7 @@ TEST_F(RefillTest, TheClockEndsATurn) {
     board.system->PlayerCollectionCompleteEvent.Add(board.board, [&](auto, const auto&) { ++turns; });
     board.board->Columns[0]->InvokeTappedEvent();
     EXPECT_TRUE(board.system->TimerRoutine);
-    board.board->Start(board.board->CancelTransition());  // he thinks better of it, and thinks for too long
+    board.board->Start(board.board->CancelTransition());  // the player cancels the move, and then takes too long
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return board.system->TurnOver; }, 200));
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return turns == 1; }, 200));
 }
@@ -398,14 +398,14 @@ TEST_F(RefillTest, TheClockEndsATurn) {
 
 class DangerTest : public EngineTest {};
 
-TEST_F(DangerTest, WhatIsInTheZoneIsTakenAndTheHighestRowFirst) {
+TEST_F(DangerTest, BlocksInTheDangerZoneAreRemovedFromTheBottomUp) {
     TextBoard board(R"(
         F .
         W e
         - -
         E E)");
     auto* zone = board.board->GetObject()->Add<DropDangerZoneCollector>();
-    zone->Start(zone->Collect());  // knows no board yet
+    zone->Start(zone->Collect());  // does nothing, as it has no board yet
     zone->Intialise(board.board);
     std::vector<DropBlock*> order;
     int announced = -1;

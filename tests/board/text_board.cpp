@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view kLetters = ".FEWLDCR?!HSGOV";  // by the number of the type
+constexpr std::string_view kLetters = ".FEWLDCR?!HSGOV";  // indexed by BlockType
 
 DropCollectionConfigTableEntry Roomy() {
     DropCollectionConfigTableEntry config;
@@ -76,7 +76,7 @@ DropBlock* TextBoard::Put(int column, int row, char letter) {
         before->SetBlockType(BlockType::Inactive);
     }
     DropBlock* block = board->RequestInactiveBlock();
-    if (!block) {  // the danger zone holds more than the board has
+    if (!block) {  // the pool has no blocks for the danger zone
         board->Start(board->InitialBlockSpawn(1));
         block = board->RequestInactiveBlock();
     }

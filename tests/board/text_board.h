@@ -6,10 +6,10 @@
 //       - - -
 //       F . .
 //       F E w )");
-//   EXPECT_EQ(board.Collapse(), ...);
+//   EXPECT_EQ(board.Text(), ...);
 //
-// F fire, E earth, W water, L light, D dark, C all colours, H healing, R rock, S and G coins, O a colour changer,
-// V drained. A small letter is that block under ice.
+// F fire, E earth, W water, L light, D dark, C joker, H healing, R rock, S soft and G hard currency, O colour changer,
+// V drained. A small letter is that block in ice.
 
 #include <string>
 #include <string_view>
@@ -21,27 +21,27 @@
 
 namespace game {
 
-// What every board has, wired as in its template.
+// The parts that every board has, connected as in its template.
 struct BareBoard {
     BareBoard();
-    DropCollectionSystem* system;  // with a controller that takes two picks
-    DropController* controller;
+    DropCollectionSystem* system;
+    DropController* controller;  // a move picks up two blocks
     DropGameBoard* board;
 };
 
 class TextBoard : public BareBoard {
 public:
     explicit TextBoard(std::string_view text, engine::Ref<DropBlock> block_template = nullptr);
-    // The same with a configuration of its own; the text says its size and its danger zone.
+    // The same with this configuration. Its size and danger zone are replaced by those of the text.
     TextBoard(std::string_view text, DropCollectionConfigTableEntry config,
               engine::Ref<DropBlock> block_template = nullptr);
 
-    std::string Text() const;  // as written above, without blanks around it
+    std::string Text() const;  // in the same format, without blanks
     static std::string Tidy(std::string_view text);
 
-    DropBlock* At(int column, int row) const;  // rows count from the top of the text, the dashes left out
+    DropBlock* At(int column, int row) const;  // row: from the top of the text, without the dashes
     GameBoardTile* Tile(int column, int row) const { return (*board->Columns[size_t(column)])[row + 1]; }
-    DropBlock* Put(int column, int row, char letter);  // in place of what is there
+    DropBlock* Put(int column, int row, char letter);  // replaces the block that is there
 
     DropCollectionConfigTableEntry config;
 };

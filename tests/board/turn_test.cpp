@@ -28,7 +28,7 @@
 
 namespace game {
 
-// Boards as they are in battles, with the settings and the blocks that ship.
+// Boards as in real battles, with the configurations and the blocks of the game.
 class TurnTest : public GameTest {
 protected:
     void SetUp() override {
@@ -64,7 +64,7 @@ protected:
     }
     void Tap(int column) { board->Columns[size_t(column)]->InvokeTappedEvent(); }
 
-    // Every block is in exactly one place, and nothing is on its way or left over.
+    // Checks that every block is in exactly one place, and that nothing is moving or pending.
     void CheckBlocks() const {
         std::map<const DropBlock*, int> places, listed;
         for (const DropColumnContainer* column : board->Columns) {
@@ -101,7 +101,7 @@ protected:
         EXPECT_TRUE(board->MatchedItems.empty());
         EXPECT_FALSE(board->IsInTransition());
     }
-    // As somebody plays who hardly looks: taps anywhere, swaps, thinks better of it, uses whatever he has.
+    // Plays a turn at random: taps anywhere, swaps and returns held blocks, and uses consumables, specials, auto-play.
     void PlayTurn() {
         system->ReadyPlayerCollect();
         const int before = turns;
@@ -133,7 +133,7 @@ protected:
             }
             engine::Loop::RunFrames(engine::RandomInt(0, 12));
         }
-        engine::Loop::RunFrames(2);  // a thing that was used just now begins to work
+        engine::Loop::RunFrames(2);  // a consumable that was used just now begins to work
         ASSERT_TRUE(Run([&] { return system->IsAtRest() && !board->IsInConsumable(); }));
         ASSERT_EQ(turns, before + 1);
     }
@@ -157,7 +157,7 @@ protected:
     int turns = 0;
 };
 
-TEST_F(TurnTest, ABoardIsFilledPlayedAndFilledAgain) {
+TEST_F(TurnTest, ATurnCollectsBlocksAndRefillsTheBoard) {
     Begin(1);
     EXPECT_EQ(system->CurrentState, CollectionSystemState::Idle);
     EXPECT_FALSE(controller->IsEnabled());
@@ -177,8 +177,8 @@ TEST_F(TurnTest, ABoardIsFilledPlayedAndFilledAgain) {
     EXPECT_GE(board->BoardItemCount(), before - 3);
 }
 
-// The first battle shows a move that always goes, until it is won.
-TEST_F(TurnTest, TheFirstBattleIsALesson) {
+// The first battle has fixed blocks with a move that always works, until the player has won it.
+TEST_F(TurnTest, TheFirstBattleHasFixedBlocksUntilItIsWon) {
     UserData& user = SignIn();
     const auto snail = std::make_shared<MonsterData>();
     snail->Element = ElementType::Earth;
@@ -210,7 +210,7 @@ TEST_F(TurnTest, TheFirstBattleIsALesson) {
     EXPECT_TRUE(std::ranges::none_of(board->Columns, is_fixed));
 }
 
-TEST_F(TurnTest, ANewBoardComesWhileTheMoveIsOpen) {
+TEST_F(TurnTest, ANewBoardReturnsHeldBlocksAndDelaysTaps) {
     Begin(1);
     system->ReadyPlayerCollect();
     Tap(3);
@@ -221,16 +221,16 @@ TEST_F(TurnTest, ANewBoardComesWhileTheMoveIsOpen) {
             block->TypeChangedEvent.Add(board, [&](auto, const auto& e) { gone += e.NewType == BlockType::Inactive; });
     CombatEffectResolver::Instance()->AddCombatEffect(EffectType::ConsumableNewBoard, 0, 1, -1);
     Tap(0);
-    ASSERT_TRUE(Run([&] { return !controller->HasStartedMove(); }));  // what he held goes back
+    ASSERT_TRUE(Run([&] { return !controller->HasStartedMove(); }));  // the held block returns
     EXPECT_TRUE(board->IsInConsumable());
-    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));  // his tap has waited
+    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));  // the tap has waited
     EXPECT_GE(gone, before);
     EXPECT_EQ(board->TransitionItems.size(), 1u);
     EXPECT_EQ(turns, 0);
 }
 
-// What it does flies to the creature, and that can take longer than the board waits.
-TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
+// The damage flies to the creature, and that can take longer than the board waits.
+TEST_F(GameTest, ABlockThatWasPushedOffTheBoardIsReused) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const Sparring fight;
     fight.flow->LeftTeam->ParticleDestination = engine::Object::Create("Far away");
@@ -251,12 +251,12 @@ TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
     const engine::TaskHandle sweep = zone->Start(zone->Collect());
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sweep; }, 100));
     EXPECT_EQ(lost.Text(), ".\n-\nE\n");
-    EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // still on its way
+    EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // the only one is still flying
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return lost.board->RequestInactiveBlock() == block; }, 300));
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
 }
 
-TEST_F(GameTest, TheFightCanHaveTheBoardFilled) {
+TEST_F(GameTest, TheFightCanRefillTheBoard) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     EnterBattle();
@@ -270,14 +270,14 @@ TEST_F(GameTest, TheFightCanHaveTheBoardFilled) {
     EXPECT_GT(board.CurrentSpawnIndex, fills);
 
     fills = board.CurrentSpawnIndex;
-    CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // the first round finds it full
+    CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // no refill: the first round begins with a full board
     EXPECT_TRUE(rests());
     CombatSystemBase::Instance()->InvokeRoundStartEvent(1);
     EXPECT_TRUE(Run([&] { return rests() && board.CurrentSpawnIndex > fills; }));
 }
 
-// The board waits for it.
-TEST_F(GameTest, TheBannerOfAnEmptyBoardGoesByItself) {
+// The turn can't end before the banner has disappeared.
+TEST_F(GameTest, TheBannerOfAnEmptyBoardDisappears) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     EnterBattle();
@@ -290,8 +290,8 @@ TEST_F(GameTest, TheBannerOfAnEmptyBoardGoesByItself) {
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !board.IsBoardClearBannerActive; }, 90));
 }
 
-// Whatever the player does to them in the tray, and however soon he drops them.
-TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
+// The order must be right however often the blocks are swapped in the tray, and however soon they are dropped.
+TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
     player = MadeUpPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
     StartGame();
@@ -329,8 +329,8 @@ TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
     }
 }
 
-// As the very first move does: also when the machine pauses while the block falls.
-TEST_F(GameTest, ASingleBlockLeavesBothPlacesEmpty) {
+// The very first move drops a single block. The test also covers a pause of the machine while the block falls.
+TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
     player = MadeUpPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
     StartGame();
@@ -356,7 +356,7 @@ TEST_F(GameTest, ASingleBlockLeavesBothPlacesEmpty) {
     }
 }
 
-TEST_F(GameTest, ABlockWaitsForNoFlightThatNobodyMakes) {
+TEST_F(GameTest, ABlockDoesntWaitForAnObjectThatCantFly) {
     const Sparring fight;
     const TextBoard one("F");
     auto* pool = engine::Object::Create("Flights", one.board->GetObject())->Add<ProceduralAnimPool>();
@@ -371,7 +371,7 @@ TEST_F(GameTest, ABlockWaitsForNoFlightThatNobodyMakes) {
     EXPECT_NE(pool->RequestObject(ParticleType::Healing), nullptr);
 }
 
-TEST_F(GameTest, ABlockThatIsSwitchedOffTakesItsNewColour) {
+TEST_F(GameTest, ADisabledBlockStillChangesItsColour) {
     const TextBoard one("F", engine::Template::Load("board/block")->Get<DropBlock>());
     DropBlock* block = one.At(0, 0);
     block->SetBlockType(BlockType::Water);
@@ -403,7 +403,7 @@ TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     }
 }
 
-TEST_F(TurnTest, AHintLeavesThePlayerWhatHeHolds) {
+TEST_F(TurnTest, AHintDoesntTakeHeldBlocks) {
     Begin(1);
     system->ReadyPlayerCollect();
     Tap(0);
@@ -440,7 +440,7 @@ TEST_F(TurnTest, AutoPlayCanBeSwitchedOnAndOffAtAnyMoment) {
     }
 }
 
-TEST_F(TurnTest, AutoPlayBeginsAlsoWhileNewBlocksRise) {
+TEST_F(TurnTest, AutoPlayCanBeginDuringARefill) {
     const Sparring fight;
     Begin(1);
     system->ConsumableBoardClear();
@@ -451,8 +451,8 @@ TEST_F(TurnTest, AutoPlayBeginsAlsoWhileNewBlocksRise) {
     EXPECT_TRUE(Run([&] { return turns == 1; }));
 }
 
-// However short the time is: the move that sets off the clock is played to its end.
-TEST_F(TurnTest, ATurnWithoutTimeHasOneMove) {
+// The move that starts the timer can always be finished, however short the time is.
+TEST_F(TurnTest, ATurnWithoutTimeStillHasOneMove) {
     system->UseTimer = true;
     system->TurnTimeLimit = 0;
     Begin(1);
@@ -467,7 +467,7 @@ TEST_F(TurnTest, ATurnWithoutTimeHasOneMove) {
     CheckBlocks();
 }
 
-// Limited by moves, by the clock, or by both; collected after each move, or all at the end.
+// Turns are limited by moves, by time, or by both. Matches are collected after each move, or all at the end.
 TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {
         bool timer, limit, defer;

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of fights with the creatures and effects that ship: content is loaded, and the player may use specials.
+// A fixture for fights with creatures and effects from the content. The player may use specials.
 
 #include "content/catalogue/content_layer.h"
 #include "content/loader/data_loader.h"

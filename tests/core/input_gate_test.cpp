@@ -17,7 +17,7 @@ protected:
     static bool Permits(std::string_view name) { return EventSystemSingleton::PermitInput(name); }
 };
 
-TEST_F(InputGateTest, ALimitLeavesOnlyWhatItNamesAndWhatIsAlwaysAllowed) {
+TEST_F(InputGateTest, LimitAllowsNamedObjectsAndThoseThatAreAlwaysAllowed) {
     EXPECT_TRUE(Permits("Shop"));
     EventSystemSingleton::LimitInput({"Battle"});
     EXPECT_TRUE(Permits("Battle"));
@@ -33,23 +33,23 @@ TEST_F(InputGateTest, ALimitLeavesOnlyWhatItNamesAndWhatIsAlwaysAllowed) {
     EXPECT_TRUE(EventSystemSingleton::PermitDrag());
 }
 
-TEST_F(InputGateTest, WhatIsShownCanBeHurried) {
+TEST_F(InputGateTest, RefusedTapHurriesWhatIsShown) {
     int hurried = 0;
-    EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // its end takes a moment
+    EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // doesn't end the limit at once
     EXPECT_TRUE(Permits("Battle"));
-    EXPECT_EQ(hurried, 0) << "nobody was in the way";
+    EXPECT_EQ(hurried, 0) << "the tap was allowed, so nothing had to hurry";
     EXPECT_FALSE(Permits("Shop"));
     EXPECT_EQ(hurried, 1);
 
     EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
-    EXPECT_TRUE(Permits("Shop")) << "the tap that ends it counts";
+    EXPECT_TRUE(Permits("Shop")) << "a tap that ends the limit counts";
     EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
     EXPECT_TRUE(EventSystemSingleton::PermitDrag());
     EventSystemSingleton::LimitInput({});
-    EXPECT_FALSE(Permits("Shop")) << "this one has to be waited for";
+    EXPECT_FALSE(Permits("Shop")) << "without `hurry` a tap can't end the limit";
 }
 
-TEST_F(InputGateTest, OneOfSeveralIsEnough) {
+TEST_F(InputGateTest, OnePermittedObjectOfSeveralIsEnough) {
     engine::Object* shop = Panel("Shop", canvas);
     engine::Object* battle = Panel("Battle", canvas);
     EventSystemSingleton::LimitInput({"Battle"});
@@ -67,7 +67,7 @@ TEST_F(InputGateTest, WhileTheEventSystemIsOffNothingIsPermitted) {
     EXPECT_TRUE(Permits("InputBlocker"));
 }
 
-TEST_F(InputGateTest, AButtonHearsATapOnlyWhenItIsPermittedFromPressToRelease) {
+TEST_F(InputGateTest, ButtonIsTappedOnlyIfPermittedFromPressToRelease) {
     int taps = 0;
     auto* button = Panel("Shop", canvas)->Add<engine::Button>();
     button->Clicked.Add(button, [&] { ++taps; });

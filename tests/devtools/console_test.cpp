@@ -1,4 +1,4 @@
-// The console of developers, as they use it.
+// Uses the developers' console as they do.
 #include "devtools/console/debug_console.h"
 
 #include "combat/system/tag_team_combat_system.h"
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(ConsoleTest, ItCompletesAndExplains) {
+TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     StartGame();
     DebugConsole& console = *DebugConsole::Instance();
     EXPECT_EQ(console.Choices("leve"), std::vector<std::string>{"level"});
@@ -59,7 +59,7 @@ TEST_F(ConsoleTest, ItCompletesAndExplains) {
     EXPECT_TRUE(Says("'many' is no whole number"));
     EXPECT_TRUE(Says("There is a word missing"));
     EXPECT_TRUE(Says("of the arena"));
-    EXPECT_TRUE(Do("unsubscribe 2918822258"));  // the evening paper
+    EXPECT_TRUE(Do("unsubscribe 2918822258"));  // the evening paper's subscription
     EXPECT_TRUE(Says("The player has no such subscription."));
     for (const char* command : {"win -1", "fight 99999", "battle -1", "lessons dance"}) {
         EXPECT_TRUE(Do(command));
@@ -67,7 +67,7 @@ TEST_F(ConsoleTest, ItCompletesAndExplains) {
     }
 }
 
-TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
+TEST_F(ConsoleTest, GameShowsChangedRecords) {
     StartGame();
     ASSERT_TRUE(Do("level 9; give SoftCurrency 500; creature tindersnap D 3; battle 7"));
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 9);
@@ -82,8 +82,8 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     EXPECT_TRUE(Says("This does nothing yet"));
 }
 
-// Otherwise he would pay with what he no longer has, and the server would refuse it.
-TEST_F(ConsoleTest, WhoGoesElsewhereMeanwhileSeesItToo) {
+// Otherwise the player could try to spend what they no longer have, and the server would refuse it.
+TEST_F(ConsoleTest, ChangesShowEvenIfTheScreenChangesMeanwhile) {
     StartGame();
     bool done = false;
     DebugConsole::Instance()->Run("level 9", [&] { done = true; });
@@ -94,7 +94,7 @@ TEST_F(ConsoleTest, WhoGoesElsewhereMeanwhileSeesItToo) {
     EXPECT_FALSE(DebugConsole::IsAtWork());
 }
 
-TEST_F(ConsoleTest, AFightLeadsIntoAnotherOne) {
+TEST_F(ConsoleTest, FightCommandWorksDuringAnotherFight) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const auto battle = [] {
@@ -104,11 +104,11 @@ TEST_F(ConsoleTest, AFightLeadsIntoAnotherOne) {
     for (const int pid : {7, 40}) {
         ASSERT_TRUE(Do("fight " + std::to_string(pid)));
         ASSERT_TRUE(Run([&] { return battle() == pid; })) << pid;
-        EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid)) << "else its result is worth nothing";
+        EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid)) << "a victory counts, as its chapter is loaded";
     }
 }
 
-TEST_F(ConsoleTest, NoLessonOfTheMapFollowsIntoAFight) {
+TEST_F(ConsoleTest, LessonOfTheMapEndsWhenAFightStarts) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::Map>();
@@ -119,7 +119,7 @@ TEST_F(ConsoleTest, NoLessonOfTheMapFollowsIntoAFight) {
     EXPECT_FALSE(IsTalkOrTutorialRunning());
 }
 
-TEST_F(ConsoleTest, WhateverIsDoneToAPlayerBothSidesKnow) {
+TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const auto held = [](int kind, unsigned pid) {
@@ -186,7 +186,7 @@ TEST_F(ConsoleTest, WhateverIsDoneToAPlayerBothSidesKnow) {
     EXPECT_FALSE(Says("It is: "));
 }
 
-TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
+TEST_F(ConsoleTest, LinkingAMadeUpAccountOffersItsSave) {
     DevelopersGame::Open();
     StartGame();
     const std::string before = OrvaneAccounts::UserID();
@@ -195,7 +195,7 @@ TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
     ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("UseSave")); }));
     EXPECT_EQ(TextOf("Content"), "Level 12");
     accounts->CancelExisitingSave();
-    accounts->HandleGoogleClicked();  // nobody plays with that one yet
+    accounts->HandleGoogleClicked();  // no player has this account yet
     EXPECT_TRUE(Run([&] { return accounts->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full; }));
     EXPECT_EQ(OrvaneAccounts::UserID(), before);
 
@@ -203,10 +203,10 @@ TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
     DevelopersGame::HasButtons = false;
 }
 
-TEST_F(ConsoleTest, AnotherDayStaysThroughAFreshStart) {
+TEST_F(ConsoleTest, MovedDateSurvivesAReload) {
     StartGame();
     const double now = TimerManager::GetTime();
-    ASSERT_TRUE(Do("day 30000; day 3; again"));  // the first is too far away
+    ASSERT_TRUE(Do("day 30000; day 3; again"));  // 30000 days are too many
     EXPECT_NEAR(TimerManager::GetTime() - now, 3 * 86400, 100);
     ASSERT_TRUE(Do("day back"));
     EXPECT_NEAR(TimerManager::GetTime() - now, 0, 100);

@@ -8,7 +8,7 @@ namespace game {
 
 using MadeUpPlayerTest = GameTest;
 
-TEST_F(MadeUpPlayerTest, PlaysWithTheRecordsThatHeWasGiven) {
+TEST_F(MadeUpPlayerTest, GameStartsWithTheGivenRecords) {
     player.user->lvl = 5;
     player.purse->SoftCurrency = 70;
     player.AddCreature(3, 4, MonsterGrade::C);
@@ -28,7 +28,7 @@ TEST_F(MadeUpPlayerTest, PlaysWithTheRecordsThatHeWasGiven) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->faction, 1126841000u);
 }
 
-TEST_F(MadeUpPlayerTest, KnowsTheWholeGameWhenHeIsExperienced) {
+TEST_F(MadeUpPlayerTest, ExperiencedPlayerHasEveryFeature) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     for (const Feature feature : engine::EnumValues<Feature>())

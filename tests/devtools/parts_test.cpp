@@ -1,4 +1,4 @@
-// The table of parts, as somebody uses it who looks for one: everything on it is touched, and does what it says.
+// Tries everything on the table of parts, as a developer would who needs a part.
 #include "content/localisation/localisation_manager.h"
 #include "content/types/states.h"
 #include "engine/anim/animated.h"
@@ -28,7 +28,7 @@ protected:
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
         StartGame();
-        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // each part takes its time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // animations run at normal speed
         const auto loading = engine::Scene::Load("parts");
         ASSERT_TRUE(Run([&] { return loading.IsDone() && Object::Find("Controls"); }));
     }
@@ -37,7 +37,7 @@ protected:
         RunFrames(30);
         TakePicture("parts_" + name);
     }
-    // On the page that is open: the game below has things of the same names.
+    // Finds an active object on the open page only, because the game below has objects with the same names.
     static Object* The(std::string_view name, Object* among = Object::Find("Page")) {
         for (Object* child : among->Children()) {
             if (!child->ActiveSelf()) continue;
@@ -55,7 +55,7 @@ protected:
     }
 };
 
-TEST_F(PartsTest, ControlsAndLists) {
+TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     Press("More");
     EXPECT_EQ(TextOf("Clicks"), "1");
     Press("Right");
@@ -72,9 +72,9 @@ TEST_F(PartsTest, ControlsAndLists) {
     EXPECT_EQ(PictureOf("Out"), "painted:thing,candle");
     EXPECT_GT(The("First")->Get<engine::Canvas>()->SortingOrder(), 0);
     Press("Whisper");
-    EXPECT_TRUE(RunUntil([] { return Object::Find("Line"); })) << "the hint";
+    EXPECT_TRUE(RunUntil([] { return Object::Find("Line"); })) << "the hint appears";
     EXPECT_NE(TextOf("Clock"), "");
-    EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1) << "the usual screen";
+    EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1) << "the width for the usual screen shape";
 
     OpenPage("Lists");
     Press("ToDusk");
@@ -82,27 +82,27 @@ TEST_F(PartsTest, ControlsAndLists) {
     EXPECT_NEAR(The("Row")->Get<engine::RectTransform>()->AnchoredPosition().x, -1920, 1);
     const auto first = [] { return TextOf("number"); };
     EXPECT_EQ(first(), "0");
-    EXPECT_LT(Object::FindAll<ConveyorItem>().size(), 60u) << "of two thousand";
+    EXPECT_LT(Object::FindAll<ConveyorItem>().size(), 60u) << "only the rows in sight exist, of two thousand";
     Drag("Belt", {0, 300});
     RunFrames(60);
     EXPECT_GT(std::stoi(first()), 0);
     Press("ToTop");
     EXPECT_EQ(first(), "0");
     Drag("Anchored", {0, 250});
-    EXPECT_NEAR(The("Boat")->Get<engine::RectTransform>()->AnchoredPosition().y, -6, 1) << "stays in sight";
+    EXPECT_NEAR(The("Boat")->Get<engine::RectTransform>()->AnchoredPosition().y, -6, 1) << "the boat stays in sight";
     EXPECT_EQ(TextOf("Held"), "free");
     ASSERT_TRUE(engine::Finger::Drag("Wrapped", {0, 200}, 20));
     EXPECT_TRUE(RunUntil([] { return TextOf("Held") == "held"; }));
     EXPECT_TRUE(RunUntil([] { return TextOf("Held") == "free"; }));
 }
 
-TEST_F(PartsTest, PicturesAndEffects) {
+TEST_F(PartsTest, PicturesAndEffectsFollowTheButtons) {
     OpenPage("Pictures");
     const auto width = [] { return The("Shelf")->Child("1")->Get<engine::SpriteRenderer>()->Size().x; };
     EXPECT_FLOAT_EQ(width(), 150);
     Press("Another");
     RunFrames(3);
-    EXPECT_FLOAT_EQ(width(), 120) << "five share the shelf now";
+    EXPECT_FLOAT_EQ(width(), 120) << "five pictures share the shelf now";
     EXPECT_GT(The("Lantern")->Get<engine::SpriteRenderer>()->Overrides().GetFloat("_Outline"), 0);
     EXPECT_FALSE(Shows("Front"));
     Press("Card");
@@ -132,7 +132,7 @@ TEST_F(PartsTest, PicturesAndEffects) {
     EXPECT_TRUE(RunUntil([&] { return Distance(comet->Position(), knob->Position()) < 40; }));
 }
 
-TEST_F(PartsTest, NumbersAndCreatures) {
+TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     OpenPage("Numbers");
     Drag("Value", {200, 0});
     const float value = std::stof(TextOf("Broken"));
@@ -145,9 +145,9 @@ TEST_F(PartsTest, NumbersAndCreatures) {
     Press("StonesOfNobody");
     EXPECT_EQ(The("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
     Press("PlayFilm");
-    EXPECT_TRUE(RunUntil([] { return TextOf("Purse") == "100"; })) << "step by step";
+    EXPECT_TRUE(RunUntil([] { return TextOf("Purse") == "100"; })) << "the amount arrives in steps";
     RunFrames(3);
-    EXPECT_EQ(TextOf("Battle"), "150") << "what flies is in neither";
+    EXPECT_EQ(TextOf("Battle"), "150") << "what is still flying is in neither amount";
     Press("SkipFilm");
     EXPECT_EQ(TextOf("Purse"), "300");
     EXPECT_EQ(TextOf("Battle"), "0");
@@ -182,7 +182,7 @@ TEST_F(PartsTest, NumbersAndCreatures) {
     EXPECT_NE(PictureOf("Member"), place);
 }
 
-TEST_F(PartsTest, MarketAndWindows) {
+TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     OpenPage("Market");
     EXPECT_EQ(TextOf("Old"), "2 buttons");
     EXPECT_TRUE(Shows("Gems") && Shows("Keys") && Shows("Parcel") && Shows("Banner"));
@@ -210,18 +210,18 @@ TEST_F(PartsTest, MarketAndWindows) {
     EXPECT_FALSE(Shows("Door"));
     Press("SignIn");
     EXPECT_TRUE(Run([] { return !ServerWait::Showing(); }));
-    EXPECT_TRUE(Shows("SignIn") && !Shows("SignOut")) << "nobody has an account";
+    EXPECT_TRUE(Shows("SignIn") && !Shows("SignOut")) << "the player has no account";
     Press("SkipSignIn");
     EXPECT_FALSE(Shows("Invitation"));
     Press("Website");
     EXPECT_EQ(engine::LastOpenedAddress(), "https://example.org");
     Press("ShowBox");
-    EXPECT_TRUE(Object::Find("Statement")) << "among those who talk";
+    EXPECT_TRUE(Object::Find("Statement")) << "the dialogue box is shown";
     Press("HideBox");
     EXPECT_FALSE(Object::Find("Statement"));
 }
 
-TEST_F(PartsTest, Rules) {
+TEST_F(PartsTest, RulesFollowTheScreenAndThePlayer) {
     OpenPage("Rules");
     const auto go = [](const char* button, State::Type screen) {
         Press(button);
@@ -250,7 +250,7 @@ TEST_F(PartsTest, Rules) {
 
     EXPECT_EQ(TextOf("InGerman"), "Deutsch");
     Press("InGerman");
-    EXPECT_TRUE(Run([] { return !Object::Find("Parts"); })) << "the game starts afresh";
+    EXPECT_TRUE(Run([] { return !Object::Find("Parts"); })) << "the game reloads";
     EXPECT_TRUE(Run([] {
         return !LocalisationManager::IsNull() && LocalisationManager::Instance()->CurrentLanguage == Language::German;
     }));

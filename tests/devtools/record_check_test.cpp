@@ -8,8 +8,8 @@
 
 namespace game {
 
-// One that is left out would pass every test, though both sides differ.
-TEST(RecordCheckTest, LooksAtAllThatIsStoredOfAPlayer) {
+// If a type was missing here, every test would pass although client and server differ.
+TEST(RecordCheckTest, ComparesEveryStoredRecordOfAPlayer) {
     const auto compared = ComparedTypes(), stored = RemoteDataSaver::StoredTypes();
     std::set<std::string_view> all(stored.begin(), stored.end());
     all.erase("PendingTransactionConfirmation");  // receipts of the device's store, which only the server knows

@@ -1,4 +1,4 @@
-// The scenes of those who make the game, and their small tools.
+// The developers' scenes and small tools.
 #include "board/claw/claw_collector.h"
 #include "board/claw/claw_items.h"
 #include "board/claw/collectable_cluster.h"
@@ -34,8 +34,8 @@ protected:
     }
 };
 
-TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // every act takes its time
+TEST_F(DeveloperScenesTest, AttackOnTheStageHitsTheOtherCreature) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // animations run at normal speed
     auto& stage = Open<AnimationTestSystem>("stage");
     const auto skeleton = [&](int team) -> engine::Skeleton* {
         const auto& anchor = team == 0 ? stage.Team1Anchor : stage.Team2Anchor;
@@ -52,8 +52,8 @@ TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
     stage.PlaySpecial(1);
     ASSERT_TRUE(stage.IsSpecialActive);
     stage.PlayAttack(0);
-    EXPECT_EQ(skeleton(0)->Playing(), "idle") << "the special has the stage";
-    EXPECT_TRUE(Run([&] { return !stage.CurrentEnemy->ActiveSelf(); })) << "who is hit makes room";
+    EXPECT_EQ(skeleton(0)->Playing(), "idle") << "no attack starts during a special";
+    EXPECT_TRUE(Run([&] { return !stage.CurrentEnemy->ActiveSelf(); })) << "the special hides the other creature";
     engine::Loop::RunFrames(8);
     TakePicture("stage_special");
     EXPECT_TRUE(Run([&] { return !stage.IsSpecialActive; }));
@@ -61,11 +61,11 @@ TEST_F(DeveloperScenesTest, OnTheStageEachBlowIsFelt) {
     EXPECT_TRUE(Run([&] { return skeleton(0)->Playing() == "ko"; }));
 
     stage.Team1Selecter->PrefabSelectionChanged(3);
-    stage.Team1Selecter->PrefabSelectionChanged(4);  // too soon: the first one is on its way
+    stage.Team1Selecter->PrefabSelectionChanged(4);  // ignored, because the first one is still loading
     EXPECT_TRUE(Run([&] { return skeleton(0) && skeleton(0)->Playing() == "idle"; }));
 }
 
-TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
+TEST_F(DeveloperScenesTest, BasketTakesSixThingsPerRound) {
     auto& board = Open<DevelopmentCollectionSystem>("basket");
     auto& basket = *Object::FindFirst<DevelopmentCollector>();
     int rounds = 0;
@@ -86,7 +86,7 @@ TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
     EXPECT_THROW(board.LoadConfiguration(1), std::logic_error);
 }
 
-TEST_F(DeveloperScenesTest, TheBoardIsPlayedAndCounted) {
+TEST_F(DeveloperScenesTest, BoardCountsMovesAndCollectedBlocks) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Open<BoardBench>("board");
     const auto* counts = Object::FindFirst<DropCollectionStats>();
@@ -109,7 +109,7 @@ TEST_F(DeveloperScenesTest, TheBoardIsPlayedAndCounted) {
     EXPECT_TRUE(Run([&] { return lifted->Glow == 1; }));
     Press("Lift");
     EXPECT_TRUE(Run([&] { return lifted->Glow == 0; }));
-    // And one that breaks in four steps.
+    // A block that breaks after four blows.
     const auto* stone = Object::Find("Stone")->Get<DamageableBlockVFXController>();
     for (int blow = 1; blow <= 5; ++blow) {
         Press("Hit");
@@ -121,7 +121,7 @@ TEST_F(DeveloperScenesTest, TheBoardIsPlayedAndCounted) {
     }
 }
 
-TEST_F(DeveloperScenesTest, TheMachineHasBubblesOrbsAndBoxes) {
+TEST_F(DeveloperScenesTest, ClawMachineCollectsBubblesOrbsAndBoxes) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto& machine = Open<CollectionSystem>("collectables");
     ASSERT_TRUE(Run([&] { return machine.Initialised && engine::Finger::CanTap(Object::Find("Grab")); }));
@@ -133,7 +133,7 @@ TEST_F(DeveloperScenesTest, TheMachineHasBubblesOrbsAndBoxes) {
     engine::Loop::RunFrames(60);
     TakePicture("collectables");
 
-    // All that is in the claw is taken. A bubble has three gems, and they count.
+    // Everything in the claw is collected, including the three gems of a bubble.
     auto* claw = Object::FindFirst<ClawCollector>();
     auto* box = Object::FindFirst<MysteryBoxCollectable>();
     claw->Collection = {bubbles.front(), box, Object::FindFirst<OrbCollectable>()};
@@ -149,7 +149,7 @@ TEST_F(DeveloperScenesTest, TheMachineHasBubblesOrbsAndBoxes) {
     EXPECT_TRUE(Run([] { return Object::FindFirst<SpecialCollectable>() != nullptr; }));
 }
 
-TEST_F(DeveloperScenesTest, SomethingOfABundleIsThere) {
+TEST_F(DeveloperScenesTest, ObjectOfALocalBundleIsShown) {
     engine::EventSystem::Make();
     Open<AssetBundleTestLoader>("bundle");
     Press("Load");
@@ -172,7 +172,7 @@ TEST_F(DeveloperScenesTest, AnyBattleCanBeFought) {
     TakePicture("any_battle");
 }
 
-TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
+TEST_F(DeveloperScenesTest, ArenaHasAButtonThatAddsTrophies) {
     DevelopersGame::HasButtons = true;
     player = MadeUpPlayer::Experienced();
     StartGame();
@@ -188,7 +188,7 @@ TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
     DevelopersGame::HasButtons = false;
 }
 
-TEST_F(DeveloperScenesTest, SmallTools) {
+TEST_F(DeveloperScenesTest, SmallToolsWork) {
     auto& label = *Object::Create("Label")->Add<engine::Text>();
     label.SetContent("Auto play");
     BattleCheats::SetToggleText(label, true);

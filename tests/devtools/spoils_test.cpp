@@ -1,4 +1,4 @@
-// What can show the spoils of a battle, and stands in no screen of the game: scenes/spoils.json.
+// Displays for the results of a battle that no screen of the game uses: scenes/spoils.json.
 
 #include "core/input_gate.h"
 #include "data/monsters/monster_collection.h"
@@ -28,8 +28,8 @@ protected:
     SpoilsBench* bench_ = nullptr;
 };
 
-TEST_F(SpoilsTest, EverythingInItWorks) {
-    // Bars pass their levels, and a task that is done stays full.
+TEST_F(SpoilsTest, EveryDisplayShowsItsValues) {
+    // Bars continue past a full level, and that of a completed task stays full.
     const auto shown = [](const FillBar& bar) { return bar.FillBarImage->FillAmount(); };
     for (int time = 0; time < 2; ++time) {
         EXPECT_LT(shown(*bench_->Task), 0.9f);
@@ -39,7 +39,7 @@ TEST_F(SpoilsTest, EverythingInItWorks) {
         if (time == 0) TakePicture("spoils");
         Press("FillBars");
     }
-    EXPECT_FLOAT_EQ(shown(*bench_->Film), 0.75f) << "it has a film of its own";
+    EXPECT_FLOAT_EQ(shown(*bench_->Film), 0.75f) << "an animation of its own moves this bar";
 
     // Difficulties open one after the other.
     EXPECT_TRUE(bench_->Battles[1]->OptionButton->Interactable());
@@ -52,10 +52,10 @@ TEST_F(SpoilsTest, EverythingInItWorks) {
     EXPECT_TRUE(Run([&] { return first.InitialLevel == level; }));
     Press("RattleChest");
     Press("WinStones");
-    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "they are still flying";
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("GrowUp")) << "nobody has to wait for them";
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the stones are still flying";
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("GrowUp")) << "other buttons can be used meanwhile";
 
-    // Whoever is new waits to be welcomed; another one doesn't hold the film up.
+    // The animation waits until the player welcomes a new creature. For a known one, it doesn't stop.
     Press("WinSomebody");
     ASSERT_TRUE(Run([&] { return bench_->Welcome->ActiveSelf(); }));
     engine::Loop::RunFrames(90);

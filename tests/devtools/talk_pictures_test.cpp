@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(TalkPictures, OnlyWordsAndTheirLooksAreForTranslators) {
+TEST(TalkPictures, StripTagsKeepsOnlyWordsAndTheirStyle) {
     const std::pair<const char*, const char*> cases[] = {
         {"A <b>bold</b> <color=#ff0000>word</color><input>", "A <b>bold</b> <color=#ff0000>word</color>"},
         {"<hide><battle=0>", ""},

@@ -1,5 +1,6 @@
-// A new player's first evening, from the first word to the tenth battle, on the content that ships: he presses what he
-// is shown, and is killed twice on the way. With PICTURES=/tmp there is one of every moment.
+// A new player's first evening, from the first sentence to the tenth battle, with the content that ships. The player
+// taps whatever the game points at, and the game is killed twice on the way. With PICTURES=/tmp, saves a picture of
+// every moment.
 
 #include <set>
 
@@ -19,7 +20,6 @@ namespace {
 
 class FirstEveningTest : public GameTest {
 protected:
-    // Plays until it holds.
     void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
         const bool came = Run([&] {
             if (condition()) return true;
@@ -42,7 +42,7 @@ private:
         heard_.insert(line->StatementBox->TextComponent->Content());
     }
 
-    // Once for each, when the curtain is open and something has been said.
+    // Returns true once for each moment of a conversation or lesson, after it has been on screen for a while.
     bool IsNewMoment() {
         const double now = engine::Clock::RealNow();
         const std::string moment = Beginner::Talk() + "_" + Beginner::Lesson();
@@ -65,18 +65,18 @@ void KillAndStartAgain() {
 
 }  // namespace
 
-TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
+TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
     PlayUntil("the question who he is", [] { return Beginner::Talk() == "who_are_you"; });
     EXPECT_TRUE(Beginner::HasWon(0));
-    EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed.")) << "however quick he was";
+    EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed.")) << "even if the player is fast";
 
     KillAndStartAgain();
     PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
-    EXPECT_TRUE(Beginner::HasWon(0)) << "he goes on where he was";
+    EXPECT_TRUE(Beginner::HasWon(0)) << "the progress was saved";
 
     PlayUntil("the first special", [] { return Beginner::Lesson() == "special_used"; });
-    EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembers(0).size(), 2) << "the snail comes along";
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembers(0).size(), 2) << "the snail has joined";
 
     PlayUntil("the choice of a house", [] { return Beginner::Lesson() == "house_chosen"; });
     EXPECT_TRUE(Beginner::HasWon(2));
@@ -90,13 +90,13 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     EXPECT_EQ(user.gender, Gender::Female);
     EXPECT_EQ(user.faction, 1126841000u);
     const std::vector<int>& team = user.UserTeamData.GetCurrentTeamData()->Members;
-    EXPECT_EQ(std::ranges::find(team, -1), team.end()) << "three go with him";
+    EXPECT_EQ(std::ranges::find(team, -1), team.end()) << "the team is complete";
     for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
                                "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town",
                                "ferry_is_in", "one_ticket", "looking_for_the_hour", "which_hour"})
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
 
-    // What he sees is what he has, and the server knows it.
+    // The screen shows what the player has, and the server agrees.
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     PlayUntil("the map, when all has been said and counted", [&purse] {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
@@ -108,7 +108,7 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     EXPECT_EQ(TextOf("Level"), std::to_string(user.lvl));
 }
 
-TEST_F(FirstEveningTest, TheFerryHasBroughtSomebodyForHim) {
+TEST_F(FirstEveningTest, FirstVisitToTheHatcheriesGivesACreature) {
     for (int battle = 0; battle <= 8; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     for (const int lesson : {20, 21, 22}) player.user->SetTutorialIncomplete(lesson);

@@ -39,7 +39,7 @@ protected:
         layer->LoadMetaData[typeid(UserCurrencyData)].Finished = loaded;
     }
     static Offer* AddOffer(const char* name) { return Object::Create(name)->Add<Offer>(); }
-    // What happens in so many seconds.
+    // Returns what happens during this many seconds.
     static std::string In(double seconds) {
         story.clear();
         for (int frame = 0; frame < int(seconds * 10 + 0.5); ++frame) Step(0.1);
@@ -79,7 +79,7 @@ TEST_F(AutoOpenStateSystemTest, ScreensOpenOneAfterTheOther) {
     queue->FinishCurrentOpenedScreen(hat, true);
     EXPECT_EQ(In(2), "Boots opens\n");
     queue->FinishCurrentOpenedScreen(boots, false);
-    EXPECT_EQ(In(2), "") << "its screen leads elsewhere";
+    EXPECT_EQ(In(2), "") << "the player has gone to another screen";
     Change<State::Hub>();
     EXPECT_EQ(In(2), "Old has nothing left\nCoat opens\n");
     queue->FinishCurrentOpenedScreen(coat, true);
@@ -123,7 +123,7 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     };
     layer->UserGameData->ccb = 9;
     EXPECT_EQ(target(), -1);
-    add(99, {}, 1e6);     // one that is no more
+    add(99, {}, 1e6);     // a calendar that no longer exists
     add(1, {1, 2}, 1e6);  // complete
     add(2, {1}, 59);
     EXPECT_EQ(target(), -1);
@@ -133,7 +133,7 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     EXPECT_EQ(target(), -1) << "still at the beginning of the story";
 }
 
-TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
+TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleOnTheRightScreen) {
     using enum ActionWaitSystem::Option;
     Change<State::Map>();
     const auto wait = [&](ActionWaitSystem::Option option, const char* name, float delay = 0) {
@@ -142,7 +142,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     };
     story.clear();
     wait(All_Map, "map");
-    EXPECT_EQ(story, "map\n") << "in the same frame";
+    EXPECT_EQ(story, "map\n") << "the action must run in the same frame";
     wait(ActionWaitSystem::Option(9), "no option");
     wait(All_Hub, "hub");
     wait(All_Any, "any", 1);
@@ -157,7 +157,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleInTheRightPlace) {
     EXPECT_TRUE(IsInputLimited());
     passing->GetObject()->Destroy();
     EXPECT_EQ(In(2), "");
-    EXPECT_FALSE(IsInputLimited()) << "nobody else would allow it again";
+    EXPECT_FALSE(IsInputLimited()) << "stopping the task must allow input again";
 
     Offer* offer = AddOffer("Hat");
     queue->Add(offer);

@@ -1,4 +1,4 @@
-// The frame around the screens, as the player meets it: bars, pop-ups, tool tips, banners, and the way back.
+// What surrounds the screens, as the player sees it: bars, pop-ups, tool tips, banners, and the back button.
 #include "battle/select/battle_select_view.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/events.h"
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-// Every place is open to the player.
+// For an experienced player, to whom all screens are open.
 class OpenFrameTest : public FrameTest {
 protected:
     void SetUp() override {
@@ -73,7 +73,7 @@ protected:
     }
 };
 
-TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
+TEST_F(FrameTest, EveryWayToCloseAQuestionAnswersItOnce) {
     int yes = 0, no = 0;
     const auto ask = [&] {
         Ask("LOC_NEC_RT_HEADER")
@@ -97,7 +97,7 @@ TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 }
 
-TEST_F(FrameTest, AQuestionOverAnotherOneLeavesThatAsItWas) {
+TEST_F(FrameTest, AQuestionAboveAnotherOneDoesNotChangeIt) {
     int bought = 0, sure = 0;
     Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++bought; });
     Ask("LOC_NEC_HEADER")->WhenAnswered(&PopUps(), [&] { ++sure; });
@@ -110,13 +110,13 @@ TEST_F(FrameTest, AQuestionOverAnotherOneLeavesThatAsItWas) {
     EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
-TEST_F(FrameTest, OnlyTheTopOfThePopUpsShows) {
+TEST_F(FrameTest, OnlyTheTopPopUpIsVisible) {
     Ask("LOC_NEC_RT_HEADER");
     PopUps().ShowNECRaidTickets();
     Loop::RunFrames(3);
     EXPECT_FALSE(IsShown("Question"));
     EXPECT_TRUE(IsShown("NECTickets"));
-    EXPECT_EQ(Ask("LOC_NEC_RT_HEADER", Kind::NECFuelPurchase), nullptr);  // there is none
+    EXPECT_EQ(Ask("LOC_NEC_RT_HEADER", Kind::NECFuelPurchase), nullptr);  // there is no such pop-up
     Loop::RunFrames(3);
     EXPECT_TRUE(IsShown("NECTickets"));
 
@@ -126,7 +126,7 @@ TEST_F(FrameTest, OnlyTheTopOfThePopUpsShows) {
     Loop::RunFrames(3);
     EXPECT_FALSE(PopUps().HasActivePopup());
 
-    // The same one twice is there twice.
+    // Two questions of the same type are two pop-ups.
     Ask("LOC_NEC_RT_HEADER");
     Ask("LOC_NEC_HEADER");
     PopUps().RemovePopUp();
@@ -137,12 +137,12 @@ TEST_F(FrameTest, OnlyTheTopOfThePopUpsShows) {
     EXPECT_FALSE(IsShown("Question"));
 }
 
-TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
+TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     auto& conversion = Answers(MConvertCurrency::SMsg{.Success = true});
     int converted = 0, cancelled = 0;
     PopUps().OnCurrencyConversionSuccessEvent.Add(&PopUps(), [&] {
         ++converted;
-        Ask("LOC_NEC_RT_HEADER");  // it is not taken for the one that closes
+        Ask("LOC_NEC_RT_HEADER");  // this one must stay open when the first one closes
     });
     PopUps().OnCancelEvent.Add(&PopUps(), [&] { ++cancelled; });
     PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200);
@@ -153,7 +153,8 @@ TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
     EXPECT_TRUE(IsShown("Question"));
     PopUps().CloseAllPopUps();
 
-    // More than he can pay: he is told how many gems he needs. Nobody listens any more.
+    // If the player can't pay, the pop-up says how many gems are missing. The subscribers from above must not be called
+    // again.
     for (const auto& [gems, words] :
          {std::pair(1, "You need one more gem for this."), {12, "You need 12 more gems for this."}}) {
         PopUps().ShowNEC(ZXObjectType::HardCurrency, gems);
@@ -164,21 +165,21 @@ TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
     }
     PopUps().ShowNEC(ZXObjectType::SoftCurrency, 1000000);
     Loop::RunFrames(3);
-    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "it is coins that he lacks";
+    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "the player lacks coins";
     PressEscape();
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
 
-TEST_F(FrameTest, ATapClosesAToolTipAndPressesWhatItHits) {
+TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Press("Coins");
-    EXPECT_FALSE(ToolTipManager::PermitInput()) << "it is opening";
+    EXPECT_FALSE(ToolTipManager::PermitInput()) << "the tool tip is still opening";
     ASSERT_TRUE(Run(is_shown));
     EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
     Press("Coins");
     ASSERT_TRUE(Run([&] { return !is_shown(); }));
     Loop::RunFrames(60);
-    EXPECT_FALSE(is_shown()) << "the second tap only closes it";
+    EXPECT_FALSE(is_shown()) << "the second tap must only close the tool tip";
     Press("Coins");
     ASSERT_TRUE(Run(is_shown));
     Press("Gems");
@@ -195,8 +196,8 @@ TEST_F(FrameTest, ATapClosesAToolTipAndPressesWhatItHits) {
     EXPECT_TRUE(Run([] { return ToolTipManager::PermitInput(); }));
 }
 
-// Until it has, nothing can be pressed.
-TEST_F(FrameTest, AToolTipOpensHoweverQuicklyOthersWentBefore) {
+// Nothing can be pressed while a tool tip is opening, so that must always come to an end.
+TEST_F(FrameTest, AToolTipAlwaysFinishesOpening) {
     ToolTipManager& tips = *ToolTipManager::Instance();
     const auto* place = Object::Find("Coins")->Get<engine::RectTransform>();
     for (int pace = 0; pace < 3 * 3 * 3 * 3; ++pace) {
@@ -209,7 +210,7 @@ TEST_F(FrameTest, AToolTipOpensHoweverQuicklyOthersWentBefore) {
     }
 }
 
-TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
+TEST_F(FrameTest, ANewBannerReplacesThePreviousOneAndDisappears) {
     const auto shown = [] { return IsShown("Root"); };
     InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);
     Loop::RunFrames(20);
@@ -222,7 +223,7 @@ TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
     EXPECT_FALSE(shown());
 }
 
-TEST_F(FrameTest, ABannerStaysAsLongWhenTheFightIsInAHurry) {
+TEST_F(FrameTest, ABannerStaysAsLongInABattleAtDoubleSpeed) {
     const auto frames_shown = [](float speed) {
         engine::Clock::SetScale(speed);
         InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Neutral);
@@ -234,7 +235,7 @@ TEST_F(FrameTest, ABannerStaysAsLongWhenTheFightIsInAHurry) {
     EXPECT_NEAR(frames_shown(2), frames_shown(1), 5);
 }
 
-TEST_F(FrameTest, ABannerLeavesTheWayBackFree) {
+TEST_F(FrameTest, ABannerDoesNotCoverTheBackButton) {
     Object* screen = engine::Copy(engine::Template::Load("ui/screen"));
     InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);
     Loop::RunFrames(20);
@@ -244,14 +245,14 @@ TEST_F(FrameTest, ABannerLeavesTheWayBackFree) {
     screen->Destroy();
 }
 
-TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
+TEST_F(FrameTest, TheBarsShowCurrenciesAndLeadToOtherScreens) {
     EXPECT_EQ(TextOf("Coins"), "1,250");
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 900;
     EXPECT_EQ(TextOf("Coins"), "900");
 
     NavBarView& bars = *NavBarView::Instance();
     EXPECT_EQ(bars.NavBarBottomOffset(), 168);
-    EXPECT_FALSE(IsShown("Hub"));  // it isn't open yet
+    EXPECT_FALSE(IsShown("Hub"));  // the town isn't open yet
     Press("Creatures");
     ASSERT_TRUE(
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
@@ -265,8 +266,8 @@ TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
 
-// Buttons, tutorials and errands call these by name.
-TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
+// Buttons, tutorials and quests call these functions by name.
+TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
     NavBarView& bars = *NavBarView::Instance();
     const std::pair<void (NavBarView::*)(), State::Type> ways[] = {{&NavBarView::ToIncubator, State::Incubation()},
                                                                    {&NavBarView::ToConversion, State::Conversion()},
@@ -281,12 +282,12 @@ TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
         EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }))
             << screen.Name();
     }
-    bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player is elsewhere by then
-    EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "room for a bar that this screen hasn't";
+    bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player has left by then
+    EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "this screen has no bar that would need room";
 }
 
-// To a battle he is sent: the map, which lies between, isn't a place on his way.
-TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
+// Screens send the player to a battle through the map. The back button must skip the map in this case.
+TEST_F(OpenFrameTest, BackLeadsToThePreviousScreensAndFinallyToTheMap) {
     int battle = 6;
     const auto go = [&battle](State::Type screen) {
         MapManager& map = *MapManager::Instance();
@@ -309,7 +310,7 @@ TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
     const std::pair<std::vector<State::Type>, std::string> ways[] = {
         {{State::Enhance(), State::BattleSelect()}, "Enhance Map "},
         {{State::BattleSelect(), State::Enhance(), State::BattleSelect()}, "Enhance BattleSelect4 Map "},
-        {{State::MonsterCollection(), State::BattleSelect(), State::MonsterCollection()},  // for another team
+        {{State::MonsterCollection(), State::BattleSelect(), State::MonsterCollection()},  // to change the team
          "BattleSelect2 Map "},
         {{State::PvPArena(), State::MonsterCollection(), State::Enhance(), State::TrophyRoad()},
          "PvPArena Enhance MonsterCollection Map "}};
@@ -336,7 +337,7 @@ struct AsInWindow {
 };
 }  // namespace
 
-TEST_F(OpenFrameTest, ADoubleClickLeavesItsToolTipOpen) {
+TEST_F(OpenFrameTest, ADoubleClickLeavesTheToolTipOpen) {
     const AsInWindow as_in_window;
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Loop::RunFrames(60);
@@ -351,15 +352,15 @@ TEST_F(OpenFrameTest, ADoubleClickLeavesItsToolTipOpen) {
     ASSERT_TRUE(Run(is_shown));
     EXPECT_TRUE(engine::Finger::Tap(Object::Find("Coins")->Child("More")));
     Loop::RunFrames(60);
-    EXPECT_FALSE(is_shown()) << "a quick tap on what lies beside it counts";
+    EXPECT_FALSE(is_shown()) << "a quick tap on another button must close the tool tip";
 }
 
-// His second tap goes elsewhere, at once: to where something that costs or begins is only about to be seen.
-TEST_F(OpenFrameTest, NobodyPaysWithAButtonThatHasOnlyJustCome) {
+// The second tap follows at once, and hits a button that has only just appeared and costs something or starts a battle.
+TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     const AsInWindow as_in_window;
     const struct {
         State::Type screen;
-        const char *opener, *comes;  // as their names begin
+        const char *opener, *comes;  // beginnings of their names
     } cases[] = {{State::Gacha(), "PanelButton_", "Single"},
                  {State::BattleSelect(), "Enhance", "RiseNow"},
                  {State::Shop(), "Price", "Confirm"},
@@ -386,8 +387,8 @@ TEST_F(OpenFrameTest, NobodyPaysWithAButtonThatHasOnlyJustCome) {
     }
 }
 
-// All pop-ups of the screens with something that costs, or that can't be taken back.
-TEST_F(OpenFrameTest, WhatCanBeBoughtLiesOnTheScreenWhereverTheFingerWas) {
+// For all pop-ups with a button that costs something or can't be undone.
+TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
     const AsInWindow as_in_window;
     const engine::Vec2 screen = engine::Device().screen_size;
     std::set<std::string> beyond, seen;
@@ -423,7 +424,7 @@ TEST_F(OpenFrameTest, WhatCanBeBoughtLiesOnTheScreenWhereverTheFingerWas) {
     EXPECT_EQ(beyond, std::set<std::string>());
 }
 
-TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {
+TEST_F(OpenFrameTest, PopUpsAndOtherOverlaysCanUseAnotherCamera) {
     engine::Camera* eye = Object::Create("Eye")->Add<engine::Camera>();
     const auto expect_seen_by = [](const engine::Camera* camera) {
         const engine::Component* layers[] = {PopUpHandler::Instance(), ToolTipManager::Instance(),
@@ -463,13 +464,13 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(IsShown("Page"));
 
-    // One that can't be loaded keeps nobody.
+    // The player can leave even if the announcement can't be loaded.
     Open<State::FullScreenPopup>();
     EXPECT_TRUE(IsShown("Lantern"));
     Press("Leave");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 
-    // Left before it is there: it doesn't show up later.
+    // An announcement that was left before it had loaded must not appear later.
     user.GenericDataValues.Set("ferry_arrives", "");
     ASSERT_TRUE(news.CheckForPopup());
     news.ShowPopup();
@@ -479,7 +480,7 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     EXPECT_FALSE(IsShown("Page"));
 }
 
-TEST_F(FrameTest, AMessageBoxHidesBeforeItsButtonActs) {
+TEST_F(FrameTest, AMessageBoxClosesBeforeItsCallbackRuns) {
     bool was_shown = true;
     GenericPopupCanvas::Instance()->Show("Full", "To the brim.", "Sell", [&] { was_shown = IsShown("Box"); });
     Loop::RunFrames(3);
@@ -498,8 +499,8 @@ TEST_F(FrameTest, AMessageBoxHidesBeforeItsButtonActs) {
     EXPECT_EQ(answers, 10);
 }
 
-// Also for pictures of all of them: PICTURES=/tmp in the environment, and LANGUAGE=German for long words.
-TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
+// Also takes pictures of all of them: set PICTURES=/tmp in the environment, and LANGUAGE=German for long words.
+TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
     const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
         open();
         EXPECT_TRUE(Run([&] { return Object::Find(shown); })) << name;
@@ -559,11 +560,11 @@ TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
     ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);
-    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "what it speaks of has moved away";
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tool tip's target has moved away";
     EXPECT_LT(goods->NormalizedPosition().y, 0.99f);
 }
 
-TEST_F(FrameTest, WhatComesByItselfIsPainted) {
+TEST_F(FrameTest, BannersAndHintsEndWithTheirScreen) {
     InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
     Hint::Show("LOC_NEC_RT_BODY");
     Loop::RunFrames(12);
@@ -574,7 +575,7 @@ TEST_F(FrameTest, WhatComesByItselfIsPainted) {
     EXPECT_FALSE(IsShown("Root"));
 }
 
-TEST_F(FrameTest, TheNavigationHasAButtonForEachScreenThatIsOpen) {
+TEST_F(FrameTest, TheBottomBarHasAButtonForEachOpenScreen) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.rxp = 100;
     user.lvl = 7;
@@ -596,7 +597,7 @@ TEST_F(FrameTest, TheNavigationHasAButtonForEachScreenThatIsOpen) {
     TakePicture("bars");
 }
 
-TEST_F(FrameTest, StonesAreCountedByElement) {
+TEST_F(FrameTest, TheStoneBarShowsTheStonesOfItsElement) {
     Object* object = Object::Create("Stones");
     auto* amount = object->Add<engine::Text>();
     auto* bar = Object::CreateInactive("Bar")->Add<ManastoneBar>();
@@ -606,13 +607,13 @@ TEST_F(FrameTest, StonesAreCountedByElement) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::Fire), 12);
     EXPECT_EQ(amount->Content(), "12");
-    bar->SetType(ElementType::Leader);  // none of its own
+    bar->SetType(ElementType::Leader);  // ignored: there are no stones of this type
     EXPECT_EQ(amount->Content(), "12");
     bar->SetType(ElementType::Water);
     EXPECT_EQ(amount->Content(), "0");
 }
 
-TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
+TEST_F(FrameTest, SmallPopUpsShowTheVersionAndTheCosts) {
     const std::string version = std::exchange(engine::Device().app_version, "1.4.2");
     const auto make = [](const char* text) { return engine::Copy(engine::Template::Make("Panel", text, "test")); };
     make(R"({ "WhatsNewPopup": { "Header": "Head" }, "children": [{ "name": "Head", "Text": {} }] })");
@@ -629,7 +630,7 @@ TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
     EXPECT_FALSE(IsShown("Odd"));
 }
 
-TEST_F(FrameTest, AClickThatOnlyBringsTheWindowBackAnswersNoQuestion) {
+TEST_F(FrameTest, AClickThatOnlyActivatesTheWindowAnswersNoQuestion) {
     PurchaseConfirmation* question = Ask("Really?");
     bool is_refused = false;
     question->WhenAnswered(&PopUps(), {}, [&] { is_refused = true; });
@@ -642,7 +643,7 @@ TEST_F(FrameTest, AClickThatOnlyBringsTheWindowBackAnswersNoQuestion) {
     EXPECT_TRUE(is_refused);
 }
 
-TEST_F(FrameTest, EscapeReachesNothingBeneathAMessage) {
+TEST_F(FrameTest, EscapeReachesNothingBelowAMessage) {
     engine::SetNetworkReachable(false);
     ASSERT_TRUE(Run([] { return IsShown("Offline"); }));
     PressEscape();
@@ -667,7 +668,7 @@ protected:
     }
 };
 
-TEST_F(BattlePauseTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
+TEST_F(BattlePauseTest, ReturnPausesABattleAndEscapeResumesIt) {
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
     for (const auto& [key, paused] : {std::pair(engine::Input::Key::Return, true),
                                       {engine::Input::Key::Return, true},
@@ -677,11 +678,11 @@ TEST_F(BattlePauseTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
         Loop::RunFrames(4);
         EXPECT_EQ(battle.Paused, paused);
     }
-    EXPECT_FALSE(Object::Find("Leaving")) << "nobody asks whether to quit the game";
-    EXPECT_FALSE(Object::Find("World")) << "the map's buttons lie beneath the board";
+    EXPECT_FALSE(Object::Find("Leaving")) << "Escape must not ask whether to quit the game";
+    EXPECT_FALSE(Object::Find("World")) << "the map's buttons must be hidden below the board";
 }
 
-TEST_F(BattlePauseTest, AClickThatOnlyBringsTheWindowBackLeavesItPaused) {
+TEST_F(BattlePauseTest, AClickThatOnlyActivatesTheWindowLeavesTheBattlePaused) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.OnFocus(false);
     Loop::RunFrames(60);

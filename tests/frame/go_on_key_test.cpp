@@ -1,4 +1,4 @@
-// Enter and Space, for whoever has a hand on the keys.
+// Enter and Space continue dialogues and press golden buttons.
 #include "combat/system/combat_system_base.h"
 #include "content/types/object_type.h"
 #include "engine/ui/input.h"
@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(GoOnKeyTest, GoesOnWithATalk) {
+TEST_F(GoOnKeyTest, ContinuesADialogue) {
     StartGame();
     DialogueSystem::TapsOnAfter = -1;
     DialogueSystem& talks = *DialogueSystem::Instance();
@@ -29,7 +29,7 @@ TEST_F(GoOnKeyTest, GoesOnWithATalk) {
     EXPECT_FALSE(talks.IsRunning());
 }
 
-TEST_F(GoOnKeyTest, PaysNothing) {
+TEST_F(GoOnKeyTest, PressesNoButtonThatCostsSomething) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
@@ -49,6 +49,6 @@ TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
     ASSERT_TRUE(Run([&] { return battle.CanPause() && !IsTalkRunning(); }));
     PressKey(Key::Return);
     EXPECT_TRUE(battle.Paused);
-    PressKey(Key::Space);  // on "Keep fighting"
+    PressKey(Key::Space);  // presses "Keep fighting"
     EXPECT_FALSE(battle.Paused);
 }

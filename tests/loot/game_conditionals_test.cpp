@@ -1,4 +1,4 @@
-// What the conditions of loot tables ask of the player and his battle.
+// The conditions of loot tables, about the player, the battle and the time.
 
 #include "loot/game_conditionals.h"
 
@@ -29,7 +29,7 @@ protected:
         group->SetConditionalData(data.UserCurrencyData);
     }
 
-    // Whether an object with this condition stays in the draw.
+    // Returns whether an object with this condition can still be drawn.
     template <class Condition>
     bool Stays(const std::function<void(Condition&)>& set) {
         return Checked<KeyRollableObject>(set).Enabled;
@@ -48,7 +48,7 @@ protected:
     const std::shared_ptr<RollableTableGroup> group = std::make_shared<RollableTableGroup>();
 };
 
-TEST_F(GameConditionals, AskForTheBattle) {
+TEST_F(GameConditionals, CheckTheBattle) {
     EXPECT_TRUE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Hard; }));
     EXPECT_FALSE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Normal; }));
     EXPECT_TRUE(Stays<BattlePIDRollableConditonal>(
@@ -67,10 +67,10 @@ TEST_F(GameConditionals, AskForTheBattle) {
     EXPECT_FALSE(Stays<BattleMonsterTokenRarityRollableConditionalModWeight>(rare)) << "no token at this difficulty";
     battle->SetUserSelectedTier(BattleTier::Normal);
     EXPECT_TRUE(Stays<BattleMonsterTokenRarityRollableConditionalModWeight>(rare));
-    EXPECT_FALSE(Stays<RarityInTeamRollableConditional>(rare)) << "nobody is in the team";
+    EXPECT_FALSE(Stays<RarityInTeamRollableConditional>(rare)) << "the team is empty";
 }
 
-TEST_F(GameConditionals, ChangeWeightsAndAmountsOfTheCopy) {
+TEST_F(GameConditionals, CanChangeWeightsAndAmounts) {
     const auto hard = [](BattleTierRollableWeightConditional& c) { c.Difficulty = BattleTier::Hard, c.DropWeight = 5; };
     EXPECT_EQ(Checked<KeyRollableObject>(std::function(hard)).DropWeight, 5);
     battle->SetUserSelectedTier(BattleTier::Extreme);
@@ -84,7 +84,7 @@ TEST_F(GameConditionals, ChangeWeightsAndAmountsOfTheCopy) {
     const std::function add = [](BattleTierRollableConditionalAddQuantity& c) {
         c.Difficulty = BattleTier::Extreme, c.QuantityAddition = 2;
     };
-    EXPECT_EQ(Checked(add, keys).Quantity(), 16) << "6 and 2, twice";
+    EXPECT_EQ(Checked(add, keys).Quantity(), 16) << "(3 * 2 + 2) * 2: the multiplier also applies to the new amount";
     ManaStoneRangeRollableObject stones;
     stones.QuantityMin = 1;
     stones.QuantityMax = 4;
@@ -95,7 +95,7 @@ TEST_F(GameConditionals, ChangeWeightsAndAmountsOfTheCopy) {
     EXPECT_EQ(Checked(set, keys).Quantity(), 14);
 }
 
-TEST_F(GameConditionals, AskForThePlayer) {
+TEST_F(GameConditionals, CheckThePlayer) {
     user().starter_pid = 2;
     user().monster_count = 9;
     Global::GConfig->MonsterStorageLimit = 10;
@@ -116,7 +116,7 @@ TEST_F(GameConditionals, AskForThePlayer) {
         [](auto& c) { c.Currency = ZXObjectType::SoftCurrency, c.MinCurrency = 1'000'000; }));
 }
 
-TEST_F(GameConditionals, AskForTheSeason) {
+TEST_F(GameConditionals, CheckTheSeason) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
     auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
     user().SeasonalEventData->ActiveSeasonalEvent = 4;
@@ -129,10 +129,10 @@ TEST_F(GameConditionals, AskForTheSeason) {
     EXPECT_EQ(charms(), usual + 2);
     EXPECT_TRUE(Stays<HasSeasonalEventRollableConditional>([](auto&) {}));
     season._AvailableEnd = engine::DateTime::From(2026, 4, 30).TotalSeconds();
-    EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {})) << "it is over";
+    EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {})) << "the season is over";
 }
 
-TEST_F(GameConditionals, AskForTheTime) {
+TEST_F(GameConditionals, CheckTheTime) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());  // a Friday
     EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto&) {}));
     EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto& c) { c.AvailableFrom = "2026-04-01"; }));
@@ -141,9 +141,9 @@ TEST_F(GameConditionals, AskForTheTime) {
     EXPECT_FALSE(Stays<DayOfWeekRollableConditonal>([](auto& c) { c.Day = DayOfWeek::Sunday; }));
 }
 
-// As a file writes them, on 3 keys: how many there are afterwards, and their weight when it is another. None: they are
-// out of the draw.
-TEST_F(GameConditionals, EachDoesWhatItsFileSays) {
+// Checks conditions as they are written in the files, on an object with 3 keys. The second text has the number of keys
+// afterwards, and their weight if that has changed. Empty: the object can't be drawn.
+TEST_F(GameConditionals, WorkAsWrittenInTheFiles) {
     AddSpecies(1, ContentRarity::Rare);
     const auto member = std::make_shared<MonsterData>();
     member->MUID = 4;

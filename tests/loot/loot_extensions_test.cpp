@@ -33,7 +33,7 @@ std::shared_ptr<ChestReferenceRollableObject> Chest(const std::string& name) {
 
 }  // namespace
 
-TEST(LootExtensions, ChancesMultiplyDownTheTables) {
+TEST(LootExtensions, ChancesOfInnerTablesAreMultiplied) {
     auto inner = std::make_shared<RollTableBase>();
     inner->TotalWeight = 2;
     inner->Contents = {Item("x", 1), Item("y", 1, 9)};
@@ -50,7 +50,7 @@ TEST(LootExtensions, ChancesMultiplyDownTheTables) {
     EXPECT_EQ(GetDropChancesFromTable(table, 1, 9), (Chances{{"y", 0.125f}}));
 }
 
-TEST(LootExtensions, TheLastChestHoldsTheRewards) {
+TEST(LootExtensions, LastNamedChestIsUsed) {
     std::string chest = "old";
     const auto rewards =
         ToRewards({Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<IntegerRollableObject>()},

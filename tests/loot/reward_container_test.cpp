@@ -33,7 +33,7 @@ using RewardContainerTest = EngineTest;
 
 }  // namespace
 
-TEST_F(RewardContainerTest, HoldsATextOrTheNameOfATable) {
+TEST_F(RewardContainerTest, RewardsComeFromATextOrATable) {
     RewardContainer text;
     text.Reward = "Key,3|SoftCurrency,100";
     text.RewardChest = "wood";
@@ -55,7 +55,7 @@ TEST_F(RewardContainerTest, HoldsATextOrTheNameOfATable) {
     EXPECT_TRUE(table.GetRewards(RewardSourceType::Gacha).empty());
 }
 
-TEST_F(RewardContainerTest, RewardsLeaveWhenTheirTimeIsOver) {
+TEST_F(RewardContainerTest, RewardsGetTheirExpiryTimes) {
     const StandingClock clock(1000);
     Global::GConfig->CurrencyExpireConfigs[ZXObjectType::Key].CanExpire = true;
     RewardContainer container;

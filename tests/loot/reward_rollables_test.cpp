@@ -1,4 +1,4 @@
-// What rolled objects become.
+// The rewards that rolled objects become.
 
 #include "loot/battle_rollables.h"
 
@@ -19,7 +19,7 @@ using namespace game;
 
 namespace {
 
-// A battle against three fiery creatures and a wet one.
+// A battle against three creatures of fire and one of water.
 class RewardRollables : public RulesTest {
 protected:
     void SetUp() override {
@@ -51,8 +51,8 @@ protected:
     const std::shared_ptr<RollableTableGroup> group = std::make_shared<RollableTableGroup>();
 };
 
-// As a file writes them: what kind of reward, which one, and how many.
-TEST_F(RewardRollables, EachKindBecomesItsReward) {
+// Objects as they are written in the files, and the kind, id and quantity of the reward that each becomes.
+TEST_F(RewardRollables, EachKindOfObjectBecomesItsReward) {
     Global::GConfig->ManaStoneRatingDivider.Base = 10;
     const auto member = std::make_shared<MonsterData>();
     member->MUID = 4;
@@ -113,8 +113,8 @@ TEST_F(RewardRollables, EachKindBecomesItsReward) {
     }
 }
 
-// Rolled as they are, for whoever asks for their value: an index, a name, a number of a range.
-TEST_F(RewardRollables, PlainValuesAreNoRewards) {
+// Plain values are rolled for callers that read them directly: an index, a name, or a number from a range.
+TEST_F(RewardRollables, PlainValuesDoNotBecomeRewards) {
     const auto table = engine::FromJson<RollableTable>(
         R"({"Rollables":[{"$type":"IntegerRollableObject","Value":3,"AlwaysDrop":true},
                          {"$type":"StringRollableObject","Value":"three","AlwaysDrop":true},
@@ -125,7 +125,7 @@ TEST_F(RewardRollables, PlainValuesAreNoRewards) {
     for (int seed = 0; seed < 40; ++seed) {
         engine::Random chance(seed);
         const Rollables rolled = table->Roll(1, &chance);
-        ASSERT_EQ(rolled.size(), 3u) << "one was drawn, and was nothing";
+        ASSERT_EQ(rolled.size(), 3u) << "the draw gives a blank";
         EXPECT_EQ(dynamic_cast<const IntegerRollableObject&>(*rolled[0]).Value, 3);
         EXPECT_EQ(dynamic_cast<const StringRollableObject&>(*rolled[1]).Value, "three");
         drawn.insert(dynamic_cast<const IntegerRangeRollableObject&>(*rolled[2]).GetValueInRange());
@@ -134,7 +134,7 @@ TEST_F(RewardRollables, PlainValuesAreNoRewards) {
     EXPECT_TRUE(UtilityMethods::GetRewardsFromRollableTable(table.get(), {}).Rewards.empty());
 }
 
-TEST_F(RewardRollables, OnlyStonesThatComeEveryTimeArePromised) {
+TEST_F(RewardRollables, PreviewOnlyPromisesCertainStones) {
     const auto stones = std::make_shared<BattleRatingManaStonesRollableObject>();
     stones->ContentPIDs = {{31}, {32}, {33}, {34}};
     stones->MinPercentage = 40;
@@ -152,18 +152,19 @@ TEST_F(RewardRollables, OnlyStonesThatComeEveryTimeArePromised) {
             pids.push_back(dynamic_cast<const ManaStoneRollableObject&>(*stone).PID);
         return pids;
     };
-    EXPECT_EQ(promised(1, 4), std::vector{32u}) << "of the commonest element";
+    EXPECT_EQ(promised(1, 4), std::vector{32u}) << "the most common element";
     EXPECT_EQ(promised(2, 3), (std::vector{32u, 31u}));
-    EXPECT_EQ(promised(3, 4), (std::vector{32u, 31u})) << "the third one is drawn";
+    EXPECT_EQ(promised(3, 4), (std::vector{32u, 31u})) << "the third kind is drawn at random";
 
     battle->Ratings = {40};
-    EXPECT_EQ(promised(2, 3), std::vector{32u}) << "one or two of four; the others can be of the third kind";
+    EXPECT_EQ(promised(2, 3), std::vector{32u})
+        << "the first kind gets one or two of four stones, and the second one may get none";
     battle->Ratings = {10};
-    EXPECT_EQ(promised(2, 3), std::vector<unsigned>()) << "a single one is of the last kind";
+    EXPECT_EQ(promised(2, 3), std::vector<unsigned>()) << "a single stone is always of the last kind";
     EXPECT_EQ(promised(1, 1), std::vector{32u});
 }
 
-TEST_F(RewardRollables, CreaturesBringTheirRecord) {
+TEST_F(RewardRollables, CreatureRewardsContainTheRecord) {
     MonsterRollableObject object;
     object.PID = 1;
     object.PlusVersion = true;
@@ -180,12 +181,13 @@ TEST_F(RewardRollables, CreaturesBringTheirRecord) {
     EXPECT_EQ(object.ToReward(RewardSourceType::Gacha, "").RewardType, ZXObjectType::Ignore);
 }
 
-TEST_F(RewardRollables, TokensAreThoseOfTheBattleOrOfARarity) {
+TEST_F(RewardRollables, TokensAreChosenByTheBattleOrByRarity) {
     const auto token = Rolled<BattleDataMonsterTokenRollableObject>();
     token->SetQuantity(3);
     EXPECT_EQ(token->ToReward(RewardSourceType::Battle, "").ObjectId, 1u);
     battle->SetUserSelectedTier(BattleTier::Extreme);
-    EXPECT_EQ(token->ToReward(RewardSourceType::Battle, "").ObjectId, 2u) << "the last one holds for the rest";
+    EXPECT_EQ(token->ToReward(RewardSourceType::Battle, "").ObjectId, 2u)
+        << "the last entry also counts for all further difficulties";
     EXPECT_EQ(token->ToReward(RewardSourceType::Battle, "").Quantity, 3);
     battle->MonsterTokens = {-1};
     EXPECT_EQ(token->ToReward(RewardSourceType::Battle, "").RewardType, ZXObjectType::Ignore);
@@ -205,7 +207,7 @@ TEST_F(RewardRollables, TokensAreThoseOfTheBattleOrOfARarity) {
     EXPECT_EQ(seeded->ToReward(RewardSourceType::TeamBuilding, "").RewardType, ZXObjectType::Ignore);
 }
 
-TEST_F(RewardRollables, AStrongBattleIsWorthMore) {
+TEST_F(RewardRollables, AmountsFollowTheBattlesRating) {
     GlobalConfig& config = *Global::GConfig;
     config.HardCurrencyRatingFactor = 10;
     config.HardCurrencyRatingDivider = 5;
@@ -225,12 +227,12 @@ TEST_F(RewardRollables, AStrongBattleIsWorthMore) {
     config.SoftCurrencyRatingFactor = 4;
     EXPECT_EQ(coins->CalculateQuantity(), 460);
     battle->UserDisplayedRating = 10;
-    EXPECT_EQ(coins->CalculateQuantity(), 0) << "nobody pays for an easy win";
+    EXPECT_EQ(coins->CalculateQuantity(), 0) << "an easy battle must not cost anything";
     config.SoftCurrencyRatingDivider.Base = 0;
     EXPECT_EQ(coins->CalculateQuantity(), 0);
 }
 
-TEST_F(RewardRollables, ManaStonesAreThoseOfTheEnemies) {
+TEST_F(RewardRollables, ManaStonesMatchTheEnemies) {
     Global::GConfig->ManaStoneRatingDivider.Base = 10;
     const auto stones = Rolled<BattleRatingManaStonesRollableObject>();
     stones->ContentPIDs = {{31}, {32}, {33}, {34}};
@@ -245,10 +247,10 @@ TEST_F(RewardRollables, ManaStonesAreThoseOfTheEnemies) {
     using Kinds = std::vector<std::pair<unsigned, int>>;
     EXPECT_EQ(kinds(), (Kinds{{32, 40}, {31, 60}}));
     stones->MinDrop = stones->MaxDrop = 3;
-    EXPECT_EQ(kinds(), (Kinds{{32, 40}, {31, 24}, {33, 36}})) << "none that suits them all";
+    EXPECT_EQ(kinds(), (Kinds{{32, 40}, {31, 24}, {33, 36}})) << "the stone for all elements is never drawn";
 }
 
-TEST_F(RewardRollables, WithASeedAllIsDrawnFromIt) {
+TEST_F(RewardRollables, SameSeedGivesTheSameStones) {
     Global::GConfig->ManaStoneRatingDivider.Base = 1;
     const auto stones = Rolled<BattleRatingManaStonesRollableObject>();
     for (unsigned pid = 40; pid < 60; ++pid) stones->ContentPIDs.push_back({pid});

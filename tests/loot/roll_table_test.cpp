@@ -1,4 +1,4 @@
-// The older tables, by hand and from a list of entries.
+// The older loot tables: made by hand, and read from files.
 
 #include "loot/roll_table.h"
 
@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Tables from the text of a file.
+// Reads tables from a text instead of a file.
 class Ponds final : public ZXRollTableInteraface<Ponds, ZXRollTableMonsterObjectData> {
 public:
     void Read(std::string_view json) { CreateRollTables(ParseEntries(json, "ponds")); }
@@ -50,7 +50,7 @@ std::string Ids(const RollTableBase::Objects& rolled) {
 
 }  // namespace
 
-TEST(RollTableTest, WhatAlwaysDropsCountsAsADraw) {
+TEST(RollTableTest, EntriesThatAlwaysDropCountAsDraws) {
     RollTableBase table;
     table.Contents = {Entry("a", 0), Entry("b", 0), Entry("c", 5)};
     EXPECT_EQ(Ids(table.Roll(3)), "abc");
@@ -58,7 +58,7 @@ TEST(RollTableTest, WhatAlwaysDropsCountsAsADraw) {
     EXPECT_EQ(Ids(table.Roll(1, nullptr, true)), "abc");
 }
 
-TEST(RollTableTest, AUniqueEntryDropsOnce) {
+TEST(RollTableTest, UniqueEntryDropsOnce) {
     RollTableBase table;
     table.Contents = {Entry("u", 9, true), Entry("c", 1)};
     for (int seed = 1; seed < 20; ++seed) {
@@ -69,7 +69,7 @@ TEST(RollTableTest, AUniqueEntryDropsOnce) {
     }
     table.Contents = {Entry("u", 9, true), std::make_shared<NullValueObject>()};
     table.Contents[1]->DropWeight = 5;
-    EXPECT_EQ(Ids(table.Roll(3)), "u") << "nothing else is left";
+    EXPECT_EQ(Ids(table.Roll(3)), "u") << "the only other entry is a blank";
 }
 
 TEST(RollTableTest, ChangesLastForOneRoll) {
@@ -93,7 +93,7 @@ TEST(RollTableTest, ChangesLastForOneRoll) {
     EXPECT_NE(many.find('a'), many.npos);
 }
 
-TEST(RollTableTest, FindsItsEntriesAlsoInside) {
+TEST(RollTableTest, FindsEntriesOfInnerTables) {
     const auto table = std::make_shared<RollTableBase>("A"), inner = std::make_shared<RollTableBase>("B");
     inner->Contents = {Entry("i", 1)};
     const auto reference = std::make_shared<RollTableReferenceObject>();
@@ -105,7 +105,7 @@ TEST(RollTableTest, FindsItsEntriesAlsoInside) {
     EXPECT_EQ(Ids(table->GetLootObjectsByRollType(ZXRollType::Rune, true)), "aib");
     EXPECT_EQ(Ids(table->GetLootObjectsByRollType(ZXRollType::Rune, false)), "ab");
     EXPECT_EQ(Ids(table->GetLootObjectsExcludingType<RollTableReferenceObject>()), "aib");
-    table->RemoveEntry(inner->Contents[0].get());  // it is in another table
+    table->RemoveEntry(inner->Contents[0].get());  // does nothing: the entry is in another table
     table->RemoveEntry(table->Contents[0].get());
     EXPECT_EQ(Ids(table->Contents), "rb");
 }
@@ -117,7 +117,7 @@ static RollTableLoader* The() {
     return T::Instance();
 }
 
-TEST_F(RollTableLoaderTest, EntriesMayStandForTablesThatComeLater) {
+TEST_F(RollTableLoaderTest, EntriesCanStandForLaterTables) {
     const engine::LogCapture log;
     Ponds& ponds = *Ponds::Instance();
     ponds.Read(R"({"DataList":[
@@ -147,8 +147,8 @@ TEST_F(RollTableLoaderTest, EntriesMayStandForTablesThatComeLater) {
     EXPECT_FALSE(ponds.GetTable("C"));
 }
 
-// Also those that no screen asks any more.
-TEST_F(RollTableLoaderTest, EachHasItsFile) {
+// This includes loaders that no screen uses any more.
+TEST_F(RollTableLoaderTest, EachLoaderReadsItsFile) {
     constexpr std::pair<RollTableLoader* (*)(), const char*> kLoaders[] = {
         {The<TeamBuildingRewardTables>, "roll_table_team_building_rewards"},
         {The<FounderRewardTables>, "roll_table_founder_rewards"},
@@ -176,8 +176,8 @@ TEST_F(RollTableLoaderTest, EachHasItsFile) {
     }
 }
 
-// Whoever needs a page soon doesn't wait for all those before it.
-TEST_F(RollTableLoaderTest, APageCanBeBroughtForward) {
+// A page that is needed soon doesn't have to wait for all pages before it.
+TEST_F(RollTableLoaderTest, PageCanBeBroughtForward) {
     PublishedContent content;
     std::string pages;
     for (const char page : {'a', 'b', 'c', 'd'}) {
@@ -197,7 +197,7 @@ TEST_F(RollTableLoaderTest, APageCanBeBroughtForward) {
     EXPECT_FALSE(tables.GetManifstInfoForPID(4));
     tables.PrioritiseDataPage("friendlings/d.json");
     WaitUntil([&] { return tables.GetTable("d"); });
-    EXPECT_FALSE(tables.GetTable("c")) << "it was before the other one";
+    EXPECT_FALSE(tables.GetTable("c")) << "page c would have been loaded before page d";
     WaitUntil([&] { return tables.IsLoaded; });
     EXPECT_TRUE(tables.GetTable("c"));
 }

@@ -1,4 +1,4 @@
-// Rolls of hand-made tables. Those that ship are tried in shipped_tables_test.cpp.
+// Rolls of tables that are made here. For the shipped ones, see shipped_tables_test.cpp.
 
 #include "loot/rollable_table.h"
 
@@ -52,7 +52,7 @@ Values ValuesOf(const game::Rollables& rolled) {
     return values;
 }
 
-// Holds for as long as the test says so.
+// Holds if the test has set `shines`.
 class Sunshine final : public RollableConditionalBase {
 public:
     static inline std::optional<bool> shines;
@@ -72,7 +72,7 @@ class Rain final : public RollableKind<Rain, DataDrivenValueRollableObject<int, 
 
 }  // namespace
 
-TEST(RollableTableTest, GivesWhatAlwaysDropsAndThenWhatIsDrawn) {
+TEST(RollableTableTest, ReturnsObjectsThatAlwaysDropBeforeDrawnOnes) {
     const auto table = Table({Item(1), Always(2)});
     EXPECT_EQ(ValuesOf(table->Roll(1)), Values({2, 1}));
     EXPECT_EQ(ValuesOf(table->Roll(0)), Values({2}));
@@ -83,7 +83,7 @@ TEST(RollableTableTest, GivesWhatAlwaysDropsAndThenWhatIsDrawn) {
     EXPECT_FALSE(Table({})->RollOnce());
 }
 
-TEST(RollableTableTest, DrawsByWeightAndLeavesItsOwnObjectsAlone) {
+TEST(RollableTableTest, DrawsCopiesByWeight) {
     const auto table = Table({Item(1, 1), Item(2, 3), Item(3, 0)});
     int counts[4] = {};
     engine::Random rng(5);
@@ -94,21 +94,21 @@ TEST(RollableTableTest, DrawsByWeightAndLeavesItsOwnObjectsAlone) {
 
     const auto drawn = table->Roll(2, &rng);
     EXPECT_EQ(drawn[0]->RNG, &rng);
-    EXPECT_EQ(table->IndexOf(drawn[0].get()), -1) << "a copy";
+    EXPECT_EQ(table->IndexOf(drawn[0].get()), -1) << "the result has to be a copy";
     EXPECT_FALSE(table->Rollables[1]->RNG);
     const auto lonely = Table({Item(1)})->Roll(3);
-    EXPECT_EQ(lonely[0], lonely[2]) << "one copy for the whole roll";
+    EXPECT_EQ(lonely[0], lonely[2]) << "each object is copied only once in a roll";
     EXPECT_TRUE(Table({Item(1, 0)})->Roll(5).empty());
 }
 
-TEST(RollableTableTest, UniqueObjectsAndBlanksUseUpTheirDraws) {
+TEST(RollableTableTest, UniqueObjectsDropOnceAndBlanksGiveNothing) {
     const auto table = Table({Item(1), Item(2)});
     for (const auto& object : table->Rollables) object->IsUnique = true;
     EXPECT_EQ(table->Roll(5).size(), 2u);
     EXPECT_TRUE(Table({std::make_shared<NullRollableObject>()})->Roll(5).empty());
 }
 
-TEST(RollableTableTest, TablesInsideAreRolledInTheirPlace) {
+TEST(RollableTableTest, ReferencesAreReplacedByRollsOfTheirTables) {
     const auto inner = Table({Item(7), Always(8)}, "puddle");
     const auto table = Table({Inside(inner, 2)});
     EXPECT_EQ(ValuesOf(table->Roll(1)), Values({8, 7, 7}));
@@ -118,7 +118,7 @@ TEST(RollableTableTest, TablesInsideAreRolledInTheirPlace) {
     EXPECT_TRUE(Table({Inside(nullptr, 2)})->Roll(1).empty());
     EXPECT_EQ(ValuesOf(Table({Inside(nullptr, 2)})->DropAll()), Values({-1}));
 
-    // A circle comes to an end.
+    // Tables that contain each other must not hang the game.
     const engine::LogCapture log;
     inner->Rollables.push_back(Inside(table, 1));
     inner->Rollables.back()->AlwaysDrop = true;
@@ -128,7 +128,7 @@ TEST(RollableTableTest, TablesInsideAreRolledInTheirPlace) {
     inner->Rollables.clear();
 }
 
-TEST(RollableTableTest, ConditionsTakeObjectsOutOrMakeThemBlanks) {
+TEST(RollableTableTest, FailedConditionsExcludeObjectsOrMakeThemBlanks) {
     const auto table = Table({Item(1), Item(2, 1000000)});
     const auto condition = std::make_shared<Sunshine>();
     table->Rollables[1]->Conditionals = {condition};
@@ -143,11 +143,12 @@ TEST(RollableTableTest, ConditionsTakeObjectsOutOrMakeThemBlanks) {
     EXPECT_EQ(drawn(false, ComparisonMode::Equal, false), Values({1}));
     EXPECT_EQ(drawn(false, ComparisonMode::Not, false), Values({2}));
     EXPECT_EQ(drawn(true, ComparisonMode::Not, true), Values());
-    EXPECT_EQ(drawn(std::nullopt, ComparisonMode::Not, true), Values({2})) << "nobody knows";
+    EXPECT_EQ(drawn(std::nullopt, ComparisonMode::Not, true), Values({2}))
+        << "without data for the condition, the object stays as it is";
     EXPECT_TRUE(table->Rollables[1]->Enabled);
 }
 
-TEST(RollableTableTest, ListenersCanChangeOneRoll) {
+TEST(RollableTableTest, HandlersCanChangeOneRoll) {
     const engine::Guard guard;
     const auto table = Table({Item(1), Item(2)});
     int asked = 0;
@@ -162,7 +163,7 @@ TEST(RollableTableTest, ListenersCanChangeOneRoll) {
     EXPECT_EQ(asked, 2);
 }
 
-TEST(RollableTableTest, ObjectsReadWhatTheirOwnTableWasTold) {
+TEST(RollableTableTest, ObjectsReadTheDataOfTheirOwnTable) {
     const auto puddle = Table({std::make_shared<Rain>()}, "puddle"), table = Table({std::make_shared<Rain>()});
     table->Rollables[0]->AlwaysDrop = true;
     table->Rollables.push_back(Inside(puddle, 1));
@@ -180,7 +181,7 @@ TEST(RollableTableTest, ObjectsReadWhatTheirOwnTableWasTold) {
     EXPECT_EQ(RollableTableGroup::CurrentGroup(), table->OwningGroup);
 }
 
-TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
+TEST(RollableTableTest, ObjectsAndDataCanBeRemoved) {
     const auto tagged = [](int value, ContentRarity rarity) {
         const auto item = Item(value);
         const auto meta = std::make_shared<PercentageChanceMeta>();
@@ -198,7 +199,7 @@ TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
     };
     using enum ContentRarity;
     EXPECT_EQ(rarities(), (std::vector{Common, Rare, Common}));
-    table->DeleteRollable(newt.get());  // it is in another table
+    table->DeleteRollable(newt.get());  // does nothing: the object is in another table
     table->DeleteRollable(frog.get());
     EXPECT_EQ(rarities(), (std::vector{Rare, Common}));
 
@@ -208,7 +209,7 @@ TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
     group.ClearConditionalData();
     const engine::LogCapture log;
     EXPECT_FALSE(group.GetConditionalData<Weather>());
-    for (int i = 0; i < 2; ++i) {  // each once
+    for (int i = 0; i < 2; ++i) {  // the second time, nothing is added
         group.AddRequiredValueDataType(typeid(Weather));
         group.AddRequiredConditionalDataType(typeid(Weather));
     }
@@ -221,7 +222,7 @@ TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
     EXPECT_TRUE(group.RequiredValueDataTypes.empty() && group.RequiredConditionalDataTypes.empty());
 }
 
-TEST(RollableTableTest, TellsTheChances) {
+TEST(RollableTableTest, ListsTheHighestChancesFirst) {
     const auto inner = Table({Item(7), Item(8)}, "puddle"), table = Table({Item(1), Inside(inner, 1), Always(2)});
     inner->Rollables[0]->DropPercentage = 0.25f;
     inner->Rollables[1]->DropPercentage = 0.75f;
@@ -233,7 +234,7 @@ TEST(RollableTableTest, TellsTheChances) {
     EXPECT_EQ(chances, (std::vector<std::pair<int, float>>{{2, 1}, {8, 0.8f * 0.75f}, {1, 0.2f}, {7, 0.2f}}));
 }
 
-TEST(RollableTableTest, AChestComesWithItsTable) {
+TEST(RollableTableTest, ChestIsAmongTheResultsOfItsTable) {
     RollableTableChest table;
     table.ChestPrefab = "gold";
     table.Rollables = {Item(1)};
@@ -245,7 +246,7 @@ TEST(RollableTableTest, AChestComesWithItsTable) {
     EXPECT_EQ(chest(table.DropAll().front()), "gold");
 }
 
-TEST(RollableKinds, AmountsAreRoundedToTheEvenNeighbour) {
+TEST(RollableKinds, AmountsAreRoundedHalfToEven) {
     EXPECT_EQ(EffectiveQuantity(3, 1.5f, 0), 4);
     EXPECT_EQ(EffectiveQuantity(5, 0.5f, 0), 2);
     EXPECT_EQ(EffectiveQuantity(10, 1, 3), 3);
@@ -255,7 +256,7 @@ TEST(RollableKinds, AmountsAreRoundedToTheEvenNeighbour) {
     tea.SetQuantity(3);
     tea.QuantityMultiplier = 0.5f;
     tea.QuantityMax = 1;
-    EXPECT_EQ(tea.Value().Quantity, 2) << "no cap on items";
+    EXPECT_EQ(tea.Value().Quantity, 2) << "QuantityMax doesn't limit items";
 
     ConsumableRangeRollableObject range;
     range.QuantityMin = 2;

@@ -1,4 +1,4 @@
-// The loot tables that ship, as the game loads them.
+// The shipped loot tables, as the game loads them.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ShippedTables, ASeedGivesTheSameLootToClientAndServer) {
+TEST_F(ShippedTables, SameSeedGivesTheSameLootOnClientAndServer) {
     const engine::LogCapture log;
     for (const RollableManager* manager : Managers()) {
         EXPECT_FALSE(manager->RollableTables.Empty()) << manager->FileName();
@@ -59,28 +59,28 @@ TEST_F(ShippedTables, ASeedGivesTheSameLootToClientAndServer) {
             std::string all;
             for (int seed = 1; seed <= 30; ++seed) {
                 const std::string on_client = rewards(seed);
-                engine::RandomDouble();  // the two sides draw other things meanwhile
+                engine::RandomDouble();  // the shared generator is in a different state on each side
                 EXPECT_EQ(rewards(seed), on_client) << name << ", seed " << seed;
                 all += on_client;
             }
-            const bool is_index = name == "DailySpinIndex";  // says which slot wins
+            const bool is_index = name == "DailySpinIndex";  // this table only says which slot wins
             EXPECT_EQ(engine::Contains(all, "RewardType"), !is_index) << name;
         }
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
-TEST_F(ShippedTables, TheTablesOfAChapterReplaceAllOthers) {
+TEST_F(ShippedTables, TablesOfAChapterReplaceAllOthers) {
     BattleRewardsRollableManager& battles = *BattleRewardsRollableManager::Instance();
     const auto chapter = std::make_shared<RollableTableGroup>();
     chapter->TableFiles = {battles.RollableTableGroups.At(0).second->TableFiles.at(0)};
     battles.RollableTableGroups["Chapter_1"] = chapter;
     ASSERT_GT(battles.RollableTables.Size(), 1u);
-    battles.LoadGroupForChapterFireAndForget(0);  // the first one has number 1
+    battles.LoadGroupForChapterFireAndForget(0);  // chapter 0 counts as 1
     EXPECT_TRUE(Run([&] { return battles.RollableTables.Size() == 1; }));
 }
 
-TEST_F(ShippedTables, TheWheelOfTheDayHasAPrizeForEachPosition) {
+TEST_F(ShippedTables, DailyWheelHasAPrizeForEachPosition) {
     const auto roll = [](const char* table) {
         engine::Random rng(7);
         return DailySpinRewardsRollableManager::Instance()->GetTable(table)->Roll(1, &rng);
@@ -94,7 +94,7 @@ TEST_F(ShippedTables, TheWheelOfTheDayHasAPrizeForEachPosition) {
         EXPECT_LT(size_t(dynamic_cast<const IntegerRollableObject&>(*index).Value), prizes);
 }
 
-TEST_F(ShippedTables, TheDailyShopHasPrices) {
+TEST_F(ShippedTables, DailyShopItemsHavePrices) {
     const auto check = [](const char* table, size_t count) {
         const auto items = ShopDailyItemsRollableManager::Instance()->GetTable(table)->Roll(int(count));
         EXPECT_EQ(items.size(), count) << table;
@@ -105,7 +105,7 @@ TEST_F(ShippedTables, TheDailyShopHasPrices) {
     check("DailyItemsRoot", 5);
 }
 
-TEST_F(ShippedTables, EveryHatcheryTellsItsChances) {
+TEST_F(ShippedTables, ChancesOfEachHatcheryAddUpTo100) {
     for (const char* table : {"village_hatch", "good_hatch"}) {
         float sum = 0;
         const auto hatchery = GachaRewardsRollableManager::Instance()->GetTable(table);
@@ -115,13 +115,13 @@ TEST_F(ShippedTables, EveryHatcheryTellsItsChances) {
     }
 }
 
-TEST_F(ShippedTables, CreaturesTellWhichHatcheriesHaveThem) {
+TEST_F(ShippedTables, CreaturesNameTheirHatcheries) {
     const auto of = [](unsigned pid) { return ContentLayer::GetDataObject<ContentMonsterData>(pid); };
     ASSERT_TRUE(Run([&] { return !of(3)->LocationString.empty(); }));
     EXPECT_NE(of(3)->LocationString.find("Village"), std::string::npos) << of(3)->LocationString;
 }
 
-TEST_F(ShippedTables, TheOlderTablesAreThere) {
+TEST_F(ShippedTables, OlderTablesAreLoaded) {
     SetTables& sets = *SetTables::Instance();
     sets.LoadTableAsync();
     FounderRewardTables::Instance()->LoadTableAsync();

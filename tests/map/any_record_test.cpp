@@ -1,4 +1,4 @@
-// Whatever a player's record says, however old it is and whoever wrote it: the map shows him a way on.
+// Whatever a player's record says, however old it is and wherever it comes from: the map offers them a way on.
 
 #include <random>
 
@@ -16,7 +16,7 @@ class AnyRecord : public GameTest {
 protected:
     UserData& user() { return *DataLayer::Instance()->UserGameData; }
 
-    // The map as it is after a start of the game with this record.
+    // Builds the map's data as a start of the game does with this record.
     void ReadMap() {
         chapters.Clear();
         for (const auto& [pid, row] : ChaptersDataTable::Instance()->Data)
@@ -35,7 +35,7 @@ protected:
     engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> chapters;
 };
 
-TEST_F(AnyRecord, LeadsToTheEndOfTheStoryAndToEverySideOfIt) {
+TEST_F(AnyRecord, AllowsThePlayerToWinEveryNode) {
     StartGame();
     std::mt19937 chance(7);
     const auto any = [&](int from, int to) { return std::uniform_int_distribution(from, to)(chance); };
@@ -43,7 +43,8 @@ TEST_F(AnyRecord, LeadsToTheEndOfTheStoryAndToEverySideOfIt) {
         UserData& player = *(DataLayer::Instance()->UserGameData = std::make_shared<UserData>());
         player.CurrentBattleTierID = std::array{0, 0, 1, 2, 3, -1, 77}[size_t(any(0, 6))];
         player.CurrentChapterIndex = any(-3, 12);
-        // Some have won everything up to a point, some here and there, some what isn't in the game any more.
+        // Some have won everything up to a point, some here and there, and some also battles that the game no longer
+        // has.
         const int reached = any(-1, 84), holes = any(0, 3);
         for (TierProgressArray* progress :
              {&player.BattleProgressT1, &player.BattleProgressT2, &player.BattleProgressT3})
@@ -56,7 +57,7 @@ TEST_F(AnyRecord, LeadsToTheEndOfTheStoryAndToEverySideOfIt) {
         SCOPED_TRACE("record " + std::to_string(record) + ", difficulty " +
                      std::to_string(*player.CurrentBattleTierID) + ", won up to " + std::to_string(reached));
 
-        // He wins whatever is open, until there is nothing left.
+        // The player wins every open battle, until none is left.
         for (bool more = true; more;) {
             ReadMap();
             more = false;

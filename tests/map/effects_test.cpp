@@ -1,4 +1,4 @@
-// What changes the look of the map in its own time, and whoever waits for it.
+// Gradual changes to the look of the map, and code that waits for their end.
 
 #include "engine/core/engine_test.h"
 #include "engine/view/material_values.h"
@@ -13,7 +13,7 @@ namespace {
 
 class MapEffectsTest : public EngineTest {
 protected:
-    // From here to four units farther.
+    // Creates a trail of four units.
     static NodeTrail& Trail(NodeTrail::PathState state) {
         Object* object = Object::CreateInactive("Trail");
         Object* points = Object::Create("Points", object);
@@ -26,7 +26,7 @@ protected:
     }
 };
 
-TEST_F(MapEffectsTest, FogIsWaitedFor) {
+TEST_F(MapEffectsTest, WaitingForFogEndsWithItsTransition) {
     auto* fog = Object::Create("Fog")->Add<AreaFogController>();
     fog->blendMaterials = {"bank"};
     const auto darkness = [] { return MaterialValues::Shared("bank").GetFloat("_Darken"); };
@@ -42,7 +42,7 @@ TEST_F(MapEffectsTest, FogIsWaitedFor) {
     EXPECT_EQ(darkness(), 1);
 }
 
-TEST_F(MapEffectsTest, AHintFadesInUnlessTheWayIsDone) {
+TEST_F(MapEffectsTest, ATrailFadesInAsAHintUntilItIsCompleted) {
     NodeTrail& trail = Trail(NodeTrail::PathState::Hidden);
     ASSERT_TRUE(trail.IsDataPreProcessed());
     const auto seen = [&] { return trail.Overrides().GetFloat("_BaseFade"); };
@@ -61,7 +61,7 @@ TEST_F(MapEffectsTest, AHintFadesInUnlessTheWayIsDone) {
     EXPECT_FALSE(trail.FadingIn());
 }
 
-TEST_F(MapEffectsTest, ATrailThatWasHiddenWhileItBurntBurnsAgain) {
+TEST_F(MapEffectsTest, ATrailThatWasDisabledWhileBurningCanBurnAgain) {
     NodeTrail& trail = Trail(NodeTrail::PathState::Hint);
     int burnt = 0;
     trail.TrailCompletedEvent.Add(&trail, [&burnt] { ++burnt; });
@@ -75,7 +75,7 @@ TEST_F(MapEffectsTest, ATrailThatWasHiddenWhileItBurntBurnsAgain) {
     EXPECT_EQ(trail.State, NodeTrail::PathState::CompletedFade);
 }
 
-TEST_F(MapEffectsTest, ThingsTakeOnTheLightBetweenTwoLooks) {
+TEST_F(MapEffectsTest, ObjectsAreTintedByTheBlendOfTwoProbeSets) {
     LightProbe dark, red;
     red.values[0][0] = 1;
     auto* group = Object::Create("Probes")->Add<CustomLightProbeGroup>();
@@ -87,7 +87,7 @@ TEST_F(MapEffectsTest, ThingsTakeOnTheLightBetweenTwoLooks) {
     group->GrabLightProbesB({red, dark});
     group->LightBlend = 0.5f;
     group->AssignProbeCoefficients(0);
-    EXPECT_FLOAT_EQ(picture->Overrides().GetColor("_TintColor").r, 0.25f) << "half of one of two";
+    EXPECT_FLOAT_EQ(picture->Overrides().GetColor("_TintColor").r, 0.25f) << "half the light of one of two probes";
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ protected:
         tokens->NormalModeTokensCount = 2;
         tokens->HardModeTokensCount = 4;
     }
-    // Nodes have the numbers of their battles.
+    // Adds nodes with tokens; their PIDs are those of their battles.
     void Place(BattleTier tier, const std::vector<int>& battles) {
         for (int battle : battles)
             MapManager::Instance()->ResourceToNode[kCat].NodeIDsByBattleTier[tier].push_back({battle, "", battle});
@@ -33,7 +33,7 @@ protected:
     }
     ContentTokensData* tokens;
 
-    // "Normal 12", "Hard", or "nowhere".
+    // Returns where the player can find tokens: "Normal 12", "Hard", or "nowhere".
     static std::string From(BattleTier tier) {
         const auto found = NodeAvailableForResource(kCat, tier);
         if (!found) return "nowhere";
@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Farming, GoesWhereTokensAreLeft) {
+TEST_F(Farming, FindsTheFirstNodeWithTokensLeft) {
     EXPECT_EQ(From(Normal), "nowhere");
     Place(Normal, {12, 15});
     Place(Hard, {12});
@@ -54,7 +54,7 @@ TEST_F(Farming, GoesWhereTokensAreLeft) {
     EXPECT_EQ(From(Hard), "Hard 12");
     EXPECT_EQ(From(Extreme), "Hard 12");
     Win(Normal, 15, 2);
-    EXPECT_EQ(From(Normal), "Hard");  // which the player has to open first
+    EXPECT_EQ(From(Normal), "Hard");  // the player has to unlock it first
     user().lvl = FeatureController::HardModeUnlockLevel;
     EXPECT_EQ(From(Normal), "Hard 12");
     Win(Hard, 12, 4);
@@ -70,19 +70,19 @@ TEST_F(Farming, GoesWhereTokensAreLeft) {
     EXPECT_EQ(From(Hard), "Extreme 15");
 }
 
-TEST_F(Farming, TheMostThatABattleGives) {
+TEST_F(Farming, TokensOfABattleDependOnDifficultyAndRarity) {
     EXPECT_EQ(GetMaxMonsterTokenOnNode(Normal, "Rare"), 2);
     EXPECT_EQ(GetMaxMonsterTokenOnNode(Hard, "Rare"), 4);
     EXPECT_EQ(GetMaxMonsterTokenOnNode(Extreme, "Rare"), 0);
     EXPECT_THROW(GetMaxMonsterTokenOnNode(Normal, "Common"), std::out_of_range);
 }
 
-TEST_F(Farming, TheLastNodeThatThePlayerHasReached) {
+TEST_F(Farming, FindsTheLastNodeThatThePlayerHasReached) {
     engine::OrderedMap<BattleTier, ResourceNodeData> nodes;
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
     Place(Normal, {12, 15, 20});
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
-    EXPECT_EQ(nodes.at(Normal).NodePID, 12);  // the one to come
+    EXPECT_EQ(nodes.at(Normal).NodePID, 12);  // the next to reach
 
     Win(Normal, 12, 0);
     Win(Normal, 15, 0);
@@ -92,7 +92,7 @@ TEST_F(Farming, TheLastNodeThatThePlayerHasReached) {
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Hard, nodes));
 }
 
-TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
+TEST_F(Farming, OnlyLeadsToBattlesThatThePlayerHasReached) {
     Win(Hard, 12, 0);
     MapManager& map = *MapManager::Instance();
     map.RefreshOnEnterMap = true;
@@ -105,10 +105,10 @@ TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
     EXPECT_EQ(user().CurrentBattleTier(), Hard);
     EXPECT_EQ(map.TargetNodeID, 20);
     EXPECT_TRUE(map.ShowSelectAtNode);
-    EXPECT_TRUE(map.RefreshOnEnterMap) << "the map still has to show how far he is";
+    EXPECT_TRUE(map.RefreshOnEnterMap) << "the map still has to show the player's progress";
 }
 
-TEST_F(Farming, NodesOpen) {
+TEST_F(Farming, UnlockedNodesAreRecognisedByTheirState) {
     const auto chapter = MapManager::Instance()->PersistentChapterData[2] = std::make_shared<ChapterMetaData>();
     const auto node = chapter->PersistentNodeData[5] = std::make_shared<NodeMetaData>();
     for (const auto& [state, open] : {std::pair(NodeState::Locked, false),

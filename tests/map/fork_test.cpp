@@ -1,4 +1,4 @@
-// Where a side way leaves the road, a swipe leads to that very way.
+// At a branch of the main path, a swipe must lead to the side path that begins there.
 
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -13,7 +13,7 @@ namespace {
 
 class ForkTest : public GameTest {};
 
-TEST_F(ForkTest, EachLeadsToTheWayThatBeginsThere) {
+TEST_F(ForkTest, EachBranchLeadsToTheSidePathThatBeginsThere) {
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
     player.user->InferMedalCounts();
     StartGame();
@@ -33,7 +33,10 @@ TEST_F(ForkTest, EachLeadsToTheWayThatBeginsThere) {
         while (PathManager::Instance()->GetPathController(ways + 1)) ++ways;
         EXPECT_EQ(int(road->BranchSelectors.size()), ways);
         for (const auto& fork : road->BranchSelectors) {
-            if (!fork->BranchSpline) { ADD_FAILURE() << "no way"; continue; }
+            if (!fork->BranchSpline) {
+                ADD_FAILURE() << "the branch has no side path";
+                continue;
+            }
             const engine::Vec3 here = fork->GetObject()->Position(), start = fork->BranchSpline->AtFraction(0);
             EXPECT_LT(Length(here - start), 2) << here.x << "," << here.z << " leads to " << start.x << "," << start.z;
         }

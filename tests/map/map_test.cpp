@@ -1,4 +1,4 @@
-// The map as the player has it: with the chapters that ship, from battle to battle.
+// The map with the chapters that ship, as the player sees it from battle to battle.
 
 #include "battle/select/battle_select_view.h"
 #include "content/tables/battles_data_table.h"
@@ -42,14 +42,14 @@ protected:
     ChapterMap& chapter() { return *map().LoadedChapter(); }
     Node& node(int pid) { return *chapter().FindNode(pid); }
 
-    // Has won everything before that battle.
+    // Sets up a player who has won everything before this battle.
     void HasComeTo(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
         player.user->InferMedalCounts();
     }
 
-    // The map will open the next place once he is there.
+    // Starts the game and wins this battle. The next node will open once the player enters the map.
     void HasJustWon(int battle) {
         HasComeTo(battle);
         StartGame();
@@ -59,7 +59,7 @@ protected:
         DataLayer::Instance()->UserGameData->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     }
 
-    // It shows him a gate that his medals open, far away.
+    // Enters the map with enough medals for a distant gate, and waits for the camera cut that shows it.
     void SeesTheCameraCut() {
         for (int battle = 0; battle < 28; ++battle)
             player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
@@ -79,7 +79,7 @@ protected:
     }
 };
 
-TEST_F(MapTest, EveryChapterHasItsPlaces) {
+TEST_F(MapTest, EveryChapterHasAllItsNodes) {
     HasComeTo(84);
     StartGame();
     const auto& chapters = map().PersistentChapterData;
@@ -99,7 +99,7 @@ TEST_F(MapTest, EveryChapterHasItsPlaces) {
     }
 }
 
-TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
+TEST_F(MapTest, ANewPlayerSeesTheFirstNodeOpen) {
     StartGame();
     ASSERT_EQ(StateManager::CurrentState(), State::Map());
     for (int i = 0; i < 16; ++i) {
@@ -111,8 +111,8 @@ TEST_F(MapTest, ANewPlayerSeesTheFirstPlaceOpen) {
     EXPECT_EQ(node(1).PersistentData->State, NodeState::Locked);
 }
 
-// The place before it reaches up to them.
-TEST_F(MapTest, TheSwordsOnItsSignLeadToTheBattle) {
+// The tap area of the previous node reaches up to the swords.
+TEST_F(MapTest, TheSwordsOnASignOpenTheBattleSelection) {
     HasComeTo(2);
     StartGame();
     ASSERT_TRUE(Run([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
@@ -126,8 +126,8 @@ TEST_F(MapTest, TheSwordsOnItsSignLeadToTheBattle) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
-// Else the music of another part would be made first.
-TEST_F(MapTest, ItOpensInThePartOfTheNextBattle) {
+// Otherwise the music of another part would be prepared first.
+TEST_F(MapTest, OpensInThePartOfTheNextBattle) {
     HasComeTo(24);
     StartGame();
     std::vector<int> parts;
@@ -143,7 +143,7 @@ TEST_F(MapTest, ItOpensInThePartOfTheNextBattle) {
     map().SubchapterChangedEvent.RemoveAll(&map());
 }
 
-TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
+TEST_F(MapTest, AVictoryOpensTheNextNode) {
     HasComeTo(5);
     StartGame();
     engine::Loop::RunFrames(30);
@@ -161,11 +161,12 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
-    EXPECT_EQ(node(6).LightingRevealController->CurrentLightmapBlend, 1) << "the mist goes back";
+    EXPECT_EQ(node(6).LightingRevealController->CurrentLightmapBlend, 1)
+        << "the mist should have lifted from the new node";
 }
 
-// The way on leads into another chapter there.
-TEST_F(MapTest, WhoHurriesOnBehindABossFirstHearsWhatIsSaidThere) {
+// After this boss, the next node is in another chapter.
+TEST_F(MapTest, TheConversationAfterABossComesBeforeTheNextChapter) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(14));
     std::vector<std::string> talks;
     DialogueSystem& system = *DialogueSystem::Instance();
@@ -177,8 +178,8 @@ TEST_F(MapTest, WhoHurriesOnBehindABossFirstHearsWhatIsSaidThere) {
     EXPECT_EQ(Node::SelectedNode->PID(), 15);
 }
 
-// Clouds stand behind somebody large until he is beaten: not again when the gold comes later.
-TEST_F(MapTest, TheCloudsBehindABeatenBossStayAway) {
+// Clouds stand behind a boss until it is defeated. They must not return when the player wins gold there later.
+TEST_F(MapTest, TheCloudsBehindADefeatedBossDontReturn) {
     HasComeTo(3);
     player.user->BattleProgressT1.SetBattleMedal(2, MedalQuality::Bronze);
     StartGame();
@@ -196,7 +197,7 @@ TEST_F(MapTest, TheCloudsBehindABeatenBossStayAway) {
     }));
 }
 
-TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {
+TEST_F(MapTest, ATapOnAGateSaysThatOneMedalIsMissing) {
     for (int won = 0; won < 28; ++won)
         player.user->BattleProgressT1.SetBattleMedal(won, won < 5 ? MedalQuality::Gold : MedalQuality::Bronze);
     player.user->BattleProgressT1.SetBattleMedal(5, MedalQuality::Silver);
@@ -209,7 +210,7 @@ TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {
     EXPECT_TRUE(Run(is_told));
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 
-    // In the window a double click asks once.
+    // In a window, a double click counts as one tap. Otherwise the second click would close the message.
     ToolTipManager::Instance()->CloseIfShowing();
     chapter().ScrollToNode(1005, false, {});
     ASSERT_TRUE(Run([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
@@ -225,7 +226,7 @@ TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {
     EXPECT_TRUE(is_told());
 }
 
-TEST_F(MapTest, AHarderRoadBeginsWhereThePlayerIsOnIt) {
+TEST_F(MapTest, AnotherDifficultyOpensAtThePlayersProgressThere) {
     HasComeTo(20);
     StartGame();
     Open<State::Map>();
@@ -236,8 +237,8 @@ TEST_F(MapTest, AHarderRoadBeginsWhereThePlayerIsOnIt) {
     EXPECT_EQ(map().CurrentNodeIndex, 0);
 }
 
-// As when a new player has just chosen who comes along: until then somebody else was lent to him.
-TEST_F(MapTest, WhoeverLeadsTheTeamStandsAtThePlayersPlace) {
+// As for a new player who has just chosen their first creature, after fighting with a borrowed one.
+TEST_F(MapTest, TheFirstCreatureOfTheTeamStandsOnTheMap) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::Map>();
@@ -252,12 +253,13 @@ TEST_F(MapTest, WhoeverLeadsTheTeamStandsAtThePlayersPlace) {
     EXPECT_NE(traveller->body->Creature(), before);
 }
 
-// What lies beside the way opens, too, and waits.
-TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
+// The side node also opens, but waits for a tap.
+TEST_F(MapTest, TheNextBattleOfTheStoryIsOffered) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Node::OffersItsBattle = true;
     StateManager::ChangeState<State::Map>();
-    bool was_calm = false;  // then a question to the player would meet the battle that is offered
+    // If this becomes true, a popup could open at the same time as the battle selection.
+    bool was_calm = false;
     const bool is_offered = Run([&] {
         was_calm = was_calm || (StateManager::IsState<State::Map>() && map().IsCalm());
         return StateManager::IsState<State::BattleSelect>();
@@ -269,18 +271,18 @@ TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
     EXPECT_EQ(map().PersistentChapterData[1]->FindNode(1000)->State, NodeState::Unlocked);
 }
 
-TEST_F(MapTest, WhileTheNextPlaceOpensThePlayerMayGoElsewhere) {
+TEST_F(MapTest, ThePlayerCanLeaveWhileANodeOpens) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return EventSystemSingleton::Instance()->InputLimited; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Hub"));
-    EXPECT_TRUE(chapter().IsAnyNodePlaying()) << "no place opens its battle meanwhile";
+    EXPECT_TRUE(chapter().IsAnyNodePlaying()) << "no node may open its battle selection in the meantime";
     Open<State::Hub>();
     Open<State::Map>();
     EXPECT_TRUE(Run([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
 }
 
-TEST_F(MapTest, NoBattleIsOfferedToWhoHasOpenedSomethingElse) {
+TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     for (const std::string what : {"", "Bag", "Letters"}) {
         SCOPED_TRACE("Menu " + what);
@@ -299,8 +301,8 @@ TEST_F(MapTest, NoBattleIsOfferedToWhoHasOpenedSomethingElse) {
     }
 }
 
-// Else the camera would turn round there, and look back.
-TEST_F(MapTest, OnASlowMachineNobodyWalksPastThePlaceThatOpens) {
+// Otherwise the camera would turn around at the node and look back.
+TEST_F(MapTest, LongFramesDontMoveTheCameraPastAnOpeningNode) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(6));
     Open<State::Map>();
     const PathController& path = *MapCameraController::Instance()->ActivePathController;
@@ -314,7 +316,7 @@ TEST_F(MapTest, OnASlowMachineNobodyWalksPastThePlaceThatOpens) {
     EXPECT_NEAR(furthest, place, 0.01f);
 }
 
-TEST_F(MapTest, WhoIsSentToWhereHeIsSeesNothingMove) {
+TEST_F(MapTest, TravellingToTheCurrentNodeDoesntMoveTheCamera) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
@@ -329,8 +331,8 @@ TEST_F(MapTest, WhoIsSentToWhereHeIsSeesNothingMove) {
     }
 }
 
-// He can be far away when he has the medals for it.
-TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
+// The player can be far away from the gate when they have enough medals for it.
+TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
     for (int battle = 0; battle < 28; ++battle)
         player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
     player.user->InferMedalCounts();
@@ -354,7 +356,7 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     };
     EXPECT_GT(depth(CavernProgress::Instance()->FullScreenBlocker->GetObject()),
               depth(engine::Object::FindFirst<DailySubscriptionButtonController>()->GetObject()))
-        << "the dark of the cut covers everything";
+        << "the camera cut must cover all buttons";
     for (int i = 0; i < 4; ++i) {
         TakePicture("gate_" + std::to_string(i));
         engine::Loop::RunFrames(4);
@@ -367,8 +369,8 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-// Meanwhile he can look at the whole land. The camera cuts back without him.
-TEST_F(MapTest, NobodysScreenGetsDarkButTheMaps) {
+// The player opens the world map during the cut, and the camera returns without being seen.
+TEST_F(MapTest, ACameraCutOnlyDarkensTheMap) {
     ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
     Press("World");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::WorldMap>(); }));
@@ -378,14 +380,14 @@ TEST_F(MapTest, NobodysScreenGetsDarkButTheMaps) {
     }));
 }
 
-TEST_F(MapTest, TheDarkOfACutGoesWithTheMap) {
+TEST_F(MapTest, ReloadingTheMapEndsTheDarknessOfACameraCut) {
     ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
     map().Start(map().Reload());
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(IsDark());
 }
 
-TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
+TEST_F(MapTest, TokensAtSideNodesAreFound) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
@@ -400,22 +402,22 @@ TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
     ASSERT_TRUE(place && place->Node);
     EXPECT_EQ(place->Node->NodeDisplayName, "The Picnic Spot");
     Open<State::MonsterCollection>();
-    UtilityMethods::SetTier(place->Tier, *place->Node, [] { FAIL() << "it is open"; });
+    UtilityMethods::SetTier(place->Tier, *place->Node, [] { FAIL() << "the node should be open"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 1000);
 }
 
-TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
+TEST_F(MapTest, TheServerLearnsOfADifficultyThatIsChosenForTokens) {
     player = MadeUpPlayer::Experienced();
     player.user->SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
     Open<State::MonsterCollection>();
-    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "he has been there"; });
+    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     ExpectSameOnServer();
 }
 
-TEST_F(MapTest, TheWheelLeadsAlongTheWay) {
+TEST_F(MapTest, TheWheelScrollsAlongThePath) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
@@ -429,8 +431,8 @@ TEST_F(MapTest, TheWheelLeadsAlongTheWay) {
     EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex > place; }));
 }
 
-// Where a side way begins, to the right. No hand pulls quite level or upright.
-TEST_F(MapTest, APullSidewaysLeadsBesideTheWayAndTheWheelBack) {
+// A side path begins here, to the right. The drags aren't quite horizontal or vertical, as with a real finger.
+TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
@@ -452,28 +454,28 @@ TEST_F(MapTest, APullSidewaysLeadsBesideTheWayAndTheWheelBack) {
         engine::Input::Release(finger);
         EXPECT_EQ(is_beside(), leads_in) << step.x << " " << step.y;
     }
-    for (const bool counts : {false, true}) {  // at first his hand may still be turning it
+    for (const bool counts : {false, true}) {  // the first second on a side path ignores input
         engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, 1});
         engine::Loop::RunFrames(120);
         EXPECT_EQ(is_beside(), !counts);
     }
 }
 
-// The map is loaded below the barn then, and nobody has seen it yet.
-TEST_F(MapTest, WhoGoesForTokensRightAfterADefeatFindsThePlacesOpen) {
+// After a defeat, the map is loaded behind the collection, before the player has seen it.
+TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     HasComeTo(8);
     StartGame();
     Open<State::Hub>();
     StateManager::ChangeState(State::MonsterCollection(), State::Map());
     ASSERT_TRUE(
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "he has been there"; });
+    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 3);
     EXPECT_GE(node(7).NodeUI->CurrentState, NodeState::Passed);
 }
 
-TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
+TEST_F(MapTest, AnInterruptedOpeningIsCompletedAtTheNextVisit) {
     HasComeTo(5);
     StartGame();
     Open<State::Map>();
@@ -492,7 +494,7 @@ TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
     }
 }
 
-TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
+TEST_F(MapTest, AMissedOpeningAndItsConversationComeAtTheNextStart) {
     HasComeTo(3);
     player.user->faction = 1126841000u;
     engine::Preferences::SetInt("LastNodeOpened", 2);
@@ -503,10 +505,10 @@ TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
     }));
     ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
     EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
-    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "the conversation would come again";
 }
 
-TEST_F(MapTest, WhoBeginsAnewIsNotTakenForWhoeverPlayedHereBefore) {
+TEST_F(MapTest, WhatAnEarlierPlayerSawOnThisDeviceDoesntCount) {
     HasComeTo(3);
     engine::Preferences::SetInt("LastNodeOpened", 80);
     engine::Preferences::SetInt("LastNodePassed", 79);
@@ -516,10 +518,11 @@ TEST_F(MapTest, WhoBeginsAnewIsNotTakenForWhoeverPlayedHereBefore) {
     EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), 2);
 }
 
-// Also when the first battle of that chapter was already fought, without the map.
+// Parameter: the last battle that was won. With 15, the player has already won the first battle of the next chapter
+// without entering the map.
 class OpeningTalkTest : public MapTest, public testing::WithParamInterface<int> {};
 
-TEST_P(OpeningTalkTest, ComesAfterALookAtAHarderRoad) {
+TEST_P(OpeningTalkTest, ComesEvenAfterASwitchToAnotherDifficulty) {
     HasComeTo(14);
     player.user->faction = 1126841000u;
     StartGame();
@@ -544,10 +547,11 @@ TEST_P(OpeningTalkTest, ComesAfterALookAtAHarderRoad) {
 
 INSTANTIATE_TEST_SUITE_P(LastBattle, OpeningTalkTest, testing::Values(14, 15));
 
-// Behind a boss the way goes on in another chapter, and behind the last one nowhere.
+// The game was killed while the player opened the chest of a boss. Parameters: the boss and the conversation after it.
+// After boss 28 the story continues in another chapter, after boss 84 nowhere.
 class KilledInAChestTest : public MapTest, public testing::WithParamInterface<std::pair<int, std::string>> {};
 
-TEST_P(KilledInAChestTest, TheTalkThatFollowsIsHeardAtTheNextStart) {
+TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
     const auto& [boss, talk] = GetParam();
     HasComeTo(boss + 1);
     player.user->faction = 1126841000u;
@@ -564,13 +568,13 @@ TEST_P(KilledInAChestTest, TheTalkThatFollowsIsHeardAtTheNextStart) {
         return !DialogueSystem::Instance()->IsRunning();
     }));
     engine::Loop::RunFrames(5);
-    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), boss) << "once is enough";
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), boss) << "the conversation would come again";
 }
 
 INSTANTIATE_TEST_SUITE_P(Bosses, KilledInAChestTest,
                          testing::Values(std::pair(28, "one_pen"), std::pair(84, "nightfall")));
 
-// A tap on what lies in the way.
+// Taps every obstacle that waits for it.
 void ClearTheWay() {
     for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
         if (!obstacle->Hint || !obstacle->Hint->ActiveInHierarchy()) continue;
@@ -581,8 +585,8 @@ void ClearTheWay() {
     }
 }
 
-// What the ferryman has kept to himself comes out piece by piece, behind each boss and on the first steps beyond.
-TEST_F(MapTest, TheStoryIsToldToItsEnd) {
+// The ferryman's secret is told piece by piece, after each boss and at the next nodes.
+TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
     HasComeTo(14);
     player.user->faction = 1126841000u;
     StartGame();
@@ -599,7 +603,7 @@ TEST_F(MapTest, TheStoryIsToldToItsEnd) {
                 TakePicture("story_" + talks.CurrentDialogue()->ID);
             }
             engine::Finger::Tap("StatementButton");
-            if (StateManager::IsState<State::FullScreenPopup>()) Open<State::Map>();  // news of the ferry
+            if (StateManager::IsState<State::FullScreenPopup>()) Open<State::Map>();  // an announcement
             if (land) ClearTheWay();
             ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
             engine::Loop::Step();
@@ -612,7 +616,7 @@ TEST_F(MapTest, TheStoryIsToldToItsEnd) {
         for (; next <= boss; ++next) user.SetBattleProgressBit(next, BattleTier::Normal, true, MedalQuality::Gold);
         Open<State::Map>();
         listen();
-        map().TravelToUnlockedNode();  // a tap on the compass leads on
+        map().TravelToUnlockedNode();  // like a tap on the compass
         listen();
         if (StateManager::IsState<State::BattleSelect>()) Open<State::Map>();
     }
@@ -621,10 +625,10 @@ TEST_F(MapTest, TheStoryIsToldToItsEnd) {
               " forty_minutes early_heights please_see_reverse small_hours nightfall");
 }
 
-// Or the place behind it, which is what the player wants.
+// Parameter: whether the player taps the node behind the obstacle instead.
 class ObstacleTest : public MapTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
+TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     HasComeTo(21);
     StartGame();
     Open<State::Map>();
@@ -633,12 +637,13 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     Open<State::Map>();
     INodeBlocker& obstacle = *node(22).BlockingObstacle;
     ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
-    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); })) << "he can also go home";
+    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }))
+        << "the player must be able to leave the map";
     engine::Loop::RunFrames(60);
     TakePicture("obstacle");
     EXPECT_TRUE(node(22).IsUnlockPending());
 
-    EXPECT_TRUE(map().IsCalm()) << "it can wait for days";
+    EXPECT_TRUE(map().IsCalm()) << "nothing may wait for the obstacle, which can stay for days";
 
     const auto tap = [](const engine::Object& object, float height) {
         const engine::Vec3 at = MapLens::Now()->ToScreen(object.Position() + engine::Vec3(0, height, 0));
@@ -648,11 +653,12 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     };
     tap(*node(21).GetObject(), 0);
     const auto is_choosing = [] { return StateManager::IsState<State::BattleSelect>(); };
-    EXPECT_TRUE(Run([&] { return is_choosing() && !StateManager::IsChangingState(); })) << "elsewhere he can fight";
+    EXPECT_TRUE(Run([&] { return is_choosing() && !StateManager::IsChangingState(); }))
+        << "other battles are still open";
     Open<State::Map>();
     ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
-    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at its foot, beside the place before it
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at its lower edge, near the previous node
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
@@ -661,14 +667,14 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
-    EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the place behind it can be tapped now";
+    EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the obstacle would cover the node behind it";
 }
 
 INSTANTIATE_TEST_SUITE_P(ItOrThePlace, ObstacleTest, testing::Bool());
 
-TEST_F(MapTest, WhatLiesInTheWayKeepsNobodyFromTheChapterBefore) {
+TEST_F(MapTest, AnObstacleDoesntBlockTheWayToThePreviousChapter) {
     HasComeTo(22);
-    engine::Preferences::SetInt("LastNodeOpened", 21);  // he sees the next place for the first time
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // the player hasn't seen the next node open yet
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(Run([&] { return map().IsBarred(22); }));
@@ -677,7 +683,7 @@ TEST_F(MapTest, WhatLiesInTheWayKeepsNobodyFromTheChapterBefore) {
         [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
 }
 
-TEST_F(MapTest, WhateverLeadsToTheNextBattleClearsTheWayToIt) {
+TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
     HasComeTo(22);
     StartGame();
     Node::OffersItsBattle = true;
@@ -720,7 +726,7 @@ TEST_F(MapTest, WhateverLeadsToTheNextBattleClearsTheWayToIt) {
     }
 }
 
-TEST_F(MapTest, WhoLivesBesideTheWayHopsWhenHeIsTapped) {
+TEST_F(MapTest, AnAnimalBesideThePathHopsWhenItIsTapped) {
     HasComeTo(2);
     StartGame();
     Open<State::Map>();
@@ -740,7 +746,7 @@ TEST_F(MapTest, WhoLivesBesideTheWayHopsWhenHeIsTapped) {
     }
 }
 
-TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
+TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     HasComeTo(14);
     StartGame();
     Open<State::Map>();
@@ -766,7 +772,7 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
         EXPECT_EQ(shows_arrow(), won);
         EXPECT_EQ(chapter().ChapterData()->PID, 1);
     }
-    // So does the signpost at the road.
+    // The signpost leads there, too.
     auto* signpost = engine::Object::FindFirst<CaveCrawler>();
     ASSERT_TRUE(signpost);
     for (const BattleTier road : {BattleTier::Hard, BattleTier::Normal}) {
@@ -777,7 +783,8 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
         engine::Gestures::TouchUp({at.x, at.y});
         engine::Loop::RunFrames(30);
         const engine::Object* question = engine::Object::Find("Confirm");
-        EXPECT_EQ(question && question->ActiveInHierarchy(), road == BattleTier::Normal) << "he has come so far there";
+        EXPECT_EQ(question && question->ActiveInHierarchy(), road == BattleTier::Normal)
+            << "the player has only reached the next chapter at normal difficulty";
     }
     TakePicture("signpost");
     Press("Confirm");
@@ -791,7 +798,7 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
     TakePicture("arrow_back");
 }
 
-TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {
+TEST_F(MapTest, SignsBehindTheCameraAreHidden) {
     HasComeTo(22);
     StartGame();
     Open<State::Map>();
@@ -800,7 +807,7 @@ TEST_F(MapTest, WhatLiesBehindTheCameraIsntDrawn) {
     EXPECT_EQ(node(22).NodeUI->Get<engine::CanvasGroup>()->Alpha(), 1);
 }
 
-TEST_F(MapTest, AChapterThatCantBeShownLeadsBackToWhereThePlayerWas) {
+TEST_F(MapTest, AfterAFailedChangeOfChapterTheMapReturnsToThePreviousNode) {
     HasComeTo(20);
     StartGame();
     Open<State::Map>();

@@ -1,4 +1,4 @@
-// The land in which those parts of the map are tried that no chapter has: scenes/path.json. A finger taps them all.
+// Tests the parts of the map that no chapter uses yet, in scenes/path.json.
 
 #include "devtools/console/debug_console.h"
 #include "engine/base/text.h"
@@ -31,7 +31,7 @@ protected:
         engine::Loop::RunFrames(60);
         TakePicture("path");
     }
-    // Of the land, or of the buttons before it.
+    // Finds an object of the land, or of the buttons in front of it.
     static engine::Object& Thing(const char* path) {
         engine::Object* thing = MapManager::Instance()->LoadedChapter()->GetObject()->Child(path);
         return thing ? *thing : *engine::Object::Find("PathDesk")->Child(path);
@@ -47,8 +47,8 @@ protected:
     }
 };
 
-TEST_F(PathLandTest, ThingsOfThePlacesWork) {
-    EXPECT_EQ(StateOf("Lantern/Flame"), "Burns") << "the first place is open";
+TEST_F(PathLandTest, AllThingsBesideThePathWork) {
+    EXPECT_EQ(StateOf("Lantern/Flame"), "Burns") << "the first node is open";
     Press("BlowItOut");
     EXPECT_TRUE(Run([] { return StateOf("Lantern/Flame") == "Dark"; }));
     Press("LightIt");
@@ -60,7 +60,7 @@ TEST_F(PathLandTest, ThingsOfThePlacesWork) {
     const auto red = [&] { return lantern.Overrides().GetColor("_TintColor").r; };
     EXPECT_FLOAT_EQ(red(), 1);
     Press("ChangeLight");
-    EXPECT_TRUE(Run([&] { return red() < 0.4f; })) << "the probe has seen blue light";
+    EXPECT_TRUE(Run([&] { return red() < 0.4f; })) << "the lantern should take on blue light";
     Press("ChangeLight");
     EXPECT_TRUE(Run([&] { return red() > 0.98f; }));
 
@@ -74,14 +74,14 @@ TEST_F(PathLandTest, ThingsOfThePlacesWork) {
     }
     Press("LayHaze");
     Press("LiftLid");
-    Press("LayFog");  // while the other one still fades
+    Press("LayFog");  // while the other cover still fades
     engine::Loop::RunFrames(120);
     EXPECT_TRUE(cavern.FoggedPreviewCap->ActiveSelf());
     EXPECT_TRUE(Thing("Cavern/Near").ActiveSelf());
     Thing("Cavern").Get<CavernOpaqueVisibilityController>()->DistanceOffset = 90;  // as if the camera were lower
     engine::Loop::Step();
     EXPECT_FALSE(Thing("Cavern/Near").ActiveSelf());
-    EXPECT_NE(Thing("Way/Third/Node/UI").Rotation().y, 0) << "signs turn to the camera";
+    EXPECT_NE(Thing("Way/Third/Node/UI").Rotation().y, 0) << "signs should face the camera";
     Press("SendIt");
     EXPECT_TRUE(Thing("Cavern/Busy").ActiveSelf());
     Press("ItIsThere");
@@ -93,8 +93,8 @@ TEST_F(PathLandTest, ThingsOfThePlacesWork) {
     EXPECT_TRUE(Run([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "out"; }));
 }
 
-// Two flights belong together: the player gets his bars and the map back after the second one, or when he leaves.
-TEST_F(PathLandTest, TheCameraFliesAwayAndHome) {
+// Two flights belong together. The player gets back the bars and the map after the second one, or on leaving the map.
+TEST_F(PathLandTest, TheCameraReturnsFromAFlightAndTheBarsComeBack) {
     const auto& eye = *MapCameraController::Instance()->Camera->GetObject();
     const auto& path = *MapCameraController::Instance()->ActivePathController;
     const auto& bars = *NavBarView::Instance();
@@ -112,7 +112,7 @@ TEST_F(PathLandTest, TheCameraFliesAwayAndHome) {
     EXPECT_TRUE(Run([&] { return bars.NavBarActive; }));
 }
 
-TEST_F(PathLandTest, TheWayKnowsHowFarThePlayerHasCome) {
+TEST_F(PathLandTest, TheMainPathScrollsWhenTheProgressChanges) {
     auto& way = dynamic_cast<ScrollablePathController&>(*PathManager::Instance()->GetPathController(0));
     const auto rests_at = [&](int point) {
         return Run(
@@ -126,8 +126,8 @@ TEST_F(PathLandTest, TheWayKnowsHowFarThePlayerHasCome) {
     EXPECT_TRUE(rests_at(0));
 }
 
-// Along a side path, which waits for the sheep, on along another one, and back with the swan.
-TEST_F(PathLandTest, TheSheepTakesThePlayerAlong) {
+// The sheep leads along a side path, which waits for its animation and then leads to another one. The swan leads back.
+TEST_F(PathLandTest, TheSheepLeadsToTheSidePathsAndTheSwanBack) {
     const auto active = [] { return MapCameraController::Instance()->ActivePathController.Get(); };
     const auto& paths = *PathManager::Instance();
     const auto& sheep = *Thing("Sheep").Get<InteractiveController>();

@@ -11,7 +11,7 @@ using enum BattleTier;
 
 namespace {
 
-// A chapter of nodes 0 to 9, each opened by the one before, with side nodes from 1000 on.
+// A chapter with nodes 0 to 9, each opened by the previous one, and side nodes from 1000 on.
 class MapRecords : public RulesTest {
 protected:
     MapRecords() {
@@ -44,7 +44,7 @@ protected:
     std::map<int, std::shared_ptr<NodeMetaData>> nodes;
 };
 
-TEST_F(MapRecords, ANodeStandsWhereThePlayersBattlesSay) {
+TEST_F(MapRecords, TheStateOfANodeFollowsFromTheBattlesWon) {
     Win(0, MedalQuality::Gold);
     Win(1);
     Win(2, MedalQuality::CompletedStarless);
@@ -52,13 +52,13 @@ TEST_F(MapRecords, ANodeStandsWhereThePlayersBattlesSay) {
     const std::pair<int, NodeState> expected[] = {{0, Cleared}, {1, Passed}, {2, Passed}, {3, Unlocked}, {4, Locked}};
     for (const auto& [pid, state] : expected) EXPECT_EQ(Node(pid).State, state) << pid;
     EXPECT_TRUE(Node(1).IsPassed());
-    EXPECT_FALSE(Node(0).IsPassed() || Node(3).IsPassed()) << "won with gold, and not won";
+    EXPECT_FALSE(Node(0).IsPassed() || Node(3).IsPassed()) << "node 0 was won with gold, and node 3 not at all";
     EXPECT_TRUE(Node(2).CheckForCompleted());
     EXPECT_FALSE(Node(1).CheckForCompleted());
-    EXPECT_EQ(Node(77).State, Locked) << "there is no such node";
+    EXPECT_EQ(Node(77).State, Locked) << "the table has no such node";
 }
 
-TEST_F(MapRecords, SeveralWaysCanLeadToANode) {
+TEST_F(MapRecords, ANodeOpensByAnyOfItsAlternatives) {
     struct Case {
         const char* text;
         bool after_3, after_3_and_4, after_9;
@@ -86,10 +86,10 @@ TEST_F(MapRecords, SeveralWaysCanLeadToANode) {
     }
     group->ExcludedBattleTiers[4] = {true, false, false};
     AddNode(1001, "4", BattleType::Side);
-    EXPECT_EQ(Node(1001).State, Unlocked) << "a battle that isn't offered can't be asked for";
+    EXPECT_EQ(Node(1001).State, Unlocked) << "a battle that the difficulty doesn't have counts as won";
 }
 
-TEST_F(MapRecords, WhatAWinChangesIsOnlyNoted) {
+TEST_F(MapRecords, AVictoryOnlyMarksChangesAsPending) {
     Win(0);
     NodeMetaData &won = Node(1), &next = Node(2), &far = Node(5);
     Win(1);
@@ -97,7 +97,7 @@ TEST_F(MapRecords, WhatAWinChangesIsOnlyNoted) {
     EXPECT_EQ(won.State, Unlocked);
     EXPECT_EQ(next.State, Locked);
     EXPECT_FALSE(won.ClearNodePending || far.UnlockNodePending);
-    Win(2);  // the player goes on without having seen the map
+    Win(2);  // the player continues without seeing the map in between
     EXPECT_TRUE(next.PassNodePending);
 
     NodeMetaData& passed = Node(0);
@@ -105,7 +105,7 @@ TEST_F(MapRecords, WhatAWinChangesIsOnlyNoted) {
     EXPECT_TRUE(passed.ClearNodePending);
 }
 
-TEST_F(MapRecords, MedalsOpenAGate) {
+TEST_F(MapRecords, AGateOpensOnceThePlayerHasEnoughMedals) {
     AddNode(1000, "0", BattleType::Side).UnlockMedalCount = 4;
     Win(0);
     NodeMetaData& gate = Node(1000);
@@ -117,7 +117,7 @@ TEST_F(MapRecords, MedalsOpenAGate) {
     EXPECT_TRUE(gate.UnlockNodePending);
 }
 
-TEST_F(MapRecords, EachDifficultyIsAWayOfItsOwn) {
+TEST_F(MapRecords, VictoriesOnlyCountAtTheirOwnDifficulty) {
     for (int battle = 0; battle < 4; ++battle) Win(battle);
     NodeMetaData& node = Node(4);
     Win(4);
@@ -128,12 +128,12 @@ TEST_F(MapRecords, EachDifficultyIsAWayOfItsOwn) {
     EXPECT_FALSE(node.PassNodePending || next.UnlockNodePending);
     next.SetInitialState();
     EXPECT_EQ(next.State, Locked);
-    user().CurrentBattleTierID = 17;  // from another age: it reads as the first difficulty
+    user().CurrentBattleTierID = 17;  // from another version of the game: counts as the first difficulty
     next.SetInitialState();
     EXPECT_EQ(next.State, Unlocked);
 }
 
-TEST_F(MapRecords, AWayCanDependOnABattle) {
+TEST_F(MapRecords, PassingANodeCanDependOnABattle) {
     NodeDataTableEntry& row = AddNode(1000, "", BattleType::Side);
     row.NavigationCriteria = "NodePassed|2";
     row.NavigationBlockCriteria = "NodePassed|3";
@@ -151,10 +151,10 @@ TEST_F(MapRecords, AWayCanDependOnABattle) {
     EXPECT_FALSE(PathNavigationCriteria::Parse("NodePassed|x")->IsCriteriaMet());
 }
 
-TEST_F(MapRecords, AChapterOpensByTheFirstDifficulty) {
+TEST_F(MapRecords, AChapterOpensByVictoriesAtNormalDifficulty) {
     ChapterData& row = ChaptersDataTable::Instance()->Add(1);
     NodesDataTable::Instance()->Add(40).Chapter = 1;
-    NodesDataTable::Instance()->Fill(R"({"DataList":[]})");  // works out which chapter has which nodes
+    NodesDataTable::Instance()->Fill(R"({"DataList":[]})");  // assigns the nodes to their chapters
     const auto state = [&](const char* opened_by) {
         row.UnlockNodeSet = opened_by;
         ChapterMetaData chapter;

@@ -1,4 +1,4 @@
-// The names of the places stand on signs, while the player looks there.
+// Signs with the names of the nodes, which show while the camera is there.
 
 #include "content/localisation/localise.h"
 #include "content/types/states.h"
@@ -21,7 +21,7 @@ protected:
                            high = part.ScreenPoint({area.x + area.width, area.y + area.height});
         return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
     }
-    // How much of the second is under the first.
+    // Returns the share of `what` that is covered.
     static float Hidden(const engine::Rect& by, const engine::Rect& what) {
         const float width = std::min(by.x + by.width, what.x + what.width) - std::max(by.x, what.x),
                     height = std::min(by.y + by.height, what.y + what.height) - std::max(by.y, what.y);
@@ -29,14 +29,14 @@ protected:
     }
 };
 
-TEST_F(SignsTest, HideNoOtherPlace) {
+TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
     player.user->InferMedalCounts();
     StartGame();
     MapManager& map = *MapManager::Instance();
     for (const auto& [chapter, data] : map.PersistentChapterData)
         for (const auto& [place, node] : data->PersistentNodeData) {
-            SCOPED_TRACE("place " + std::to_string(place));
+            SCOPED_TRACE("node " + std::to_string(place));
             map.TravelToNode(place);
             const engine::RectTransform* sign = nullptr;
             ASSERT_TRUE(Run([&, place = place] {
@@ -49,12 +49,12 @@ TEST_F(SignsTest, HideNoOtherPlace) {
             for (const auto& other : map.LoadedChapter()->Nodes) {
                 const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");
                 if (other->PID() == place || !number.GetObject()->ActiveInHierarchy()) continue;
-                EXPECT_LT(Hidden(OnScreen(*sign), OnScreen(number)), 0.1f) << "of place " << other->PID();
+                EXPECT_LT(Hidden(OnScreen(*sign), OnScreen(number)), 0.1f) << "number of node " << other->PID();
             }
         }
 }
 
-// On a harder road he has stars enough for each gate. What is missing is a battle of that road.
+// At a higher difficulty, the player already has enough medals for each gate, but may still have to win a battle there.
 TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     constexpr int kPlace = 1005;
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
@@ -73,8 +73,8 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     EXPECT_FALSE(toll->Child("Star")->ActiveSelf());
 }
 
-// He may have won the last one by a raid, with the map still there.
-TEST_F(SignsTest, ACoinGoesWithTheLastToken) {
+// The player may have won the last token by a raid, while the map was loaded.
+TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
     constexpr int kPlace = 17;
     player = MadeUpPlayer::Experienced();
     StartGame();
@@ -93,8 +93,8 @@ TEST_F(SignsTest, ACoinGoesWithTheLastToken) {
     EXPECT_FALSE(coin.ActiveInHierarchy());
 }
 
-// After a defeat beside the way he looks at a creature first, and the map is loaded below its page.
-TEST_F(SignsTest, ShowNoPadlockToWhoComesBackFromACreature) {
+// After a defeat at a side node, the player first goes to the page of a creature, and the map is loaded behind it.
+TEST_F(SignsTest, OpenNodesHaveNoPadlockAfterAVisitToACreature) {
     constexpr int kAside = 1002;
     player = MadeUpPlayer::Experienced();
     StartGame();
@@ -108,7 +108,7 @@ TEST_F(SignsTest, ShowNoPadlockToWhoComesBackFromACreature) {
     ASSERT_TRUE(Run([&] { return map.IsCalm(); }));
     for (const auto& place : map.LoadedChapter()->Nodes)
         if (place->PersistentData->State >= NodeState::Unlocked)
-            EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy()) << "place " << place->PID();
+            EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy()) << "node " << place->PID();
 }
 
 }  // namespace

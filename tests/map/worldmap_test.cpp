@@ -1,4 +1,4 @@
-// The overview of the world shows where the player is, and leads him there.
+// The world map shows where the player is, and leads there.
 
 #include <map>
 
@@ -34,8 +34,8 @@ protected:
     }
 };
 
-TEST_F(WorldMapTest, ItOpensWhereThePlayerIs) {
-    ComeTo(16);  // the second place of the hills
+TEST_F(WorldMapTest, OpensWhereThePlayerIs) {
+    ComeTo(16);  // the second node of the hills
     TakePicture("world_map");
     const WorldMapView& view = *WorldMapView::Instance();
     EXPECT_EQ(view.CurrentStreamerIndex, 2);
@@ -44,22 +44,22 @@ TEST_F(WorldMapTest, ItOpensWhereThePlayerIs) {
     EXPECT_TRUE(here.PlayerToken);
     EXPECT_GT(Reached(here), 0);
     EXPECT_LT(Reached(here), 1);
-    EXPECT_NEAR(Reached(Part(1, 2)), 1, 1e-4f) << "behind him";
-    EXPECT_EQ(Reached(Part(2, 2)), 0) << "before him";
+    EXPECT_NEAR(Reached(Part(1, 2)), 1, 1e-4f) << "the previous part should be complete";
+    EXPECT_EQ(Reached(Part(2, 2)), 0) << "the next part isn't reached yet";
     EXPECT_FALSE(Part(2, 2).MainProgressLine->LineNodes[0]->NodeForeground->ActiveSelf());
 
     for (size_t i = 1; i < view.ChapterOffsets.size(); ++i)
         EXPECT_EQ(view.ChapterOffsets[i], view.ChapterOffsets[i - 1] + view.ChapterData[i - 1]->WorldMapPrefabHeight);
 }
 
-TEST_F(WorldMapTest, ATapOnAStretchLeadsThere) {
+TEST_F(WorldMapTest, ATapOnAStretchOpensTheMapThere) {
     ComeTo(16);
     Part(1, 1).NavSegments[0]->OnClick();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
 }
 
-TEST_F(WorldMapTest, EveryPlaceOfAPartBelongsToAStretch) {
+TEST_F(WorldMapTest, EveryNodeOfAPartBelongsToAStretch) {
     ComeTo(2);
     EXPECT_TRUE(Part(0, 1).NavSegments.back()->IsCurrentSegment);
     Part(0, 1).NavSegments.back()->OnClick();
@@ -73,7 +73,7 @@ TEST_F(WorldMapTest, ABattleWithoutMedalsAddsNone) {
     EXPECT_TRUE(Part(0, 1).MedalProgress->Content().starts_with("1/")) << Part(0, 1).MedalProgress->Content();
 }
 
-TEST_F(WorldMapTest, WhatLiesBesideTheWaySaysHowItStands) {
+TEST_F(WorldMapTest, SideNodesShowTheirState) {
     for (int won = 0; won < 29; ++won)
         player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
     player.user->SetBattleProgressBit(1003, BattleTier::Normal, false, MedalQuality::CompletedStarless);
@@ -85,10 +85,10 @@ TEST_F(WorldMapTest, WhatLiesBesideTheWaySaysHowItStands) {
     for (const auto* place : engine::Object::FindAll<WorldMapSideNode>(true)) states[place->SideNodeID] = place->State;
     EXPECT_EQ(states.at(1003), WorldMapSideNode::SideNodeState::Complete);
     EXPECT_EQ(states.at(1004), WorldMapSideNode::SideNodeState::Unlocked);
-    EXPECT_EQ(states.at(1005), WorldMapSideNode::SideNodeState::Locked) << "it takes 40 medals";
+    EXPECT_EQ(states.at(1005), WorldMapSideNode::SideNodeState::Locked) << "it requires 40 medals";
 }
 
-TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
+TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
     ComeTo(80);
     const WorldMapView& view = *WorldMapView::Instance();
     ASSERT_EQ(view.CurrentStreamerIndex, 6);
@@ -101,10 +101,10 @@ TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
 
     ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "his picture hangs over the stretch behind the battle";
+    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "the player's figure also covers the next stretch";
 }
 
-TEST_F(WorldMapTest, ALockedPlaceBesideTheWaySaysWhatItAsksFor) {
+TEST_F(WorldMapTest, ALockedSideNodeSaysWhatItRequires) {
     ComeTo(51);
     const WorldMapSideNode& place = *Part(4, 2).SideNodes[0];
     ASSERT_EQ(place.State, WorldMapSideNode::SideNodeState::Locked);
@@ -124,7 +124,7 @@ TEST_F(WorldMapTest, ALockedPlaceBesideTheWaySaysWhatItAsksFor) {
     EXPECT_TRUE(Run([&] { return shown() == 0; }));
 }
 
-TEST_F(WorldMapTest, ChaptersComeAndGoAsHeScrolls) {
+TEST_F(WorldMapTest, ChaptersAreLoadedAndUnloadedDuringScrolling) {
     ComeTo(2);
     WorldMapView& view = *WorldMapView::Instance();
     EXPECT_FALSE(view.LoadedChapters.Find(4));

@@ -1,5 +1,5 @@
-// Guests of seasons and of tasks, with the content that ships: they come in turn for ever, wait at the door when their
-// time is over, and take nothing with them that the player wasn't told of.
+// The guests of seasonal and challenge events, with the content that ships. They come in turn without end, wait for the
+// next guest when their event is over, and take tokens with them only if the player agrees.
 
 #include "data/rules/guests.h"
 #include "content/catalogue/content_layer.h"
@@ -94,8 +94,8 @@ protected:
     }
 };
 
-// For years, on every day exactly one of the six is here.
-TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
+// On each day of the next years, exactly one of the six guests is here.
+TEST_F(GuestsTest, GuestsComeInTurnWithoutEnd) {
     Begin(DateTime::From(2027, 1, 4, 12));
     const auto here = [](DateTime day) {
         int guests = 0;
@@ -112,17 +112,17 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
         for (const auto& task : event->Challenges)
             if (task.OpensOnDay > 0)
                 ASSERT_EQ(task.AvailableBegin, event->_AvailableBegin + (task.OpensOnDay - 1) * 86400.0)
-                    << pid << ": a guest who comes again brings his tasks one by one, too";
+                    << pid << ": the challenges must open one by one on later visits, too";
     EXPECT_EQ(here(DateTime::From(2027, 1, 3, 23, 59)), 0);
     for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
     Visit(DateTime::From(2027, 3, 30, 12));
     EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001001u)
-        << "the first has come again; nobody stands in the way";
+        << "the first guest must come again";
 }
 
-// At midnight, while the player looks at his errands. They bring invitations to the new guest at once.
-TEST_F(GuestsTest, ComeToWhoeverStaysWhereHeIs) {
+// At midnight, the player is looking at the quests, which give invitations for the new guest at once.
+TEST_F(GuestsTest, NewGuestComesWhileAnotherScreenIsOpen) {
     Begin(DateTime::From(2027, 1, 20, 12));
     Visit(DateTime::From(2027, 1, 31, 22));
     Open<State::Quest>();
@@ -133,7 +133,7 @@ TEST_F(GuestsTest, ComeToWhoeverStaysWhereHeIs) {
     TakePicture("errands_after_midnight");
 }
 
-TEST_F(GuestsTest, ComeToWhoeverStaysOnTheirPage) {
+TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
     const auto is_shown = [](const char* part) { return PageOfSeasons()->Child(part)->ActiveSelf(); };
     Begin(DateTime::From(2027, 1, 3, 22));
     Open<State::SeasonalEvent>();
@@ -148,12 +148,12 @@ TEST_F(GuestsTest, ComeToWhoeverStaysOnTheirPage) {
     PopUpHandler::Instance()->ShowNECSummon({});
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     GoTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "his time is over, and the next one is here";
-    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "it was about his invitations";
+    EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "the next guest must replace the previous one";
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up was about the previous guest";
 }
 
-// Nobody ever opened his screen. The next one comes all the same, and is glad of the towels.
-TEST_F(GuestsTest, OfSeasonsWaitAtTheDoorUntilTheNextOneNeedsIt) {
+// The player has never opened the first guest's screen. The next guest comes even so, and the tokens are kept for it.
+TEST_F(GuestsTest, SeasonalGuestWaitsUntilTheNextOneComes) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
     const int stashed = DataLayer::Instance()->PendingRewards.Count();
     Visit(DateTime::From(2027, 1, 31, 12));
@@ -166,8 +166,8 @@ TEST_F(GuestsTest, OfSeasonsWaitAtTheDoorUntilTheNextOneNeedsIt) {
     ExpectSameOnServer();
 }
 
-TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
-    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // just enough for one whose time is over
+TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
+    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // just enough after the end of the event
     Visit(DateTime::From(2027, 2, 2, 12));
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     EXPECT_EQ(Purse().SeasonalSummon, 0);
@@ -175,7 +175,7 @@ TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
     EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
         const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
         return who && who->MonsterID == "merrowdeep";
-    })) << "she waits in Lost Property";
+    })) << "the guest must be in Lost Property";
     MessageSystem::Instance()->ShowStash();
     engine::Loop::RunFrames(90);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
@@ -187,7 +187,7 @@ TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
     ExpectSameOnServer();
 }
 
-TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
+TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(90);
@@ -197,7 +197,7 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
-    EXPECT_TRUE(Surprise::IsAwaited()) << "no reminder leads him away from it";
+    EXPECT_TRUE(Surprise::IsAwaited()) << "no reminder may interrupt this";
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
@@ -205,8 +205,9 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     EXPECT_TRUE(Run([] { return !Surprise::IsAwaited(); }));
 }
 
-// Strength is a whole number, and small at first: what is paid for must be seen all the same.
-TEST_F(GuestsTest, OfSeasonsGrowStrongerWithEachCharm) {
+// Attack and health are whole numbers, and small at first. Even so, each boost must raise them, since the player pays
+// for it.
+TEST_F(GuestsTest, EachBoostMakesASeasonalGuestStronger) {
     Begin(DateTime::From(2027, 1, 10, 12));
     for (const auto& [pid, season] : ContentLayer::GetTableContents<ContentSeasonalEventData>()) {
         const auto guest = [&](int boosts) {
@@ -220,20 +221,20 @@ TEST_F(GuestsTest, OfSeasonsGrowStrongerWithEachCharm) {
     }
 }
 
-TEST_F(GuestsTest, OfSeasonsLetNobodyLeaveWithoutHisPresent) {
-    Begin(DateTime::From(2027, 1, 10, 12), 0, 10);  // exactly what it costs
+TEST_F(GuestsTest, LeavingTheSeasonalGuestOpensAPendingChestFirst) {
+    Begin(DateTime::From(2027, 1, 10, 12), 0, 10);  // exactly the cost of one boost
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(90);
     Press("Use");
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
-    ASSERT_FALSE(engine::Object::FindFirst<Chest>()) << "first he is seen to grow";
+    ASSERT_FALSE(engine::Object::FindFirst<Chest>()) << "the animation of the boost comes first";
     Press("Back");
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); }));
     EXPECT_TRUE(StateManager::IsState<State::SeasonalEvent>() && !StateManager::IsChangingState());
 }
 
-// What errands have brought can lie in Lost Property, which opens over his page.
-TEST_F(GuestsTest, OfSeasonsAreCalledWithInvitationsFromThePost) {
+// Invitations from quests can be in Lost Property, which opens on top of the guest's screen.
+TEST_F(GuestsTest, InvitationsFromLostPropertyAreCountedAtOnce) {
     Begin(DateTime::From(2027, 1, 10, 12));
     Open<State::SeasonalEvent>();
     const auto says = [] { return PageOfSeasons()->Part<engine::Text>("Content/Invitation/Bar/Label").Content(); };
@@ -245,7 +246,7 @@ TEST_F(GuestsTest, OfSeasonsAreCalledWithInvitationsFromThePost) {
     EXPECT_TRUE(IsLit(IGNType::SeasonalSummonAvaliable));
 }
 
-TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
+TEST_F(GuestsTest, BoostingWithTooFewCharmsLeadsToWhereThereAreMore) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
@@ -258,8 +259,8 @@ TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
-// Achievements bring none, also when he has looked at them last.
-TEST_F(GuestsTest, OfSeasonsSendThePlayerToErrandsForInvitations) {
+// Achievements give no invitations, so the quests open even if the player was looking at the achievements last.
+TEST_F(GuestsTest, SeasonalGuestSendsThePlayerToQuestsForInvitations) {
     Begin(DateTime::From(2027, 1, 10, 12), 3);
     Open<State::Quest>();
     const auto& lists = QuestAchievementSystem::Instance()->ContentComponent;
@@ -270,10 +271,10 @@ TEST_F(GuestsTest, OfSeasonsSendThePlayerToErrandsForInvitations) {
     EXPECT_EQ(lists->CurrentPage, AchievementsCurrentPage::PageDailyQuests);
 }
 
-TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
+TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
     Begin(DateTime::From(2027, 2, 10, 12), 44, 0);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
-    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))  // one is done, and not fetched
+    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))  // completed, but not collected
         if (const StatType* deed = QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType))
             Stats::LogStat(OrvaneAccounts::UserID(), *deed, 200);
     const auto invitations = [] {
@@ -287,13 +288,13 @@ TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
     TakePicture("season_2");
     Press("Call");
     engine::Loop::RunFrames(30);
-    Press("Confirm");  // he could still be made stronger
+    Press("Confirm");  // the warning that the guest could still be boosted
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
     Settle();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
-    EXPECT_EQ(Purse().SeasonalSummon, 0) << "what was left has gone with the season";
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "he doesn't come twice";
-    EXPECT_EQ(invitations(), 0) << "nor does an errand promise one for him";
+    EXPECT_EQ(Purse().SeasonalSummon, 0) << "leftover invitations must end with the event";
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "the same event must not begin again";
+    EXPECT_EQ(invitations(), 0) << "uncollected invitations must end, too";
     ExpectSameOnServer();
     ASSERT_TRUE(Run([] {
         engine::Finger::Tap("Onwards");
@@ -301,11 +302,11 @@ TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
     }));
 }
 
-TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
+TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12, 35);
     Open<State::SeasonalEvent>();
-    GoTo(DateTime::From(2027, 1, 22, 0, 1));  // his time ends while the screen is open
-    EXPECT_TRUE(Run([] { return engine::Object::Find("Full"); })) << "there is a last chance now";
+    GoTo(DateTime::From(2027, 1, 22, 0, 1));  // the event ends while the screen is open
+    EXPECT_TRUE(Run([] { return engine::Object::Find("Full"); })) << "the last chance must begin";
     for (const State::Type way : {State::Type(State::Map()), State::Type(State::Gacha())}) {
         Open(way);
         Settle();
@@ -319,7 +320,7 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     engine::Loop::RunFrames(30);
     TakePicture("season_warning");
     EXPECT_EQ(StateManager::CurrentState(), State::SeasonalEvent());
-    Press("Cancel");  // not yet
+    Press("Cancel");  // the player doesn't decide yet
     ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); }));
     Settle();
     EXPECT_EQ(Purse().SeasonalSummon, 12);
@@ -338,36 +339,38 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
     Open<State::SeasonalEvent>();
     const engine::Object* top = engine::Object::Find("Guest")->Child("Top");
-    EXPECT_EQ(top->Part<engine::Text>("Title").Content(), "") << "nobody is here";
+    EXPECT_EQ(top->Part<engine::Text>("Title").Content(), "") << "there is no guest";
     EXPECT_FALSE(top->Child("Timer")->ActiveSelf());
 }
 
-// The game stood open on his screen while the month ended.
-TEST_F(GuestsTest, OfSeasonsDontPromiseToWaitWhenTheNextOneIsHere) {
+// The guest's screen was open when the month ended.
+TEST_F(GuestsTest, NoWarningIfTheNextSeasonalGuestIsHere) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
     Visit(DateTime::From(2027, 1, 31, 23, 59));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(30);
     GoTo(DateTime::From(2027, 2, 1, 0, 1));
     Press("Back");
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); })) << "there is nothing to ask";
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); }))
+        << "the screen must close without a question";
     Settle();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     EXPECT_EQ(Purse().SeasonalSummon, 12);
     ExpectSameOnServer();
 }
 
-TEST_F(GuestsTest, OfSeasonsTakeTheQuestionAboutThemAlong) {
+TEST_F(GuestsTest, WarningAboutASeasonalGuestClosesWhenTheNextOneComes) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
     Visit(DateTime::From(2027, 1, 31, 23, 59));
     Open<State::SeasonalEvent>();
     Press("Back");
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); })) << "let her go?";
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }))
+        << "the warning must open first";
     GoTo(DateTime::From(2027, 2, 1, 0, 1));
     EXPECT_TRUE(Run([] { return !engine::Object::Find("Cancel"); }));
 }
 
-TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
+TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
     Open<State::SeasonalEvent>();
     GoTo(DateTime::From(2027, 1, 22, 0, 1));
@@ -382,12 +385,12 @@ TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     gems = 1000;
     Shop::Instance()->TransactionComplete.Raise({.Success = true});
     engine::Loop::RunFrames(30);
-    Press("Confirm");  // the gems for invitations
+    Press("Confirm");  // pays for the missing invitations
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
 }
 
-// The server has let the next one in, and the page still shows the one before.
-TEST_F(GuestsTest, OfSeasonsGetNothingThatWasMeantForTheOneBefore) {
+// The server has begun the next event, but the screen still shows the previous guest.
+TEST_F(GuestsTest, TokensForThePreviousSeasonalGuestDontGoToTheNextOne) {
     Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
@@ -400,7 +403,7 @@ TEST_F(GuestsTest, OfSeasonsGetNothingThatWasMeantForTheOneBefore) {
     }
 }
 
-TEST_F(GuestsTest, WhoHaveJustComeForTasksArentSentAwayInPlaceOfTheOneBefore) {
+TEST_F(GuestsTest, DismissingThePreviousChallengeGuestKeepsTheNextOne) {
     Begin(DateTime::From(2027, 2, 28, 12));
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(60);
@@ -413,8 +416,8 @@ TEST_F(GuestsTest, WhoHaveJustComeForTasksArentSentAwayInPlaceOfTheOneBefore) {
     }
 }
 
-// Nothing is left to pay for: the button says so in words.
-TEST_F(GuestsTest, AtTheDoorCostNothingWhenAllWasDone) {
+// Nothing is left to pay for, so the button has a text in place of the price.
+TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 33);
     GoTo(DateTime::From(2027, 1, 22, 0, 1));
     Open<State::SeasonalEvent>();
@@ -439,8 +442,8 @@ TEST_F(GuestsTest, AtTheDoorCostNothingWhenAllWasDone) {
     ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
 }
 
-// He would wait in Lost Property, and the player look for him at home.
-TEST_F(GuestsTest, AreOnlyCalledWhereThereIsRoom) {
+// Otherwise the guest would go to Lost Property, and the player would look for it in the collection.
+TEST_F(GuestsTest, GuestsAreOnlySummonedIfTheCollectionHasRoom) {
     Begin(DateTime::From(2027, 1, 10, 12), 40);
     DataLayer::Instance()->UserGameData->monster_count = Global::GConfig->MonsterStorageLimit;
     Open<State::SeasonalEvent>();
@@ -453,17 +456,17 @@ TEST_F(GuestsTest, AreOnlyCalledWhereThereIsRoom) {
     EXPECT_EQ(Purse().SeasonalSummon, 40);
 }
 
-// Content can be taken back.
-TEST_F(GuestsTest, WhoAreGoneFromTheContentAreForgottenOnce) {
+// An event can be removed from the content while it is active.
+TEST_F(GuestsTest, EventThatWasRemovedFromTheContentEndsOnce) {
     player = MadeUpPlayer::Experienced();
     player.user->SeasonalEventData->ActiveSeasonalEvent = 4711;
     StartGame();
-    for (int day = 1; day <= 2; ++day) Visit(DateTime::From(2027, 1, day, 12));  // nobody else is here yet
+    for (int day = 1; day <= 2; ++day) Visit(DateTime::From(2027, 1, day, 12));  // no other event has begun yet
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u);
     EXPECT_EQ(*Season().CompletedSeasonEvents, std::vector<int>{4711});
 }
 
-TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
+TEST_F(GuestsTest, EachChallengeIsPaidOnce) {
     Begin(DateTime::From(2027, 2, 20, 12));
     ASSERT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
     const std::string user = OrvaneAccounts::UserID();
@@ -483,7 +486,7 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Press("Fetch");
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
-    EXPECT_EQ(counter(), before) << "the chest is still shut";
+    EXPECT_EQ(counter(), before) << "the chest hasn't been opened yet";
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return counter() != before; }));
@@ -493,7 +496,7 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Open<State::Map>();
     EXPECT_FALSE(IsLit(IGNType::ChallengeEventChallengeToClaim));
 
-    // Nor does it wait for him in Lost Property when the guest leaves.
+    // When the guest leaves, the claimed reward isn't put into Lost Property, either.
     const int stashed = DataLayer::Instance()->PendingRewards.Count();
     Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = user});
     Settle();
@@ -501,13 +504,13 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
 }
 
-TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
+TEST_F(GuestsTest, ChallengeGuestCanBeSummonedWhenAllTasksAreDone) {
     Begin(DateTime::From(2027, 3, 27, 12));
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     DoAllTasks(ElementType::Light, BlockType::Light);
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = OrvaneAccounts::UserID(), .ChallengePID = 1});
     Settle();
-    int coins = Purse().SoftCurrency;  // that he has at the end: what he has fetched doesn't come again
+    int coins = Purse().SoftCurrency;  // expected at the end; the claimed reward isn't paid again
     for (const auto& step : ChallengeEventSystem::Instance()->ActiveChallengeEventData->Challenges)
         for (const RewardData& reward : step.ChallengeReward.GetRewards(RewardSourceType::ChallengeEvent))
             if (step.PID != 1 && reward.RewardType == ZXObjectType::SoftCurrency) coins += reward.Quantity;
@@ -522,8 +525,8 @@ TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     EXPECT_EQ(Purse().SoftCurrency, coins);
 }
 
-// Nobody is sent to battles that he can't win yet, or that he wins asleep.
-TEST_F(GuestsTest, WhoComeForTasksAskForWhatIsHardForThisPlayer) {
+// Tasks must not ask for battles that the player can't win yet, or that are much too easy.
+TEST_F(GuestsTest, TasksFitThePlayersProgress) {
     Begin(DateTime::From(2027, 1, 23, 12));
     const auto expect = [](QuestType second, QuestType last) {
         const auto* event = ChallengeEventSystem::Instance()->ActiveChallengeEventData;
@@ -547,12 +550,12 @@ TEST_F(GuestsTest, WhoComeForTasksAskForWhatIsHardForThisPlayer) {
     expect(QuestType::Battle, QuestType::ArenaBattle);
 }
 
-TEST_F(GuestsTest, WhoComeForTasksMakeRoomForTheNextOne) {
+TEST_F(GuestsTest, ChallengeGuestLeavesWhenTheNextOneComes) {
     Begin(DateTime::From(2027, 1, 30, 12));
     ASSERT_EQ(Tasks().ActiveChallengeEvent, 920001000u);
     DoAllTasks(ElementType::Earth, BlockType::Earth);
     Visit(DateTime::From(2027, 2, 10, 12));
-    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920001000u) << "he still stands at the door";
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920001000u) << "the guest must still wait";
     Visit(DateTime::From(2027, 2, 20, 12));
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
     EXPECT_EQ(ChallengeEventSystem::Instance()->ActiveChallengeEventData->PID, 920002000u);
@@ -560,18 +563,18 @@ TEST_F(GuestsTest, WhoComeForTasksMakeRoomForTheNextOne) {
     EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
         const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
         return who && who->MonsterID == "oldtor";
-    })) << "all was done: he has come in";
+    })) << "all tasks were done, so the guest must have moved in";
     ExpectSameOnServer();
 }
 
-TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
+TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     Begin(DateTime::From(2027, 2, 28, 23, 59));
     const std::string user = OrvaneAccounts::UserID();
     Stats::LogStat(user, StatType::DefeatMonster, 6, {Stats::Element(ElementType::Fire)});
     Stats::LogStat(user, StatType::UseSpecial, 6);
     Settle();
     Open<State::ChallengeEvent>();
-    GoTo(DateTime::From(2027, 3, 1, 0, 1));  // it ends while the screen is open
+    GoTo(DateTime::From(2027, 3, 1, 0, 1));  // the event ends while the screen is open
     Stats::LogStat(user, StatType::IncubateEgg, 2);
     Settle();
     engine::Loop::RunFrames(120);
@@ -583,7 +586,8 @@ TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
     TakePicture("tasks_farewell");
     EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
     Press("Close");
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); })) << "he thinks it over";
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); }))
+        << "the player can leave without a decision";
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
 
     Open<State::ChallengeEvent>();
@@ -597,7 +601,8 @@ TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
     EXPECT_EQ(Tasks().CompletedChallengeEvents->size(), 1u);
     EXPECT_EQ(Purse().SoftCurrency, coins);
-    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed + 1) << "what he had earned lies in Lost Property";
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed + 1)
+        << "the earned reward must be in Lost Property";
 }
 
 }  // namespace game

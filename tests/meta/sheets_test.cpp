@@ -1,4 +1,4 @@
-// The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
+// The player's login calendars: each day has a reward, and no change of the clock takes one away.
 
 #include "devtools/outside_work.h"
 #include "engine/platform/http.h"
@@ -17,7 +17,7 @@ using engine::DateTime;
 
 class SheetsTest : public GameTest {
 protected:
-    const engine::TimeZoneOverride zone{"UTC"};  // a window opens with the day on the player's own clock
+    const engine::TimeZoneOverride zone{"UTC"};  // days begin at midnight in the player's time zone
 
     void Begin(int battle, DateTime day) {
         player = MadeUpPlayer::Experienced();
@@ -33,7 +33,7 @@ protected:
         ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         engine::Loop::RunFrames(5);
     }
-    // Where the player looks for something new. Time passes on another screen.
+    // Lets the time pass on another screen, and then opens the map, which checks for new calendars.
     static void Visit(DateTime time) {
         Open<State::MonsterCollection>();
         GoTo(time);
@@ -49,33 +49,34 @@ protected:
         const auto sheet = Sheets().GetActiveCalendarData(pid);
         return sheet ? sheet->ClaimedDays.size() : 0;
     }
-    // True when there was something to take.
+    // Returns whether a day was claimed.
     static bool Claim(int pid) {
         const size_t before = Claimed(pid);
         Sheets().SelectedActiveCalendar = pid;
         Sheets().UpdateClaims();
-        Sheets().UpdateClaims();  // the second tap finds nothing
+        Sheets().UpdateClaims();  // the second tap must not claim another day
         Settle();
         EXPECT_LE(Claimed(pid), before + 1);
         return Claimed(pid) == before + 1 || !Sheets().GetActiveCalendarData(pid);
     }
 };
 
-TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
+TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     Begin(5, DateTime::From(2027, 1, 9, 20));
     EXPECT_EQ(Active(), 1);
     DataLayer::Instance()->UserGameData->ccb = 4;
-    EXPECT_FALSE(Sheets().IsUnlocked()) << "one battle before";
+    EXPECT_FALSE(Sheets().IsUnlocked()) << "one battle too early";
     DataLayer::Instance()->UserGameData->ccb = 5;
-    EXPECT_TRUE(Claim(1)) << "the first evening is tonight";
+    EXPECT_TRUE(Claim(1)) << "the first day can be claimed at once";
     EXPECT_FALSE(Claim(1));
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
-    // Half-way somebody moves in, and is seen.
+    // The reward of the 14th day is a creature, which the player sees hatch.
     for (int day = 10; day < 22; ++day) {
         GoTo(DateTime::From(2027, 1, day, 20));
         ASSERT_TRUE(Claim(1));
         if (day != 11) continue;
-        EXPECT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); })) << "may we knock when the fourth one opens?";
+        EXPECT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }))
+            << "the game asks whether the player wants reminders";
         Press("Later");
     }
     Visit(DateTime::From(2027, 1, 22, 20));
@@ -92,12 +93,12 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
         engine::Finger::Tap("Onwards");
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
-    EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>()) << "back before the open window";
+    EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>()) << "the player must return to the calendar";
     engine::Loop::RunFrames(60);
     TakePicture("candle_later");
     EXPECT_EQ(Claimed(1), 14u);
 
-    // The last window ends the sheet: the whole house is lit when he comes back to it.
+    // The last day ends the calendar. The whole house is lit when the player returns to it.
     for (int day = 23; day < 36; ++day) {
         GoTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
         ASSERT_TRUE(Claim(1));
@@ -117,7 +118,7 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
     EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>());
 }
 
-TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
+TEST_F(SheetsTest, EachDayCanBeClaimedFromMidnightLocalTime) {
     const engine::TimeZoneOverride zone("America/New_York");
     Begin(80, DateTime::From(2027, 3, 13, 12));  // the clocks go forward in the night
     const int sheet = Active();
@@ -126,7 +127,7 @@ TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
                                       {DateTime::From(2027, 3, 14, 5, 0, 1), true},
                                       {DateTime::From(2027, 3, 15, 3, 59), false},
                                       {DateTime::From(2027, 3, 15, 4, 0, 1), true},
-                                      {DateTime::From(2027, 3, 25, 20), true},  // who stays away loses nothing
+                                      {DateTime::From(2027, 3, 25, 20), true},  // missed days aren't lost
                                       {DateTime::From(2027, 3, 25, 21), false}}) {
         GoTo(time);
         EXPECT_EQ(Claim(sheet), opens) << engine::FormatDate(time, "yyyy-MM-dd HH:mm");
@@ -134,19 +135,19 @@ TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
     EXPECT_EQ(Claimed(sheet), 4u);
 }
 
-TEST_F(SheetsTest, ANewDayShowsItsWindowOnceNobodyTouchesTheGame) {
+TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const int sheet = Active();
     EXPECT_TRUE(Claim(sheet));
     GoTo(DateTime::From(2027, 5, 4, 0, 1));
-    for (int i = 0; i < 40; ++i) {  // he looks around
+    for (int i = 0; i < 40; ++i) {  // the pointer moves, so the player isn't idle
         engine::Input::Move({100 + float(i % 2), 300});
         engine::Loop::RunFrames(60);
     }
     EXPECT_TRUE(StateManager::IsState<State::Map>());
     MessageSystem::Instance()->Show();
     engine::Loop::RunFrames(40 * 60);
-    EXPECT_TRUE(MessageSystem::Instance()->MenuContent) << "he reads his post";
+    EXPECT_TRUE(MessageSystem::Instance()->MenuContent) << "the messages must stay open";
     MessageSystem::Instance()->Close();
     const auto is_open = [] {
         return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState();
@@ -154,26 +155,26 @@ TEST_F(SheetsTest, ANewDayShowsItsWindowOnceNobodyTouchesTheGame) {
     EXPECT_TRUE(Run(is_open));
     Open<State::Map>();
     engine::Loop::RunFrames(40 * 60);
-    EXPECT_FALSE(is_open()) << "once is enough";
-    EXPECT_TRUE(Claim(sheet)) << "it is still there for him";
+    EXPECT_FALSE(is_open()) << "it must open only once a day";
+    EXPECT_TRUE(Claim(sheet)) << "the day can still be claimed";
 }
 
-TEST_F(SheetsTest, AClockThatStoodWrongLocksNothing) {
+TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const int sheet = Active();
     GoTo(DateTime::From(2029, 5, 3, 12));
     EXPECT_TRUE(Claim(sheet));
     GoTo(DateTime::From(2027, 5, 3, 13));
-    EXPECT_TRUE(Claim(sheet)) << "the last claim lies two years ahead";
+    EXPECT_TRUE(Claim(sheet)) << "although the last claim is two years ahead";
     EXPECT_FALSE(Claim(sheet));
     GoTo(DateTime::From(2027, 5, 4, 13));
     EXPECT_TRUE(Claim(sheet));
-    // Whoever flies west comes back to yesterday, and takes nothing twice.
+    // After a flight to the west it is yesterday again, but no day can be claimed twice.
     const engine::TimeZoneOverride zone("Pacific/Honolulu");
     EXPECT_FALSE(Claim(sheet));
 }
 
-TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
+TEST_F(SheetsTest, ReturningBeforeTheReplyClaimsNothingTwice) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const int sheet = Active();
     Sheets().SelectedActiveCalendar = sheet;
@@ -185,14 +186,14 @@ TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
     Sheets().UpdateClaims();
     engine::SetNetworkReachable(true);
     Settle();
-    EXPECT_EQ(Claimed(sheet), 1u) << "the second window is tomorrow's";
-    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the house is open
+    EXPECT_EQ(Claimed(sheet), 1u) << "the second day can only be claimed tomorrow";
+    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the calendar is open
     Press("Open");
     Settle();
     EXPECT_EQ(Claimed(sheet), 2u);
 }
 
-TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
+TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const engine::Object* icon = LoginCalendarNavIconArray::Instance()->GetNavIcon(0)->GetObject();
     EXPECT_TRUE(icon->Child("Badge")->ActiveSelf());
@@ -207,13 +208,13 @@ TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
     engine::Loop::RunFrames(150);
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
-    EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), tonight) << "it shows what comes next";
+    EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), tonight) << "the icon must show the next reward";
     GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));
     EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); }))
-        << "the next window, while he looks at the map";
+        << "the badge must appear at midnight, while the map is open";
 }
 
-TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
+TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneGoesOn) {
     Begin(80, DateTime::From(2027, 12, 30, 12));
     int sheet = Active();
     EXPECT_EQ(sheet, 1302202712);
@@ -222,25 +223,24 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
         GoTo(day);
         ASSERT_TRUE(Claim(sheet)) << window;
     }
-    EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "nobody is called away from another screen";
-    // It took him into January. That month's sheet is there at once, and its first window tomorrow.
+    EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "the player must not be taken to another screen";
+    // It is January by now. That month's calendar begins at once, but its first day can only be claimed tomorrow.
     engine::Loop::RunFrames(150);
     EXPECT_EQ(Active(), 130220281);
     EXPECT_FALSE(Claim(Active()));
-    // He doesn't play in February, and comes on the leap day: the one that he has goes on.
+    // The player is away until the leap day. Then the unfinished calendar of January goes on.
     Visit(DateTime::From(2028, 2, 29, 12));
     EXPECT_EQ(Active(), 130220281);
     EXPECT_TRUE(Claim(Active()));
     Restart();
     GoTo(DateTime::From(2028, 3, 1, 12));
-    EXPECT_EQ(Active(), 130220281) << "also after another start";
+    EXPECT_EQ(Active(), 130220281) << "also after a restart";
     EXPECT_TRUE(Claim(Active()));
 }
 
-// None ships, but a promotion could have one.
-TEST_F(SheetsTest, AMonthAlsoBeginsWhileThePlayerStaysWhereHeIs) {
+TEST_F(SheetsTest, ANewMonthCanBeginWhileTheMapIsOpen) {
     Begin(80, DateTime::From(2027, 1, 31, 20));
-    EXPECT_TRUE(Sheets().ActiveCalendarPIDs().empty()) << "it would have no evening left";
+    EXPECT_TRUE(Sheets().ActiveCalendarPIDs().empty()) << "January's calendar ends before the last evening";
     Open<State::LoginCalendar>();
     engine::Loop::RunFrames(60);
     TakePicture("sheet_none");
@@ -250,7 +250,8 @@ TEST_F(SheetsTest, AMonthAlsoBeginsWhileThePlayerStaysWhereHeIs) {
     EXPECT_TRUE(Run([] { return !Sheets().ActiveCalendarPIDs().empty(); }));
 }
 
-TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
+// The content has no resetting calendar yet, but a promotion could have one.
+TEST_F(SheetsTest, ResettingCalendarStartsOverAfterAMissedDay) {
     constexpr int kWeek = 77;
     Begin(80, DateTime::From(2027, 2, 1, 12));
     auto meta = std::make_shared<LoginCalendarMeta>();
@@ -275,19 +276,19 @@ TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     EXPECT_TRUE(Claim(kWeek));
     Open<State::LoginCalendar>();
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Open")));
-    GoTo(DateTime::From(2027, 2, 3));  // midnight comes while he looks at it
+    GoTo(DateTime::From(2027, 2, 3));  // midnight comes while the calendar is open
     EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Open")); }));
     Visit(DateTime::From(2027, 2, 3, 12));
     EXPECT_EQ(Claimed(kWeek), 2u);
     Open<State::LoginCalendar>();
     engine::Loop::RunFrames(30);
     TakePicture("week");
-    Visit(DateTime::From(2027, 2, 4, 0, 1));  // nobody came on the third
+    Visit(DateTime::From(2027, 2, 4, 0, 1));  // the third was missed
     EXPECT_EQ(Claimed(kWeek), 0u);
     Sheets().SelectedActiveCalendar = kWeek;
     Open<State::LoginCalendar>();
     engine::Loop::RunFrames(30);
-    for (const char* card : {"2", "1", "1", "2"}) {  // only the first is due, and only once
+    for (const char* card : {"2", "1", "1", "2"}) {  // only the first day can be claimed, and only once
         Press(card);
         Settle();
     }
@@ -295,20 +296,20 @@ TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     TakePicture("week_again");
 }
 
-TEST_F(SheetsTest, WhoComesPastTheIconsSeesTheFirstThatHeHas) {
+TEST_F(SheetsTest, OpeningTheScreenWithoutAnIconShowsTheFirstCalendar) {
     Begin(80, DateTime::From(2027, 1, 9, 18));
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
     EXPECT_EQ(TextOf("Lit"), "0 lit");
 
     Visit(DateTime::From(2027, 2, 9, 18));
-    Sheets().SelectedActiveCalendar = 1302202612;  // one that was full long ago
+    Sheets().SelectedActiveCalendar = 1302202612;  // finished long ago
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
     EXPECT_EQ(TextOf("Lit"), "0 lit");
 }
 
-TEST_F(SheetsTest, TheHouseLightsUp) {
+TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
     Begin(80, DateTime::From(2027, 1, 9, 18));
     for (int day = 0; day < 8; ++day) {
         GoTo(DateTime::From(2027, 1, 9 + day, 18));

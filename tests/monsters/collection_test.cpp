@@ -1,4 +1,4 @@
-// The player's creatures on their screen, with the content that ships.
+// The screen of the player's creatures, with the content that ships.
 #include "content/catalogue/drafts.h"
 #include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
@@ -36,11 +36,11 @@ protected:
     }
     static MonsterCollectionSystem& Screen() { return *MonsterCollectionSystem::Instance(); }
     static std::vector<int> Team() { return UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members; }
-    static std::string Tile(int place) {  // in the list
+    static std::string Tile(int place) {  // by its index in the list
         return "Monster" + std::to_string(*Screen().FilteredList.at(size_t(place))->MUID) + "Button";
     }
     static int Creature(int place) { return Screen().FilteredList.at(size_t(place))->MUID; }
-    // Takes one thing to another with the finger.
+    // Drags one object onto another with the finger.
     static void Carry(const std::string& from, const std::string& to, int frames = 12) {
         const auto middle = [](const std::string& name) {
             const auto* rect = engine::RectTransform::Of(Object::Find(name));
@@ -50,7 +50,7 @@ protected:
     }
 };
 
-TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
+TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
     const int strongest = Creature(0), second = Creature(1), third = Creature(2);
     Press(Tile(0));
     TakePicture("choices");
@@ -62,7 +62,7 @@ TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
     EXPECT_EQ(Team(), (std::vector{0, strongest, second}));
     engine::Loop::RunFrames(30);
 
-    // The team is full: the player says for whom.
+    // The team is full, so the player taps the member to replace.
     Press(Tile(2));
     Press("Use");
     engine::Loop::RunFrames(60);
@@ -72,7 +72,7 @@ TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
     engine::Loop::RunFrames(30);
     TakePicture("swapped");
 
-    // Or he thinks better of it.
+    // The player can also cancel that.
     Press(Tile(3));
     Press("Use");
     engine::Loop::RunFrames(20);
@@ -83,8 +83,8 @@ TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
     Press(Tile(3));
 }
 
-// It lies over these lists. Coins change none of them.
-TEST_F(CollectionTest, WhoTakesSomethingFromThePostStaysWhereHeIs) {
+// Letters open above these lists, and a present that brings no creature changes none of them.
+TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenALetterIsTaken) {
     const std::pair<State::Type, const char*> lists[] = {{State::MonsterCollection(), "Creatures/Content/List"},
                                                          {State::Conversion(), "Creatures/Houses/Moving/Friends"},
                                                          {State::Upgrade(), "Creatures/Apothecary/Everybody/Lists"}};
@@ -101,7 +101,7 @@ TEST_F(CollectionTest, WhoTakesSomethingFromThePostStaysWhereHeIs) {
     }
 }
 
-TEST_F(CollectionTest, AWholeTeamCouldFightNext) {
+TEST_F(CollectionTest, ATabSaysThatItsFullTeamFightsNext) {
     const auto says = [](int team) {
         ToolTipManager& tips = *ToolTipManager::Instance();
         tips.Close();
@@ -114,25 +114,25 @@ TEST_F(CollectionTest, AWholeTeamCouldFightNext) {
     };
     TeamData& teams = UtilityMethods::User()->UserTeamData;
     for (int slot = 0; slot < 3; ++slot) teams.AddTeamMember(Creature(slot), 1, slot, false);
-    EXPECT_EQ(says(0), "") << "it does already";
+    EXPECT_EQ(says(0), "") << "this is the current team";
     EXPECT_EQ(says(1), "B fights next.");
-    EXPECT_EQ(says(2), "") << "nobody is in it";
+    EXPECT_EQ(says(2), "") << "this team is empty";
 }
 
-TEST_F(CollectionTest, WhoIsDroppedOnTheTeamIsThereAfterTheNextStart) {
+TEST_F(CollectionTest, TeamsChangedByDraggingAreSaved) {
     const int strongest = Creature(0), second = Creature(1);
     Carry(Tile(0), "TeamPanelButton2");
     engine::Loop::RunFrames(9);
     TakePicture("carried");
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
-    Carry(Tile(1), "TeamPanelButton1");  // in place of the first
+    Carry(Tile(1), "TeamPanelButton1");  // replaces the first member
     engine::Loop::RunFrames(40);
     EXPECT_EQ(Team(), (std::vector{second, strongest, -1}));
     Carry("TeamPanelButton1", "TeamPanelButton3");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
-    Carry(Tile(4), "Sort");  // nobody takes him there
+    Carry(Tile(4), "Sort");  // not a place of the team
     engine::Loop::RunFrames(40);
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
@@ -141,7 +141,7 @@ TEST_F(CollectionTest, WhoIsDroppedOnTheTeamIsThereAfterTheNextStart) {
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
 }
 
-TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
+TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
     const auto shown = [] { return Screen().FilteredList; };
     const auto sorted = [&](auto... key) {
         const auto keys = [&](const auto& monster) { return std::tuple(key(*monster)...); };
@@ -173,12 +173,12 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
     Press("Item3");  // by level
     EXPECT_TRUE(sorted(level, rarity));
     Press("Sort");
-    Press("Item4");  // the other way round; of those on one level the rarest still come first
+    Press("Item4");  // by level, ascending; among creatures of one level, the rarest still come first
     EXPECT_TRUE(sorted([&](const MonsterData& m) { return -level(m); }, rarity));
     Press("All");
     EXPECT_EQ(shown().size(), owned.GetMonstersList().size());
 
-    // The last line can be reached, and stays where it is when nothing else is asked for.
+    // The last row can be reached. The list stays there while its order doesn't change.
     engine::ScrollView& list = *Screen().ContentComponent->ScrollView;
     list.SetNormalizedPosition({0, 0});
     engine::Loop::RunFrames(3);
@@ -196,7 +196,7 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
     EXPECT_LT(list.NormalizedPosition().y, 0.01f);
 }
 
-TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
+TEST_F(CollectionTest, ArenaTeamsAndDonationsUseTheSameGrid) {
     const TeamData& arena = DataLayer::Instance()->PvPData->PvPTeamData;
     const int strongest = Creature(0);
     Carry(Tile(0), "TeamPanelButton2");
@@ -205,7 +205,7 @@ TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(60);
     TakePicture("arena_team");
-    int next = 1;  // who fights in no other round
+    int next = 1;  // the first creature that fights in no other round
     while (arena.MonsterInAnyTeam(Creature(next))) ++next;
     const int second = Creature(next);
     Carry(Tile(next), "TeamPanelButton1");
@@ -214,7 +214,7 @@ TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
 
-    // Who has a place in a team isn't given away.
+    // Members of teams can't be donated.
     Open<State::Conversion>();
     for (const auto& monster : Screen().FilteredList)
         EXPECT_TRUE(*monster->MUID != strongest && *monster->MUID != second && *monster->MUID != 0);
@@ -223,8 +223,8 @@ TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
     EXPECT_EQ(Creature(0), strongest);
 }
 
-// In a league of one round nobody sees the other two teams.
-TEST_F(CollectionTest, WhoStandsInATeamThatDoesntFightIsFree) {
+// In a league with one round, the other two teams are hidden, and their members are free.
+TEST_F(CollectionTest, MembersOfHiddenArenaTeamsCanJoinTheVisibleOne) {
     UserPvPData& arena = *DataLayer::Instance()->PvPData;
     arena.CurrentLeaugePID = UtilityMethods::GetLeagueAt(0)->PID;
     arena.PvPTeamData.ResetTeamData(0);
@@ -237,7 +237,7 @@ TEST_F(CollectionTest, WhoStandsInATeamThatDoesntFightIsFree) {
     EXPECT_EQ(arena.PvPTeamData.GetTeamMember(0, 0), strongest);
 }
 
-TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
+TEST_F(CollectionTest, ACarriedCreatureReturnsWhenThePlayerLeaves) {
     Press(Tile(0));
     Press("Use");
     Press(Tile(1));
@@ -255,7 +255,7 @@ TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
     EXPECT_TRUE(Object::Find("Use"));
 }
 
-TEST_F(CollectionTest, ATapBesideTheTeamEndsWhatIsOfferedButDropsNobody) {
+TEST_F(CollectionTest, ATapBesideTheTeamClosesTheSelecterButKeepsACarriedCreature) {
     const auto tap_beside = [] {
         const auto* rating = engine::RectTransform::Of(Screen().ContentComponent->GetObject()->Child("Team/Strength"));
         engine::Input::Press(rating->ScreenPoint(rating->Area().Center()));
@@ -275,16 +275,16 @@ TEST_F(CollectionTest, ATapBesideTheTeamEndsWhatIsOfferedButDropsNobody) {
     EXPECT_TRUE(SelectedToken::Selected);
 }
 
-TEST_F(CollectionTest, WhoIsLockedStaysSo) {
+TEST_F(CollectionTest, LocksAreSaved) {
     const int locked = Creature(2), unsure = Creature(3);
     const auto lock = [](int place, int times) {
         Press(Tile(place));
         Press("Info");
         for (int i = 0; i < times; ++i) Press("Lock");
-        engine::Loop::RunFrames(200);  // the message has gone
+        engine::Loop::RunFrames(200);  // until the message has gone
         ASSERT_TRUE(engine::Finger::Tap("Close"));
         engine::Loop::RunFrames(1);
-        EXPECT_TRUE(engine::Finger::Tap("Lock"));  // it closes already, and this doesn't count
+        EXPECT_TRUE(engine::Finger::Tap("Lock"));  // has no effect, since the panel is closing
         engine::Loop::RunFrames(30);
     };
     lock(2, 1);
@@ -297,8 +297,8 @@ TEST_F(CollectionTest, WhoIsLockedStaysSo) {
     EXPECT_FALSE(*MonsterCollection::Instance()->GetMonsterInitData(unsure)->IsLocked);
 }
 
-// His papers can be opened from the team, too, while his tile stands in the list above.
-TEST_F(CollectionTest, WhoIsLockedInTheTeamIsMarkedInTheList) {
+// The info panel can also be opened from the team, while the creature's tile is in the list above.
+TEST_F(CollectionTest, ALockSetFromTheTeamShowsInTheList) {
     const std::string tile = "Monster" + std::to_string(Creature(0));
     Press(Tile(0));
     Press("Use");
@@ -306,7 +306,7 @@ TEST_F(CollectionTest, WhoIsLockedInTheTeamIsMarkedInTheList) {
     Press("TeamPanelButton2");
     Press("Info");
     Press("Lock");
-    engine::Loop::RunFrames(200);  // the message has gone
+    engine::Loop::RunFrames(200);  // until the message has gone
     Press("Close");
     EXPECT_TRUE(Object::Find(tile)->Get<MonsterCollectionItem>()->LockNotification->ActiveSelf());
 }
@@ -325,24 +325,24 @@ TEST_F(CollectionTest, ADoubleClickLocksOnce) {
     EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(creature)->IsLocked);
 }
 
-TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
+TEST_F(CollectionTest, TheSelecterClosesWhenAnotherTeamIsChosen) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
     UtilityMethods::User()->active_team = 1;
     EXPECT_FALSE(Object::Find("Use"));
 }
 
-// The post can be opened over it, and brings somebody who gets that tile.
-TEST_F(CollectionTest, WhatIsOfferedEndsWithTheOrderOfTheList) {
+// A letter above the screen can bring a new creature, which then takes the tile.
+TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
     RewardReceiver::ApplyRewards(
         UtilityMethods::GetRewardsFromString("Monster,12,40:8", RewardSourceType::CalendarLogin));
-    EXPECT_FALSE(Object::Find("Use")) << "for whom?";
+    EXPECT_FALSE(Object::Find("Use")) << "its tile shows another creature now";
 }
 
-// The list may have to move first.
-TEST_F(CollectionTest, WhatIsTakenBackBeforeItOpensStaysAway) {
+// The selecter may have to wait until the list has scrolled.
+TEST_F(CollectionTest, ASelecterThatIsCancelledBeforeItOpensStaysClosed) {
     const engine::Object& veil = *Screen().ContentComponent->FullscreenBlocker;
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
     ASSERT_TRUE(Run([&] { return veil.ActiveSelf(); }));
@@ -351,7 +351,7 @@ TEST_F(CollectionTest, WhatIsTakenBackBeforeItOpensStaysAway) {
     EXPECT_FALSE(Object::Find("Use"));
 }
 
-TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {
+TEST_F(CollectionTest, PopUpsAreClosedWhenThePlayerComesBack) {
     Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
     engine::Loop::RunFrames(30);
     ASSERT_TRUE(Object::Find("WildTokens"));
@@ -360,7 +360,7 @@ TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {
     EXPECT_FALSE(Object::Find("WildTokens"));
 }
 
-TEST_F(CollectionTest, ADraftLeavesOutWhoCannotHelp) {
+TEST_F(CollectionTest, ADraftHidesCreaturesThatItCantUse) {
     struct Draft final : ICollectionGuest {
         ContentTBChallengeData challenge;
         std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource, int) override { return nullptr; }
@@ -374,7 +374,7 @@ TEST_F(CollectionTest, ADraftLeavesOutWhoCannotHelp) {
     };
     using enum ElementType;
     const auto element = UtilityMethods::GetElementAsFilter;
-    EXPECT_EQ(left_out("Element,Fire,2"), 0u) << "the third may be anybody";
+    EXPECT_EQ(left_out("Element,Fire,2"), 0u) << "the third creature may have any element";
     EXPECT_EQ(left_out("Element,Fire,2\nElement,Water,1"), element(Light) | element(Dark) | element(Earth));
     EXPECT_EQ(left_out("Element,Fire,0\nRarity,1,0"),
               element(Fire) | UtilityMethods::GetRarityAsFilter(ContentRarity::Common));

@@ -1,4 +1,4 @@
-// What a creature's papers say about it, in the words that ship.
+// The texts in a creature's info panel, with the content that ships.
 #include "content/catalogue/creatures.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_collection.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_F(GameTest, ASkillSaysHowMuchAndForHowLong) {
+TEST_F(GameTest, ASkillsSentenceSaysHowMuchAndForHowLong) {
     StartGame();
     using Type = ModifierType;
     constexpr auto kPercent = ModifierValueType::Percentage;
@@ -32,7 +32,7 @@ TEST_F(GameTest, ASkillSaysHowMuchAndForHowLong) {
     for (const auto& [line, text] : cases) EXPECT_EQ(UtilityMethods::GetModifierSentence(line), text);
 }
 
-TEST_F(GameTest, ThePapersCountKindsAndTheLevelOfTheSpecial) {
+TEST_F(GameTest, TheRegisterCountsSpeciesAndTheInfoPanelShowsTheSpecialsLevel) {
     player.AddCreature(1, 25, MonsterGrade::B);
     player.AddCreature(1, 2);
     player.AddCreature(2, 2);
@@ -51,7 +51,7 @@ TEST_F(GameTest, ThePapersCountKindsAndTheLevelOfTheSpecial) {
     EXPECT_TRUE(engine::Object::Find("Special")->Part<engine::Text>("Kind").Content().ends_with(std::to_string(level)));
 }
 
-TEST_F(GameTest, ThePapersOpenAtTheirBeginning) {
+TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
@@ -66,7 +66,7 @@ TEST_F(GameTest, ThePapersOpenAtTheirBeginning) {
         auto* skills = engine::Object::Find("Skills")->Get<engine::ScrollView>();
         EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 1);
         skills->SetNormalizedPosition({0, 0});
-        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "he has more to say than there is room for";
+        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "its skills don't fit into the window";
         GlobalMonsterInfo::Panel()->Hide();
         engine::Loop::RunFrames(30);
     }

@@ -1,4 +1,4 @@
-// Somebody is won in the middle of a scene, which waits for the player.
+// A creature is won during a scripted scene, which waits for the player.
 #include "monsters/hatch/egg_reward.h"
 
 #include "content/catalogue/content_layer.h"
@@ -46,7 +46,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EggRewardTest, WhoIsNewHoldsTheSceneUp) {
+TEST_F(EggRewardTest, ANewSpeciesPausesTheScene) {
     int begun = 0;
     egg_->ActivatedEvent.Add(egg_, [&] { ++begun; });
     RunFor(2);
@@ -61,7 +61,7 @@ TEST_F(EggRewardTest, WhoIsNewHoldsTheSceneUp) {
     EXPECT_EQ(begun, 1);
 }
 
-TEST_F(EggRewardTest, OthersAndThoseThatNobodySeesDoNot) {
+TEST_F(EggRewardTest, KnownSpeciesAndHiddenEggsDontPauseTheScene) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.SetMonsterOwned(int(kKind), false);
     auto record = std::make_shared<MonsterInitData>();

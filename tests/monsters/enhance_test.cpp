@@ -1,4 +1,4 @@
-// The screen on which a creature grows, with the content that ships.
+// The screen on which a creature gains levels, with the content that ships.
 #include "battle/select/company.h"
 #include "bodies/figure.h"
 #include "combat/system/tag_team_combat_flow.h"
@@ -33,7 +33,7 @@
 using namespace game;
 using engine::Object;
 
-// Hears which locks the server is told of.
+// Records the requests to lock or unlock a creature.
 class Locks final : public ListenerHandlerComponent<IMessageHandler<MLockMonster, MsgSender::Client>> {
 public:
     std::vector<MLockMonster::CMsg> Requests;
@@ -47,7 +47,7 @@ private:
 
 class EnhanceTest : public GameTest {
 protected:
-    static constexpr unsigned kFox = 0, kBadger = 5;  // the second is rare enough to lead
+    static constexpr unsigned kFox = 0, kBadger = 5;  // the badger is rare enough to lead a team
 
     void SetUp() override {
         GameTest::SetUp();
@@ -63,7 +63,7 @@ protected:
     static void Give(ElementType element, int stones) {
         Purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), stones);
     }
-    // From the player's creatures, with this one.
+    // Opens the screen with this creature, from the collection.
     static void OpenWith(int muid) {
         Open<State::MonsterCollection>();
         Screen().SetTargetMonster(Creature(muid), true);
@@ -80,7 +80,7 @@ protected:
         return object && object->ActiveInHierarchy();
     }
 
-    // The server's part: the level that was asked for, for the price of the first.
+    // Replies in place of the server: grants the requested level, always for the price of the first one.
     static Answer<MLevelUp>& ServerFeeds() {
         return Answers<MLevelUp>([](const MLevelUp::CMsg& request) {
             const auto grown = Creature(request.MonsterID)->InitData->Copy();
@@ -99,7 +99,7 @@ protected:
     }
 };
 
-TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
+TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     Give(ElementType::Fire, 7);
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(60);
@@ -126,12 +126,12 @@ TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
     EXPECT_EQ(Creature(0)->Level, 2);
     EXPECT_GT(Creature(0)->Attack, attack);
     EXPECT_EQ(TextOf("Held"), "3");
-    EXPECT_FALSE(IsSeen("LevelUp"));  // three don't make another level
+    EXPECT_FALSE(IsSeen("LevelUp"));  // three stones aren't enough for another level
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
 }
 
-TEST_F(EnhanceTest, EachOfThreeQuickTapsIsALevel) {
+TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
     Give(ElementType::Fire, 50);
     OpenWith(0);
     auto& server = ServerFeeds();
@@ -145,7 +145,7 @@ TEST_F(EnhanceTest, EachOfThreeQuickTapsIsALevel) {
     EXPECT_EQ(server.Requests.size(), 3u);
 }
 
-TEST_F(EnhanceTest, WhoLeavesWhileTheStonesFlyHasALargerCreatureAllTheSame) {
+TEST_F(EnhanceTest, LeavingDuringTheAnimationKeepsTheNewLevel) {
     Give(ElementType::Fire, 7);
     OpenWith(0);
     ServerFeeds();
@@ -161,13 +161,13 @@ TEST_F(EnhanceTest, WhoLeavesWhileTheStonesFlyHasALargerCreatureAllTheSame) {
     EXPECT_EQ(grown, 1);
 }
 
-TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
+TEST_F(EnhanceTest, TheScreenSaysWhatTheNextLevelNeeds) {
     struct Case {
         const char* name;
         int level;
         MonsterGrade grade;
         int stones, odd_stones;
-        const char* seen;  // of these, and no other
+        const char* seen;  // the only one of `all` that is shown
     };
     const std::vector<std::string> all = {"LevelUp", "MoreStones", "LaterStones", "NotYet", "Grown", "GradeFull"};
     constexpr auto kD = MonsterGrade::D_Plus;
@@ -194,15 +194,15 @@ TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
     }
 }
 
-// To a battle that has such stones as soon as there is one, else to the market.
-TEST_F(EnhanceTest, LeadsToMoreStones) {
+// A battle that gives such stones comes first, if the player can reach one.
+TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     OpenWith(0);
     EXPECT_EQ(Screen().ResourceNodeID, 6);
     auto& server = ServerFeeds();
     Screen().EnhancePressed();
     engine::Loop::RunFrames(30);
-    EXPECT_TRUE(server.Requests.empty()) << "nobody grows without stones";
+    EXPECT_TRUE(server.Requests.empty()) << "there are no stones for a level";
     const auto record = Creature(0)->InitData->Copy();
     record->lvl = 10;
     MonsterCollection::Instance()->ReplaceMonsterData(record);
@@ -214,11 +214,11 @@ TEST_F(EnhanceTest, LeadsToMoreStones) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>(); }));
 }
 
-TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
+TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     Give(ElementType::Fire, 7);
     Open<State::Hub>();
-    Open<State::Map>();  // where the next place opens
+    Open<State::Map>();  // the map opens the next node
     ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
     OpenWith(0);
     ServerFeeds();
@@ -235,11 +235,11 @@ TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
     Press("MoreStones");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>(); })) << "he wanted them for somebody";
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>(); })) << "the stones were for this creature";
     EXPECT_EQ(Screen().TargetMonster->MUID, Creature(0)->MUID);
 }
 
-TEST_F(EnhanceTest, NothingIsLeftToPressAfterTheLastLevel) {
+TEST_F(EnhanceTest, AfterTheLastLevelTheButtonIsHidden) {
     Give(ElementType::Fire, 5000);
     Give(ElementType::All, 500);
     Purse().SoftCurrency = 100'000;
@@ -257,7 +257,7 @@ TEST_F(EnhanceTest, NothingIsLeftToPressAfterTheLastLevel) {
     EXPECT_TRUE(IsSeen("Grown"));
 }
 
-TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {
+TEST_F(EnhanceTest, NoRequestIsSentWithoutEnoughCoins) {
     Give(ElementType::Fire, 50);
     auto& server = ServerFeeds();
     OpenWith(0);
@@ -272,13 +272,13 @@ TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {
     EXPECT_TRUE(Run([&] { return server.Requests.size() == 1; }));
 }
 
-TEST_F(EnhanceTest, ALeaderCountsAtOnceAndALockInTheEnd) {
+TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     Give(ElementType::Fire, 50);
     Give(Creature(1)->Element, 50);
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     const auto team = [] { return UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members; };
     OpenWith(0);
-    EXPECT_FALSE(IsSeen("Keep"));  // the first one stays anyway
+    EXPECT_FALSE(IsSeen("Keep"));  // the first creature can never leave
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Next");
     ASSERT_TRUE(Run([] { return Screen().ContentComponent->TargetMonsterObject; }));
@@ -291,10 +291,10 @@ TEST_F(EnhanceTest, ALeaderCountsAtOnceAndALockInTheEnd) {
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
-    EXPECT_TRUE(locks.Requests.empty());  // it is as it was
+    EXPECT_TRUE(locks.Requests.empty());  // locked and unlocked again
     EXPECT_EQ(team(), (std::vector{1, 0, -1}));
 
-    // A lock outlives what the server says of the creature meanwhile.
+    // A reply of the server that doesn't know of the lock yet doesn't undo it.
     ServerFeeds();
     OpenWith(1);
     Press("Keep");
@@ -306,14 +306,14 @@ TEST_F(EnhanceTest, ALeaderCountsAtOnceAndALockInTheEnd) {
     ASSERT_EQ(locks.Requests.size(), 1u);
     EXPECT_TRUE(locks.Requests[0].LockedState);
 
-    // A lesson that opens the screen means the first creature, whoever was fed last.
+    // Opened from the map, as by a tutorial, the screen shows the first creature, not the last one that it has shown.
     Open<State::Map>();
     Open<State::Enhance>();
     EXPECT_EQ(Screen().TargetMonster, Creature(0));
 }
 
-// A lock can also be set in the creature's papers, which lie over this screen: each change is told of once.
-TEST_F(EnhanceTest, ALockFromThePapersStays) {
+// The info panel above this screen has a lock button, too. Each change must be sent exactly once.
+TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     Give(Creature(1)->Element, 50);
     ServerFeeds();
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
@@ -339,8 +339,8 @@ TEST_F(EnhanceTest, ALockFromThePapersStays) {
     EXPECT_FALSE(locks.Requests[1].LockedState);
 }
 
-// Whoever closes the game on this screen, or over the papers, has locked him all the same.
-TEST_F(EnhanceTest, ALockIsSentAlsoWhenNobodyLeaves) {
+// The player may close the game on this screen or on the info panel. The lock must have been sent by then.
+TEST_F(EnhanceTest, ALockIsSentWhileTheScreenStaysOpen) {
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     OpenWith(1);
     Press("Keep");
@@ -353,10 +353,10 @@ TEST_F(EnhanceTest, ALockIsSentAlsoWhenNobodyLeaves) {
     EXPECT_FALSE(locks.Requests[1].LockedState);
     for (int times = 0; times < 2; ++times) papers.ToggleLock();
     engine::Loop::RunFrames(120);
-    EXPECT_EQ(locks.Requests.size(), 2u) << "nothing has changed in the end";
+    EXPECT_EQ(locks.Requests.size(), 2u) << "locked and unlocked again: nothing to send";
 }
 
-TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
+TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     Give(ElementType::Fire, 50);
     ServerFeeds();
     OpenWith(0);
@@ -369,13 +369,13 @@ TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
     EXPECT_EQ(Creature(0)->Level, 3);
 }
 
-TEST_F(EnhanceTest, WhoeverIsFedIsSeen) {
+TEST_F(EnhanceTest, AnotherTargetIsShownAtOnce) {
     OpenWith(0);
     Screen().SetTargetMonster(Creature(1), true);
     EXPECT_EQ(Screen().ContentComponent->MonsterName->Content(), Creature(1)->BaseData->InterfaceName);
 }
 
-TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
+TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
     OpenWith(0);
     engine::Loop::RunFrames(30);
     const auto look = [] {
@@ -395,19 +395,16 @@ TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
     button.OnPress({});
     button.OnRelease({});
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "a tap is too short to see it";
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "a short tap shows a tool tip instead";
 }
 
-TEST_F(EnhanceTest, EachSignOfACreatureExplainsItself) {
+TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
     OpenWith(1);
     Press("Lead");
-    engine::Loop::RunFrames(200);  // that it does is said first
-    const std::pair<const char*, const char*> signs[] = {{"Element", "TOOLTIP_ELEMENT_FIRE"},
-                                                         {"Stars", "TOOLTIP_RARITY_RARE"},
-                                                         {"Grade", "TOOLTIP_GRADE"},
-                                                         {"Class", "CLASS_HEALER_INFO"},
-                                                         {"Category", "TOOLTIP_TYPE_SPIRIT"},
-                                                         {"Leads", "TOOLTIP_LEADS"}};
+    engine::Loop::RunFrames(200);  // until the message about the new leader has gone
+    const std::pair<const char*, const char*> signs[] = {
+        {"Element", "TOOLTIP_ELEMENT_FIRE"}, {"Stars", "TOOLTIP_RARITY_RARE"},    {"Grade", "TOOLTIP_GRADE"},
+        {"Class", "CLASS_HEALER_INFO"},      {"Category", "TOOLTIP_TYPE_SPIRIT"}, {"Leads", "TOOLTIP_LEADS"}};
     ToolTipManager& tips = *ToolTipManager::Instance();
     for (const auto& [sign, words] : signs) {
         Press(sign);
@@ -420,8 +417,8 @@ TEST_F(EnhanceTest, EachSignOfACreatureExplainsItself) {
     }
 }
 
-// Whatever the client asks for, the server takes the price of each level.
-TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
+// The server takes the price of each level, whatever the client asks for.
+TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     player.purse->SoftCurrency = 500;
     const PlayerRecords records(OrvaneAccounts::UserID());
     const auto give = [](PlayerRecords player) -> engine::Async<void> {
@@ -441,20 +438,20 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
     for (int i = 0; i < 2; ++i) Screen().ProjectLevelIncrementButtonPressed();
     engine::Loop::RunFrames(10);
     TakePicture("growth_several");
-    StashFetched.Raise();  // he has looked into his post
+    StashFetched.Raise();  // the player has taken something from a letter
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
     Press("LevelUp");
     ASSERT_TRUE(Run([] { return Creature(0)->Level == 4; }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
     EXPECT_EQ(Creature(0)->Level, 4);
-    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // as far as the purse lasts
+    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // as many as the player can pay
     const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
     EXPECT_LE(most.Coins, Purse().SoftCurrency);
 }
 
-// As far as the purse lasts; and no further than the number that he saw when he let go.
-TEST_F(EnhanceTest, AFingerThatStaysOnThePlusCountsOn) {
+// It rises as long as the player can pay. Letting go keeps the level that was seen last.
+TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
     Purse().SoftCurrency = 5000;
     Give(ElementType::Fire, 1000);
     OpenWith(0);
@@ -468,7 +465,7 @@ TEST_F(EnhanceTest, AFingerThatStaysOnThePlusCountsOn) {
         return seen;
     };
     EXPECT_EQ(hold("More", 5), 2);
-    EXPECT_EQ(Screen().CurrentProjectedLevel, 3) << "a tap is one more";
+    EXPECT_EQ(Screen().CurrentProjectedLevel, 3) << "a tap adds one level";
     const int seen = hold("More", 45);
     EXPECT_GT(seen, 4);
     EXPECT_EQ(Screen().CurrentProjectedLevel, seen);
@@ -479,19 +476,20 @@ TEST_F(EnhanceTest, AFingerThatStaysOnThePlusCountsOn) {
     EXPECT_LE(UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, most).Coins, Purse().SoftCurrency);
     hold("Less", 600);
     EXPECT_EQ(Screen().CurrentProjectedLevel, 2);
-    EXPECT_EQ(Creature(0)->Level, 1) << "nothing is bought before he says so";
+    EXPECT_EQ(Creature(0)->Level, 1) << "choosing a level doesn't buy it";
 }
 
 class FeedingTest : public GameTest {};
 
-TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
+TEST_F(FeedingTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap) {
     player = MadeUpPlayer::Experienced();
     player.AddCreature(2, 6);
     player.user->UserTeamData.Teams = {{{0, 1}}};
     StartGame();
     EnterBattle();
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
-    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);  // the best
+    // With the best team, the defeat screen proposes to raise a creature, not to choose another team.
+    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);
     for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(Run([] { return Object::Find("Defeat") != nullptr; }));
@@ -508,15 +506,15 @@ TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(Run(leads_to_the_others)) << "also after a look at the apothecary";
+    EXPECT_TRUE(Run(leads_to_the_others)) << "also after a visit to the screen for upgrades";
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // With the server that ships.
-TEST_F(FeedingTest, TheServerFeedsWhomThePlayerFeeds) {
+TEST_F(FeedingTest, ALevelIsGrantedByTheServer) {
     player = MadeUpPlayer::Experienced();
-    player.AddCreature(3);  // a common one on level 1, who wants no more stones than the player has
+    player.AddCreature(3);  // a common creature of level 1: the player has enough stones for it
     StartGame();
     const auto& creatures = *MonsterCollection::Instance();
     ASSERT_TRUE(Run([&] { return creatures.Loaded(); }));

@@ -1,4 +1,4 @@
-// A species is taken out of the game. Whoever has some of it plays on with his others.
+// A species was removed from the content. Players who own creatures of it go on with their others.
 #include "battle/select/company.h"
 #include "content/types/states.h"
 #include "game_test.h"
@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-constexpr unsigned kGone = 200;  // no creature has this number
+constexpr unsigned kGone = 200;  // no species has this PID
 
-TEST_F(GameTest, ATeamFightsWithoutThoseWhoseSpeciesIsGone) {
+TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
     for (const unsigned species : {kGone, 0u, 1u}) player.AddCreature(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     AddCount(player.purse->MonsterTokens, kGone, 30);
@@ -19,14 +19,15 @@ TEST_F(GameTest, ATeamFightsWithoutThoseWhoseSpeciesIsGone) {
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     Restart();
     ExpectSameOnServer();
-    EXPECT_EQ(DataLayer::Instance()->PlayerMonsterInitData.Count(), 3) << "they would come back with their species";
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsterInitData.Count(), 3)
+        << "the creature's record is kept, in case its species returns";
 }
 
-TEST_F(GameTest, ATeamWhoseSpeciesAreAllGoneDoesntFight) {
+TEST_F(GameTest, ATeamOfOnlyRemovedSpeciesCantFight) {
     for (const unsigned species : {kGone, kGone, kGone, 0u}) player.AddCreature(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     StartGame();
-    EXPECT_FALSE(HasFighters(*DataLayer::Instance()->UserGameData)) << "the player is asked for others";
+    EXPECT_FALSE(HasFighters(*DataLayer::Instance()->UserGameData)) << "the player must choose other creatures";
 }
 
 }  // namespace

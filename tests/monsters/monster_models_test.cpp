@@ -1,4 +1,4 @@
-// How creatures look and stand, with the content that ships.
+// The models and pictures of creatures, with the content that ships.
 
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
@@ -50,7 +50,7 @@ protected:
 
 }  // namespace
 
-TEST_F(MonsterModelsTest, EveryCreatureHasALook) {
+TEST_F(MonsterModelsTest, EveryCreatureHasAModelAndPictures) {
     int count = 0;
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
         const auto creature = Make(species->PID);
@@ -74,7 +74,7 @@ TEST_F(MonsterModelsTest, EveryCreatureHasALook) {
     TakePicture("creatures");
 }
 
-TEST_F(MonsterModelsTest, ClipsMoveLimbsThatAreThere) {
+TEST_F(MonsterModelsTest, ClipsOnlyMoveLimbsThatExist) {
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
         const Object* model = Stand(Make(species->PID), {});
         auto* skeleton = model->GetInChildren<engine::Skeleton>();
@@ -108,7 +108,7 @@ TEST_F(MonsterModelsTest, EachAttackLandsAllItsBlows) {
     }
 }
 
-TEST_F(MonsterModelsTest, ACardTellsTheBestAboutACreature) {
+TEST_F(MonsterModelsTest, ACardsBackgroundShowsTheBestTraitOfTheCreature) {
     const auto creature = Make(0, MonsterGrade::C);
     const auto background = [&] { return factory->GetMonsterCardBG(*creature); };
     EXPECT_EQ(background(), factory->GetAtlasSprite("grade_bg_c"));
@@ -130,7 +130,7 @@ TEST_F(MonsterModelsTest, ACardTellsTheBestAboutACreature) {
     EXPECT_TRUE(factory->GetModifierIcon(ModifierType::Attack, true));
 }
 
-TEST_F(MonsterModelsTest, AScreenShowsOneAtATime) {
+TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     const auto creature = Make(0);
     Object::Create("Old", stage);
     const auto loading = factory->LoadMonsterModelForUIMonsterDataAsync(
@@ -139,7 +139,7 @@ TEST_F(MonsterModelsTest, AScreenShowsOneAtATime) {
     engine::Loop::RunFrames(2);
     const engine::Ref<Object> model = loading.Result();
     ASSERT_EQ(stage->Children(), std::vector<Object*>{model.Get()});
-    EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // it looks the other way
+    EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // mirrored
     EXPECT_EQ(model->Child("Body")->Layer(), 5);
     EXPECT_EQ(factory->GetKeyForMonster(model.Get()), creature->BaseData->PrefabResourcePath);
     engine::Loop::RunFrames(30);
@@ -148,14 +148,14 @@ TEST_F(MonsterModelsTest, AScreenShowsOneAtATime) {
     EXPECT_EQ(factory->GetKeyForMonster(model.Get()), "");
     EXPECT_FALSE(model);
 
-    // Who has left the screen wants no creature any more.
+    // A model that has loaded after its parent was destroyed is discarded.
     const auto late = factory->LoadMonsterModelForUIMonsterDataAsync(creature, stage, {});
     stage->Destroy();
     ASSERT_TRUE(Run([&] { return late.IsDone(); }));
     EXPECT_FALSE(late.Result());
 }
 
-TEST_F(MonsterModelsTest, EveryCreatureCanBeFound) {
+TEST_F(MonsterModelsTest, EveryCreatureIsInAHatchery) {
     ASSERT_TRUE(Run([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery";

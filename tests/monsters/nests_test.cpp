@@ -1,4 +1,4 @@
-// The screens of the nests and of the smithy, and what the server thinks of any request of their kind.
+// The screens of the nests and of the smithy, and the server's replies to random requests from them.
 #include <random>
 
 #include "bodies/figure.h"
@@ -49,7 +49,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-constexpr unsigned kSpeckled = 572465059;  // rests for five minutes
+constexpr unsigned kSpeckled = 572465059;  // needs five minutes in a nest
 
 class NestsScreenTest : public GameTest {
 protected:
@@ -104,7 +104,7 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
-    float white = 0;  // he steps out of the light
+    float white = 0;  // the creature is a shape of light at first
     ASSERT_TRUE(Run([&] {
         const auto* body = scene.GetObject()->GetInChildren<bodies::Figure>();
         if (body) white = std::max(white, body->white);
@@ -120,7 +120,7 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
-TEST_F(NestsScreenTest, AnEggIsCarriedToANest) {
+TEST_F(NestsScreenTest, AnEggCanBeDraggedToANest) {
     StartGame();
     Open<State::Incubation>();
     Wait(1);
@@ -129,7 +129,7 @@ TEST_F(NestsScreenTest, AnEggIsCarriedToANest) {
     const auto nest = engine::Finger::FindPlace(Nest(0).GetObject()->Child("Body"));
     ASSERT_TRUE(egg && nest);
     const std::pair<engine::Vec2, bool> ways[] = {{*nest - *egg, true}, {{0, -egg->y / 2}, false}, {{30, 0}, true}};
-    for (const auto& [way, asks] : ways) {  // the last one was to be a tap
+    for (const auto& [way, asks] : ways) {  // the last way is so short that it counts as a tap
         ASSERT_TRUE(engine::Finger::Drag("EggButton-572465059", way));
         engine::Loop::RunFrames(60);
         EXPECT_EQ(screen.HatchingOptionPopUp->GetObject()->ActiveInHierarchy(), asks) << way.x << " " << way.y;
@@ -138,7 +138,7 @@ TEST_F(NestsScreenTest, AnEggIsCarriedToANest) {
     }
 }
 
-TEST_F(NestsScreenTest, ItLiesInTheNestThatItWasCarriedTo) {
+TEST_F(NestsScreenTest, ADraggedEggGoesIntoTheNestWhereItIsDropped) {
     StartGame();
     Open<State::Incubation>();
     Nest(1).Buy();
@@ -154,7 +154,7 @@ TEST_F(NestsScreenTest, ItLiesInTheNestThatItWasCarriedTo) {
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
-TEST_F(NestsScreenTest, TheAuntExplainsEggsToWhoHasOne) {
+TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     player.user->SetTutorialIncomplete(24);
     StartGame();
     TutorialSystem& lessons = *TutorialSystem::Instance();
@@ -173,11 +173,11 @@ TEST_F(NestsScreenTest, TheAuntExplainsEggsToWhoHasOne) {
     come_in();
     EXPECT_EQ(talks, 1);
     come_in();
-    EXPECT_EQ(talks, 1) << "he knows";
+    EXPECT_EQ(talks, 1) << "it only runs once";
 }
 
-// Shining ones come before others like them.
-TEST_F(NestsScreenTest, OfSeveralWhoHatchTheRarestComesFirst) {
+// Among creatures of one rarity, shiny ones come first.
+TEST_F(NestsScreenTest, OfSeveralNewCreaturesTheRarestIsShownFirst) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     std::map<ContentRarity, std::vector<std::shared_ptr<MonsterData>>> by_rarity;
@@ -200,7 +200,7 @@ TEST_F(NestsScreenTest, OfSeveralWhoHatchTheRarestComesFirst) {
     }
 }
 
-TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
+TEST_F(NestsScreenTest, ABoosterHalvesTheTimeOfAnEggInItsNest) {
     StartGame();
     Open<State::Incubation>();
     PutAnEggIntoANest();
@@ -208,9 +208,9 @@ TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
     Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = slippers});
     const double asked = engine::Clock::RealNow();
     ASSERT_TRUE(Run([] { return Nest(0).Data->TimeRemaining() < 151; }));
-    EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "it has only become late";
+    EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "the time has only passed";
     const engine::Object& next = *engine::Object::Find("EggButton-572465059");
-    EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "as the next one will";
+    EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "eggs in the basket show the halved time, too";
     Open<State::Map>();
     Wait(140);
     EXPECT_FALSE(IsReady());
@@ -232,18 +232,19 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     Wait(1);
     TakePicture("nests_sell");
     const auto& price = IncubatorSystem::Instance()->Content->EggSellPopup->Amount();
-    EXPECT_EQ(price->Content(), "+" + std::to_string(UtilityMethods::GetEggSellValue(kSpeckled))) << "it costs nothing";
+    EXPECT_EQ(price->Content(), "+" + std::to_string(UtilityMethods::GetEggSellValue(kSpeckled)))
+        << "the player receives the coins";
     const int eggs = Eggs();
     Press("Buy");
     ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));
-    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the coins still fly";
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the coins are still flying";
     Press("Buy");
-    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited) << "he doesn't wait for them";
+    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited) << "a tap ends the wait for the coins";
     Wait(2);
     EXPECT_EQ(Eggs(), eggs - 1);
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
 
-    // A second tap on the question that fades already puts no other egg into the second nest.
+    // A second tap on the pop-up, which is already closing, doesn't put another egg into the second nest.
     PutAnEggIntoANest();
     Press("Into");
     Wait(1);
@@ -251,7 +252,7 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
 }
 
-TEST_F(NestsScreenTest, WhoeverWantsToSellWhatNobodyBuysIsToldSo) {
+TEST_F(NestsScreenTest, AMessageSaysThatAnEggCantBeSold) {
     StartGame();
     Open<State::Incubation>();
     const auto& content = IncubatorSystem::Instance()->Content;
@@ -263,7 +264,7 @@ TEST_F(NestsScreenTest, WhoeverWantsToSellWhatNobodyBuysIsToldSo) {
     EXPECT_FALSE(content->EggSellPopup->GetObject()->ActiveInHierarchy());
 }
 
-TEST_F(NestsScreenTest, OutOfAnEmptyBasketNothingIsSold) {
+TEST_F(NestsScreenTest, WithoutEggsTheButtonForSellingIsHidden) {
     StartGame();
     Open<State::Incubation>();
     const auto& sell = IncubatorSystem::Instance()->Content->SellModeButton;
@@ -275,7 +276,7 @@ TEST_F(NestsScreenTest, OutOfAnEmptyBasketNothingIsSold) {
     TakePicture("nests_empty");
 }
 
-TEST_F(NestsScreenTest, OneTapEmptiesAndFillsThemAll) {
+TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     player.purse->HardCurrency = 400;
     StartGame();
     Open<State::Incubation>();
@@ -310,7 +311,7 @@ TEST_F(NestsScreenTest, OneTapEmptiesAndFillsThemAll) {
     ExpectSameOnServer();
 }
 
-TEST_F(NestsScreenTest, EggsAreForSaleBesideThemWhereTheConfigSaysSo) {
+TEST_F(NestsScreenTest, TheConfigCanPutEggsForSaleOnTheScreen) {
     StartGame();
     Open<State::Incubation>();
     const IncubatorContent& screen = *IncubatorSystem::Instance()->Content;
@@ -333,7 +334,7 @@ TEST_F(NestsScreenTest, EggsAreForSaleBesideThemWhereTheConfigSaysSo) {
     EXPECT_EQ(looks.GetEggSprite(ElementType::Inert, 1), engine::Sprite());
 }
 
-TEST_F(NestsScreenTest, TheOthersAreOnTheNextPage) {
+TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
     player.purse->HardCurrency = 400;
     StartGame();
     Open<State::Incubation>();
@@ -342,16 +343,16 @@ TEST_F(NestsScreenTest, TheOthersAreOnTheNextPage) {
         Press("Confirm");
         ASSERT_TRUE(Run([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
     }
-    EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each is dearer than the one before";
+    EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each nest costs more than the one before";
     IncubatorSystem::Instance()->NextPage();
     ASSERT_TRUE(Run([] { return Nest(0).State == IncubatorState::Purchasable; }));
     EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
-    EXPECT_EQ(Nest(2).State, IncubatorState::Locked) << "there are six at most";
+    EXPECT_EQ(Nest(2).State, IncubatorState::Locked) << "a player can have six nests at most";
     Wait(1);
     TakePicture("nests_next_page");
 }
 
-TEST_F(NestsScreenTest, AKnockOnTheShellBringsHimOutAtOnce) {
+TEST_F(NestsScreenTest, GemsHatchAnEggAtOnce) {
     StartGame();
     Open<State::Incubation>();
     PutAnEggIntoANest();
@@ -364,7 +365,7 @@ TEST_F(NestsScreenTest, AKnockOnTheShellBringsHimOutAtOnce) {
     EXPECT_EQ(Purse().HardCurrency, gems - 3);
 }
 
-TEST_F(NestsScreenTest, AnEggIsReportedOnce) {
+TEST_F(NestsScreenTest, AnalyticsCountAnEggOnce) {
     StartGame();
     const size_t before = engine::PlayerData().Read("analytics.log").bytes.size();
     RewardReceiver::ApplyReward({.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kSpeckled});
@@ -372,17 +373,17 @@ TEST_F(NestsScreenTest, AnEggIsReportedOnce) {
     EXPECT_EQ(std::ranges::count(lines, '\n'), 1) << lines;
 }
 
-TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
+TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     StartGame();
     Open<State::Crafting>();
     const CraftingSystem& smithy = *CraftingSystem::Instance();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best that he can make";
-    Press("Rune1");  // those are only found
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune that can be crafted";
+    Press("Rune1");  // the weakest runes can't be crafted
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
     Press("Rune5");
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "he takes the suggestion";
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the first tap accepts the suggestion";
     Press("Rune5");
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Invalid) << "and takes it back";
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Invalid) << "the second tap deselects the rune";
     EXPECT_EQ(TextOf("Held"), "0");
     Press("Rune5");
     const unsigned source = smithy.GetSourcePID(), wanted = smithy.GetDesiredPID();
@@ -403,9 +404,9 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     const auto& kinds = smithy.ContentComponent->RuneTabs;
     const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
     (*other)->SetType();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best of the other kind";
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune of the other kind";
 
-    // The post lies over it, and leaves him with the kind that he looks at, also when nothing can be made of it.
+    // After a letter the same tab is open, even if nothing can be crafted there.
     for (const auto& [id, rune] : ContentLayer::GetTableContents<ContentRuneData>())
         if (rune->_Type == (*other)->Type)
             Purse().AddSubCurrency<ContentRuneData>(id, -Purse().GetCurrency(Kind::Rune, id));
@@ -415,8 +416,8 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(smithy.CurrentType, (*other)->Type);
 }
 
-// Somebody wears one of three herbs since he was here.
-TEST_F(NestsScreenTest, NoKindSaysThatItCanBeMadeWhenItCant) {
+// One of three runes was given to a creature since the last visit.
+TEST_F(NestsScreenTest, ABadgeGoesOutWhenItsRuneCantBeCraftedAnyMore) {
     StartGame();
     Open<State::Crafting>();
     const IGNotificationSystem& badges = *IGNotificationSystem::Instance();
@@ -428,7 +429,7 @@ TEST_F(NestsScreenTest, NoKindSaysThatItCanBeMadeWhenItCant) {
     EXPECT_FALSE(badges.IsNotificationActive(IGNType::CraftHealingRuneAvailable));
 }
 
-TEST_F(NestsScreenTest, EachTapMakesARuneAndADoubleClickNotTwo) {
+TEST_F(NestsScreenTest, EachTapCraftsARuneButADoubleClickOnlyOne) {
     StartGame();
     Open<State::Crafting>();
     const unsigned source = CraftingSystem::Instance()->GetSourcePID();
@@ -458,11 +459,11 @@ TEST_F(NestsScreenTest, EachTapMakesARuneAndADoubleClickNotTwo) {
     };
     for (const double pace : {0.45, 0.6, 0.8, 1.0}) EXPECT_EQ(made_by(std::vector(10, pace)), 10) << pace;
     for (const double half : {0.1, 0.2, 0.35}) EXPECT_EQ(made_by({half, 1, half}), 2) << half;
-    EXPECT_EQ(made_by(std::vector(10, 0.3)), 9) << "who taps on wants more";
+    EXPECT_EQ(made_by(std::vector(10, 0.3)), 9) << "steady taps aren't double clicks";
     engine::Input::double_tap_time = 0;
 }
 
-// ---- Anything that could be asked ----
+// ---- Random requests ----
 
 namespace {
 
@@ -474,7 +475,7 @@ protected:
         const auto& all = ContentLayer::GetTable<T>()->GetBaseDataList();
         return Pick(0, 9) ? all[size_t(Pick(0, int(all.size()) - 1))]->PID : unsigned(Pick(0, 9));
     }
-    // Half of it is nonsense: eggs that he doesn't have, nests that aren't there, minus seven of something.
+    // One in three is nonsense, such as minus seven. Requests also name nests and eggs that the player doesn't have.
     int PickCount() { return Pick(0, 2) ? Pick(1, 2) : Pick(-7, 2'000'000'000); }
 
     void AskAnything() {
@@ -505,7 +506,7 @@ protected:
             case 8:
                 return Dispatcher::Send(MConvertMonsters::CMsg{
                     .UserID = user, .MonsterIDs = {Pick(-1, 60), Pick(-1, 60)}, .Option = DonationOption(Pick(0, 2))});
-            case 9:  // presents, which only lessons may ask for
+            case 9:  // a present that only tutorials may request
                 return Dispatcher::Send(MEnsureGachaTicketAvailable::CMsg{.TicketType = egg()});
             case 10:
                 return Dispatcher::Send(MResetGachaTime::CMsg{.GachaPID = PickOf<ContentGachaData>()});
@@ -525,7 +526,7 @@ private:
     std::mt19937 chance_{11};
 };
 
-// A refusal would end the game.
+// Handles the server's refusals, which would otherwise end the game.
 class DeafToRefusals final
     : public ListenerHandlerComponent<IMessageHandler<MDBAccessError, MsgSender::Server>,
                                       IMessageHandler<MConvertMonsters, MsgSender::Server>,
@@ -551,7 +552,7 @@ private:
 
 struct Wealth {
     int gems, coins, eggs = 0, nests;
-    long runes = 0;  // counted in the weakest ones
+    long runes = 0;  // counted in runes of the lowest strength
 
     explicit Wealth(const UserCurrencyData& purse)
         : gems(purse.HardCurrency), coins(purse.SoftCurrency), nests(DataLayer::Instance()->PlayerIncubators.Count()) {
@@ -564,7 +565,7 @@ struct Wealth {
 
 }  // namespace
 
-TEST_F(AnyRequestTest, AfterFiveHundredBothSidesAgreeAndNobodyIsRicher) {
+TEST_F(AnyRequestTest, AfterFiveHundredRequestsBothSidesAgreeAndThePlayerIsntRicher) {
     for (int rarity = 0; rarity < 5; ++rarity)
         player.purse->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity(rarity)), 200);
     StartGame();
@@ -573,7 +574,7 @@ TEST_F(AnyRequestTest, AfterFiveHundredBothSidesAgreeAndNobodyIsRicher) {
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
         ASSERT_GT(records.UserCurrencyData->GetCurrency(Kind::Egg, pid), 0);
     const Wealth before(*records.UserCurrencyData);
-    int worth = 0;  // of all eggs, sold
+    int worth = 0;  // coins for all eggs, if they were sold
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
         worth += item->eggData.SellData.Soft * records.UserCurrencyData->GetCurrency(Kind::Egg, pid);
 

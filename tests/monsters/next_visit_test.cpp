@@ -1,4 +1,4 @@
-// Screens where creatures grow, for somebody who comes again with another one.
+// The screens for levels and for upgrades, when the player opens them again.
 #include "data/monsters/monster_collection.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/finger.h"
@@ -15,14 +15,14 @@ protected:
         GameTest::SetUp();
         for (const unsigned kind : {0u, 3u, 4u, 3u}) player.AddCreature(kind, 3);
     }
-    // So many battles are won.
+    // Marks all battles before this one as won.
     void HasComeTo(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
     }
 };
 
-TEST_F(NextVisitTest, TheWayToStonesOpensThoughItWasClosedBefore) {
+TEST_F(NextVisitTest, TheButtonForStonesAppearsOnceABattleGivesThem) {
     HasComeTo(5);
     StartGame();
     Open<State::MonsterCollection>();
@@ -40,7 +40,7 @@ TEST_F(NextVisitTest, TheWayToStonesOpensThoughItWasClosedBefore) {
     EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Enhance>(); }));
 }
 
-TEST_F(NextVisitTest, WhoeverComesFromTheTownChoosesAfresh) {
+TEST_F(NextVisitTest, FromTheTownUpgradesOpenWithoutTheLastCreature) {
     HasComeTo(6);
     StartGame();
     const auto is_open = [] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); };

@@ -1,4 +1,4 @@
-// The register of all creatures, with the content that ships.
+// The register of all species, with the content that ships.
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -19,7 +19,7 @@
 
 using namespace game;
 
-TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
+TEST_F(GameTest, TokensAreExchangedForCreaturesInTheRegister) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
@@ -43,10 +43,11 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);
     EXPECT_EQ(calls.Requests[0].Count, 2);
     engine::Loop::RunFrames(5);
-    EXPECT_EQ(MonsterTokenInfoPanel::Instance()->monsterTokens, 1) << "while he still looks at who has come";
+    EXPECT_EQ(MonsterTokenInfoPanel::Instance()->monsterTokens, 1)
+        << "the panel is up to date while the new creatures are still shown";
 }
 
-TEST_F(GameTest, WhoHasNotBeenMetIsOnlyAShape) {
+TEST_F(GameTest, ASpeciesThatWasNeverSeenIsOnlyAShape) {
     StartGame();
     Open<State::MonsterCollection>();
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
@@ -62,7 +63,7 @@ TEST_F(GameTest, WhoHasNotBeenMetIsOnlyAShape) {
     EXPECT_EQ(body->white, 1);
 }
 
-TEST_F(GameTest, ThePageOfAKindKeepsNothingOfTheCreatureBeforeIt) {
+TEST_F(GameTest, ASpeciesPageKeepsNothingOfTheCreatureShownBefore) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
@@ -89,7 +90,7 @@ TEST_F(GameTest, ThePageOfAKindKeepsNothingOfTheCreatureBeforeIt) {
     EXPECT_EQ(read_page(), before);
 }
 
-TEST_F(GameTest, TheTokensOfACreatureCallAnotherOne) {
+TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
@@ -108,10 +109,10 @@ TEST_F(GameTest, TheTokensOfACreatureCallAnotherOne) {
     ToolTipManager::Instance()->CloseIfShowing();
     engine::Loop::RunFrames(60);
     UtilityMethods::User()->encyclopediaOwned->ClearBit(int(creature->TID));
-    EXPECT_EQ(says(), Localise("LOC_COL_SUMMON_INFO", name)) << "there is none yet";
+    EXPECT_EQ(says(), Localise("LOC_COL_SUMMON_INFO", name)) << "the player has never owned one";
 }
 
-TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
+TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
@@ -127,14 +128,14 @@ TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
     engine::Loop::RunFrames(30);
     const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
                            ->Modifiers[0]
-                           .Levels[size_t(MonsterGrade::C) + 1]  // it has a second level, from ten on
+                           .Levels[size_t(MonsterGrade::C) + 1]  // + 1: the special is on level 2 since level 10
                            .Value;
     EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
         << TextOf("SpecialLines");
     TakePicture("skills");
 }
 
-TEST_F(GameTest, EverySkillIsSaidInWords) {
+TEST_F(GameTest, EverySkillHasASentence) {
     StartGame();
     ASSERT_TRUE(Run([] { return CombatEffectsDataTable::Instance()->IsLoaded; }));
     for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList())
@@ -149,7 +150,7 @@ TEST_F(GameTest, EverySkillIsSaidInWords) {
             }
 }
 
-TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {
+TEST_F(GameTest, CreaturesFromTokensAreSaved) {
     const unsigned kind = 5, wild = UserCurrencyData::GetWCTokenPID(ContentRarity::Common);
     player = MadeUpPlayer::Experienced();
     player.purse->AddMonsterToken(kind, 35);
@@ -178,7 +179,7 @@ TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {
     EXPECT_EQ(counts(), after);
 }
 
-TEST_F(GameTest, EachTraitOfACreatureIsExplained) {
+TEST_F(GameTest, EachTraitOfASpeciesHasAToolTip) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
@@ -191,7 +192,7 @@ TEST_F(GameTest, EachTraitOfACreatureIsExplained) {
     }
 }
 
-TEST_F(GameTest, ATokenInTheBagLeadsToItsCreature) {
+TEST_F(GameTest, ATokenInTheBagLeadsToItsSpecies) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const ContentMonsterData& last = *MonsterCollectionSystem::GetEncyclopediaList().back();

@@ -1,4 +1,4 @@
-// Runes go on and off where the player sees the creature that wears them.
+// Runes that creatures wear, on all screens that show them.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -21,7 +21,7 @@ namespace game {
 
 class RunesTest : public GameTest {
 protected:
-    static constexpr unsigned kKettle = 5;  // a spirit: a whistle suits him
+    static constexpr unsigned kKettle = 5;  // a spirit, which whistles suit
 
     static unsigned RuneOf(RuneType type) { return ContentRuneData::GetRunePID(type, ContentRarity::Common); }
     static int Held(unsigned rune) {
@@ -30,7 +30,7 @@ protected:
     static std::shared_ptr<MonsterData> Kettle() { return MonsterCollection::Instance()->GetMonsterData(1); }
 };
 
-TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
+TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     player = MadeUpPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kKettle, 12, MonsterGrade::B);
@@ -58,7 +58,8 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     bool is_percentage;
     panel.Equipped()->GetEffectInfo(value, bonus, is_percentage);
     const auto& place = EnhanceSystem::Instance()->ContentComponent->RuneSlots[0];
-    EXPECT_EQ(place->EffectString->Content(), "+" + std::to_string(value + bonus) + "%") << "it suits him";
+    EXPECT_EQ(place->EffectString->Content(), "+" + std::to_string(value + bonus) + "%")
+        << "the rune suits the creature, which adds the bonus";
     ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
     EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
     engine::Loop::RunFrames(20);
@@ -69,7 +70,7 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     engine::Loop::RunFrames(40);
     TakePicture("runes_off");
     const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
-    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "he sees what he has";
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the player must see their coins beside the price";
     Press("Break");
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
     engine::Loop::RunFrames(40);
@@ -88,7 +89,7 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }
 
-TEST_F(RunesTest, AreSeenFromAListThatIsOlder) {
+TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
     player = MadeUpPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kKettle, 12, MonsterGrade::B);
@@ -107,12 +108,12 @@ TEST_F(RunesTest, AreSeenFromAListThatIsOlder) {
     EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Kettle());
     panel.Show(0, before, {});
     EXPECT_TRUE(panel.Equipped());
-    Open<State::Shop>();  // where the way leads when its price is missing
+    Open<State::Shop>();  // where the player goes if the price is missing
     EXPECT_FALSE(panel.GetObject()->ActiveInHierarchy());
 }
 
-// He has no blocks that a weather rune could let fall.
-TEST_F(RunesTest, DontHangAboutOnTheInert) {
+// An inert creature has no blocks that such a rune could add to the board.
+TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     constexpr unsigned kQuarrel = 32;
     player = MadeUpPlayer::Experienced();
     player.AddCreature(0);
@@ -129,8 +130,8 @@ TEST_F(RunesTest, DontHangAboutOnTheInert) {
     EXPECT_EQ(Kettle()->InitData->rune_1, 0u);
 }
 
-TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {
-    constexpr unsigned kScorchwick = 4;  // a common one: one place, where others have two by then
+TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
+    constexpr unsigned kScorchwick = 4;  // a common creature; others have two places at its grade
     player = MadeUpPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kScorchwick, 12, MonsterGrade::B);
@@ -142,9 +143,9 @@ TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {
     EXPECT_FALSE(scorchwick->HasOpenRuneSlot());
 }
 
-// The one that a fight adds, wherever he is seen; and whom a rune suits has a tick.
-TEST_F(RunesTest, SayOneNumberForTheirWearer) {
-    constexpr unsigned kBellows = 6;  // a machine: thunder suits him, herbs don't
+// All screens show what a rune adds in a battle, and a tick if it suits the creature.
+TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
+    constexpr unsigned kBellows = 6;  // a machine, which thunder suits, but not herbs
     player = MadeUpPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kBellows, 32, MonsterGrade::A_Plus);
@@ -176,7 +177,7 @@ TEST_F(RunesTest, SayOneNumberForTheirWearer) {
     expect_true(thunder, *page.Child("2")->Get<InfoRuneSlot>());
     Press("Max");
     EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10))
-        << "his special has grown, and the rune hasn't";
+        << "the special is stronger now, but the rune isn't";
     GlobalMonsterInfo::Panel()->Close();
 
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();

@@ -1,4 +1,4 @@
-// The apothecary as the player uses it, with the server and the content that ship.
+// The screen for upgrades, with the server and the content that ship.
 
 #include "monsters/upgrade/upgrade_system.h"
 
@@ -38,7 +38,7 @@ namespace game {
 using engine::Object;
 using Step = UpgradeSystem::UpgradeState;
 
-// His first fox, and others of fire, all of the lowest grade; one is in a team, one has a lock on.
+// The player has a fox, six other creatures of fire, and a snail, all of the lowest grade. Some can't be spared.
 class UpgradeTest : public GameTest {
 protected:
     enum Who { kFox, kHen, kCandle, kInTeam, kInArena, kLocked, kSpareHen, kSnail };
@@ -50,7 +50,7 @@ protected:
             player.AddCreature(kind);
         player.creatures[kLocked]->IsLocked = true;
         player.creatures[kHen]->lvl = 4;
-        player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);  // it has opened
+        player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);  // unlocks upgrades
         StartGame();
         ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
         UtilityMethods::User()->UserTeamData.AddTeamMember(kInTeam, 0, 1, false);
@@ -64,7 +64,7 @@ protected:
         Open<State::Upgrade>();
     }
     static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
-    // The next tap would only close it.
+    // Otherwise the next tap would only close the tool tip.
     static void CloseToolTip() {
         engine::Loop::RunFrames(30);
         ToolTipManager::Instance()->CloseIfShowing();
@@ -75,7 +75,7 @@ protected:
         return found && found->ActiveInHierarchy();
     }
 
-    // As the client has them, and as the server does.
+    // Compares the client's records of creatures with the server's.
     static void ExpectSameRecords() {
         const auto load = [](PlayerRecords player) -> engine::Async<std::string> {
             std::string all;
@@ -93,8 +93,8 @@ protected:
     }
 };
 
-// Of two golden buttons the wrong one was tapped.
-TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
+// With two golden buttons, players tapped the wrong one.
+TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     for (int battle = 0; battle < 5; ++battle)
         UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
@@ -137,8 +137,8 @@ TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
     }
 }
 
-// After the last level of a grade the way to the apothecary lies where the button for levels was.
-TEST_F(UpgradeTest, WhoeverFeedsTapByTapStaysUntilHeHasRested) {
+// After the last level of a grade, the button for upgrades takes the place of the button for levels.
+TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     for (int battle = 0; battle < 5; ++battle)
         UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5000;
@@ -169,24 +169,25 @@ TEST_F(UpgradeTest, WhoeverFeedsTapByTapStaysUntilHeHasRested) {
     EXPECT_TRUE(StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState());
     engine::Loop::RunFrames(30);
     tap_each(15);
-    EXPECT_TRUE(StateManager::IsState<State::Upgrade>()) << "now he means it";
+    EXPECT_TRUE(StateManager::IsState<State::Upgrade>()) << "after a pause, the taps are meant for the new button";
     engine::Input::double_tap_time = 0;
 }
 
-TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
+TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     Open<State::Upgrade>();
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
-    EXPECT_EQ(Screen().UpgradeableMonsters.size(), 7u);     // all of fire
-    EXPECT_EQ(Screen().NonUpgradeableMonsters.size(), 1u);  // the snail is alone
+    EXPECT_EQ(Screen().UpgradeableMonsters.size(), 7u);     // all creatures of fire
+    EXPECT_EQ(Screen().NonUpgradeableMonsters.size(), 1u);  // the snail has no helpers
     TakePicture("apothecary");
     Tap(kFox);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     EXPECT_FALSE(IsSeen("Promote"));
     Press("Stars");
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "they explain themselves";
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the stars have a tool tip";
     CloseToolTip();
 
-    // Whom the player wants to keep stays, and so does who has gone aboard when the boat is full.
+    // Creatures in a team and locked ones can't be chosen. When the slots are full, a tap on another one changes
+    // nothing.
     for (const int kept : {kInTeam, kInArena, kLocked}) {
         Tap(kept);
         CloseToolTip();
@@ -197,7 +198,7 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     CloseToolTip();
     EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)});
     TakePicture("apothecary_helpers");
-    // What he has, and what comes on top, as on his own page.
+    // The screen shows the present attack, and beside it the gain.
     const int attack = Creature(kFox)->Attack;
     const auto& changes = *Screen().Content->GetObject()->GetInChildren<UpgradeChanges>(true);
     const auto& shown = changes.GetObject()->Part<engine::Text>("Attack/Value");
@@ -213,16 +214,16 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
 
     Press("Suggest");
     const auto helper = Screen().Content->GetCurrentMaterialData().at(0);
-    EXPECT_NE(helper, Creature(kHen));  // she has eaten more than others
+    EXPECT_NE(helper, Creature(kHen));  // the hen has the highest level
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    helper->New = true;  // the barn says so, until he has left
+    helper->New = true;  // its badge must go out when the helper leaves
     badges.Notify(IGNType::NewMonsterAvailable);
     Press("Promote");
     engine::Loop::RunFrames(30);
     Press("Confirm");
     ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
-    const auto without_luck = Creature(kFox)->InitData->Clone();  // which adds to what was promised
+    const auto without_luck = Creature(kFox)->InitData->Clone();  // a boost comes on top of the promised gain
     without_luck->BoostAttack = 0;
     const int risen = MonsterFactory::Instance()->GenerateMonsterData(without_luck)->Attack;
     EXPECT_EQ("+" + std::to_string(risen - attack), more);
@@ -231,7 +232,7 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     engine::Loop::RunFrames(300);
     TakePicture("apothecary_risen");
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    EXPECT_TRUE(IsSeen("Rune"));  // he has a place for one now
+    EXPECT_TRUE(IsSeen("Rune"));  // the new grade has a place for a rune
     EXPECT_FALSE(IsSeen("Skill"));
     Press("Onwards");
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
@@ -240,8 +241,8 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
 }
 
-// The fox needs two of grade D+, and there is none: others rise for him.
-TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
+// The fox needs two helpers of grade D+, and there is none. So other creatures must be upgraded first.
+TEST_F(UpgradeTest, AFutureHelperIsUpgradedFirst) {
     Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
     MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
     OpenWith(kFox);
@@ -250,7 +251,7 @@ TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
     TakePicture("apothecary_first");
     Press("First");
     EXPECT_EQ(Screen().SelectedMonster, Creature(risen));
-    Press("Back");  // he has thought better of it
+    Press("Back");  // cancels the detour
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     Press("First");
     Press("Suggest");
@@ -262,25 +263,25 @@ TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
     Press("Onwards");
     engine::Loop::RunFrames(60);
     if (IsSeen("Gifts")) Press("Onwards");
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox)) << "back to the one whom it is for";
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox)) << "the screen must return to the fox";
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
 }
 
-// Whoever is proposed gets a lock here, until nobody is left.
-TEST_F(UpgradeTest, WhomThePlayerKeepsNeedNotRiseForOthers) {
+// Locks each creature that is proposed, until none is left.
+TEST_F(UpgradeTest, CreaturesToKeepArentProposedAsFutureHelpers) {
     Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
     MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
     std::set<int> proposed;
     while (const auto first = Screen().FindFirstStep(*Creature(kFox))) {
-        ASSERT_TRUE(proposed.insert(int(first->MUID)).second) << "he has a lock on";
+        ASSERT_TRUE(proposed.insert(int(first->MUID)).second) << "a locked creature was proposed";
         first->InitData->IsLocked = true;
     }
     EXPECT_GE(proposed.size(), 2u);
     for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
 }
 
-// Those who are alike are asked about together.
-TEST_F(UpgradeTest, EachIsMarkedAsHeWouldBeAlone) {
+// The answers are computed once for all creatures of a kind.
+TEST_F(UpgradeTest, SharedAnswersAreRightForEachCreature) {
     int id = 100;
     for (const unsigned kind : {0u, 3u, 13u, 27u})
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D, MonsterGrade::C, MonsterGrade::B_Plus}) {
@@ -299,7 +300,7 @@ TEST_F(UpgradeTest, EachIsMarkedAsHeWouldBeAlone) {
     EXPECT_LT(marked, DataLayer::Instance()->PlayerMonsters.Count());
 }
 
-// One of the two whom the fox needs is there. Nobody is to blame, and nobody is rarer than he is.
+// The fox needs two helpers, and only one suits. The reason must not be that others are locked or too rare.
 TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
         Creature(id)->InitData->grd = int(grade);
@@ -312,8 +313,8 @@ TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     EXPECT_EQ(reason.Content(), Localise("LOC_UPGRADE_TOO_FEW"));
 }
 
-// What is marked here isn't in the collection, which shows its creatures on the same tiles.
-TEST_F(UpgradeTest, NobodyStaysMarkedElsewhere) {
+// The collection shows its creatures on the same tiles, where the marks of this screen must be gone.
+TEST_F(UpgradeTest, MarksAreGoneInTheCollection) {
     Open<State::MonsterCollection>();
     OpenWith(kFox);
     Press("Other");
@@ -328,28 +329,29 @@ TEST_F(UpgradeTest, NobodyStaysMarkedElsewhere) {
     }
 }
 
-TEST_F(UpgradeTest, WhoShinesIsAskedLast) {
+TEST_F(UpgradeTest, ShinyCreaturesAreSuggestedLast) {
     for (const int shining : {kCandle, kSpareHen}) Creature(shining)->InitData->IsShiny = true;
     OpenWith(kFox);
     Press("Suggest");
-    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)}) << "though she is stronger";
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)})
+        << "the hen is stronger, but not shiny";
 }
 
-TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
+TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     Open<State::MonsterCollection>();
     Open<State::Enhance>();
     OpenWith(kCandle);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kCandle));
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    // From there the player comes with whom he looks at.
+    // The screen for levels passes on the creature that it shows.
     const auto fed = EnhanceSystem::Instance()->TargetMonster;
     EnhanceSystem::Instance()->UpgradePressed();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(Screen().SelectedMonster, fed);
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    // Whoever chooses another one there comes back to the list first.
+    // If the player chooses another creature, "back" leads to the list first.
     OpenWith(kCandle);
     Press("Other");
     Tap(kHen);
@@ -358,7 +360,7 @@ TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    // The collection is as it was.
+    // The collection looks as before.
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     engine::Loop::RunFrames(30);
@@ -366,7 +368,7 @@ TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     EXPECT_TRUE(IsSeen("Team"));
 }
 
-TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
+TEST_F(UpgradeTest, TheTownLeadsHereAndAFullCollectionToWhereCreaturesCanLeave) {
     const auto is_open = [](State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     };
@@ -379,7 +381,7 @@ TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
     EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
 }
 
-TEST_F(UpgradeTest, WhoComesFromTheHousesAlsoFindsHisTeams) {
+TEST_F(UpgradeTest, AfterDonationsTheListsStillShowMembersOfTeams) {
     Open<State::Conversion>();
     Open<State::Upgrade>();
     const auto& filter = MonsterCollectionSystem::Instance()->ContentComponent->MonsterFilterBar;
@@ -391,7 +393,7 @@ TEST_F(UpgradeTest, WhoComesFromTheHousesAlsoFindsHisTeams) {
     }
 }
 
-TEST_F(UpgradeTest, NothingTellsToPromoteSomebodyWhoseHelpersAreNeeded) {
+TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     for (const int helper : {kHen, kCandle, kSpareHen}) Creature(helper)->InitData->IsLocked = true;
     Open<State::MonsterCollection>();
     const auto is_told = [] {
@@ -412,13 +414,14 @@ TEST_F(UpgradeTest, NothingTellsToPromoteSomebodyWhoseHelpersAreNeeded) {
     EXPECT_TRUE(is_told());
     Open<State::Upgrade>();
     EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
-    EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen))) << "he is the only helper";
+    EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen)))
+        << "it is the only helper, and can't help itself";
 }
 
-TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
+TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
     Open<State::Upgrade>();
     const auto kept = UtilityMethods::FindHelpersOfTeams();
-    EXPECT_EQ(kept.size(), 3u) << "one for each who is in a team";
+    EXPECT_EQ(kept.size(), 3u) << "one helper is spared for each member of a team";
     Press("AtOnce");
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all");
@@ -427,7 +430,7 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     TakePicture("apothecary_all_go");
     const Object* leaving = Object::Find("Them")->Get<engine::LongList>()->RowAt(0);
     EXPECT_NEAR(engine::RectTransform::Of(leaving)->ScreenPoint({}).x, engine::Device().screen_size.x / 2, 1)
-        << "a single one stands in the middle";
+        << "a single tile must be in the middle";
     EXPECT_FALSE(IsSeen("Risen"));
     Press("Farewell");
     ASSERT_TRUE(Run([] { return IsSeen("Risen"); }));
@@ -435,8 +438,9 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
     for (const auto& [helper, whom] : kept)
-        EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D) << "he has helped nobody else";
-    ASSERT_TRUE(Run([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "each has had his light";
+        EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D)
+            << "a spared helper may only help its own member of a team";
+    ASSERT_TRUE(Run([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all_risen");
     Press("Onwards");
@@ -445,8 +449,8 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
 
 class WayTest : public GameTest {};
 
-// He needs two of grade D+. Four smaller ones make two, and all four row out to the lake.
-TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
+// The fox needs two helpers of grade D+. Four creatures of grade D become two of them, and in the end all four leave.
+TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
     constexpr unsigned kFoxKind = 0, kCandleKind = 4;
     player.AddCreature(kFoxKind, 5, MonsterGrade::C_Plus);
     for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 2 ? 4 : 1);
@@ -462,7 +466,7 @@ TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
     engine::Loop::RunFrames(40);
     TakePicture("apothecary_who_goes");
     const Object* first = Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile");
-    EXPECT_EQ(first->Part<engine::Text>("Level").Content(), "4") << "whom he would miss most";
+    EXPECT_EQ(first->Part<engine::Text>("Level").Content(), "4") << "the greatest loss comes first";
     Press("Stay");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);
@@ -476,12 +480,12 @@ TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
     Press("Onwards");
     engine::Loop::RunFrames(60);
     TakePicture("apothecary_way_left");
-    Press("Onwards");  // one had eaten well, and left stones
+    Press("Onwards");  // the page with the stones of a helper that had levels
     EXPECT_EQ(screen.SelectedMonster, fox());
 }
 
-// The game proposes the fox, who is further on than the candles. So the tab of his grade is the one that opens.
-TEST_F(WayTest, BeforeSupperThoseOpenWhoAreProposed) {
+// The game proposes the fox, whose grade is higher than that of the candles. So the tab of its grade must open.
+TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     constexpr unsigned kFoxKind = 0, kCandleKind = 4;
     player.AddCreature(kFoxKind, 1, MonsterGrade::C);
     for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind);
@@ -497,13 +501,13 @@ TEST_F(WayTest, BeforeSupperThoseOpenWhoAreProposed) {
     EXPECT_TRUE(Run([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
 }
 
-// The best of the rarest can only be lucky. Another of his kind makes it certain.
+// A mythical creature at its highest grade can only try for a boost. A helper of its own species makes that certain.
 class LuckTest : public GameTest {};
 
-TEST_F(LuckTest, TheBestTryForABoost) {
+TEST_F(LuckTest, AtTheHighestGradeACreatureTriesForABoost) {
     constexpr unsigned kWhale = 12, kHen = 3;
     player.AddCreature(0);
-    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus).BoostHealth = 3;  // as far as luck goes
+    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus).BoostHealth = 3;  // the maximum
     player.AddCreature(kWhale, 1, MonsterGrade::C);
     player.AddCreature(kHen);
     player.user->lvl = 10;

@@ -17,14 +17,14 @@ protected:
 
 }  // namespace
 
-TEST_F(ScreenTransitionTest, NothingCanBeTouchedWhileTheCurtainIsDown) {
+TEST_F(ScreenTransitionTest, InputIsBlockedWhileTheCurtainIsClosed) {
     engine::Ref<Object> made = engine::Copy(engine::Template::Load("screen_transition"));
     auto* transition = ScreenTransition::Instance();
     ASSERT_EQ(transition, made->Get<ScreenTransition>());
     engine::TaskHandle intro = transition->Start(transition->StartIntro());
     EXPECT_FALSE(TakesInput());
-    EXPECT_FALSE(transition->Start(transition->StartIntro()));  // it never begins anew
-    engine::Clock::SetScale(0);                                 // a paused game can be left, too
+    EXPECT_FALSE(transition->Start(transition->StartIntro()));  // the intro doesn't start twice
+    engine::Clock::SetScale(0);                                 // the curtain also closes in a paused game
     ASSERT_TRUE(RunUntil([&] { return !intro; }, 60));
     EXPECT_TRUE(transition->IsTransitionActive());
     EXPECT_EQ(made->Get<TransitionMaskController>()->MaskScale(), 0);
@@ -35,7 +35,7 @@ TEST_F(ScreenTransitionTest, NothingCanBeTouchedWhileTheCurtainIsDown) {
     EXPECT_TRUE(TakesInput());
 }
 
-TEST_F(ScreenTransitionTest, ACurtainThatIsStillFallingFallsBeforeItRises) {
+TEST_F(ScreenTransitionTest, CurtainClosesCompletelyBeforeItOpens) {
     engine::Copy(engine::Template::Load("screen_transition"));
     auto* transition = ScreenTransition::Instance();
     const engine::TaskHandle intro = transition->Start(transition->StartIntro());
@@ -47,7 +47,7 @@ TEST_F(ScreenTransitionTest, ACurtainThatIsStillFallingFallsBeforeItRises) {
     EXPECT_TRUE(TakesInput());
 }
 
-TEST_F(ScreenTransitionTest, ItShowsAnEggUntilThePlayerHasACreature) {
+TEST_F(ScreenTransitionTest, CurtainShowsAnEggUntilThePlayerHasACreature) {
     Object* made = engine::Copy(engine::Template::Load("screen_transition"));
     const auto shown = [&] {
         auto* transition = made->Get<ScreenTransition>();
@@ -59,14 +59,14 @@ TEST_F(ScreenTransitionTest, ItShowsAnEggUntilThePlayerHasACreature) {
     };
     DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
     DataLayer::Instance()->UserGameData->starter_pid = 2;
-    EXPECT_STREQ(shown(), "egg");  // the record isn't complete yet
+    EXPECT_STREQ(shown(), "egg");  // the player's records aren't loaded yet
     DataLayer::UserDataInitialised = true;
     EXPECT_STREQ(shown(), "creature");
     DataLayer::Instance()->UserGameData->starter_pid = -1;
     EXPECT_STREQ(shown(), "egg");
 }
 
-TEST_F(ScreenTransitionTest, WithoutItNobodyWaitsAndInputComesBack) {
+TEST_F(ScreenTransitionTest, DestroyedCurtainReleasesWaitingTasksAndInput) {
     ScreenTransition* transition = ScreenTransition::Instance();
     struct Host : engine::Component {};
     Host* host = Object::Create("Host")->Add<Host>();

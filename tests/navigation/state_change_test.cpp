@@ -23,14 +23,14 @@ TEST_F(StateChangeTest, TheFirstScreenNeedsNoCurtain) {
               "enter Map from Loading\n");
 }
 
-TEST_F(StateChangeTest, FromTheMapToABattleAndBackToAMinorScreen) {
+TEST_F(StateChangeTest, BattleUnloadsTheMapAndCanBeLeftForAMinorScreen) {
     Add<State::Map>();
     Add<State::Battle>()->frames = 3;
     Add<State::Shop>();
     Add<State::Quest>();
     Change<State::Map>();
 
-    // Loaded on first opening, then kept with the map.
+    // The shop is loaded when it is opened for the first time, and then stays loaded as long as the map.
     EXPECT_EQ(Change<State::Shop>(),
               "-- covered\n"
               "leave Map for Shop\n"
@@ -64,10 +64,10 @@ TEST_F(StateChangeTest, FromTheMapToABattleAndBackToAMinorScreen) {
               "enter Quest from Battle\n"
               "-- uncovered\n");
     EXPECT_EQ(StateManager::CurrentMajorState(), State::Map());
-    EXPECT_EQ(StateManager::PreviousState(), State::Map());  // nobody returns to a battle
+    EXPECT_EQ(StateManager::PreviousState(), State::Map());  // "back" never leads to a battle
 }
 
-TEST_F(StateChangeTest, AScreenOfAnotherContextBringsWhatItNeeds) {
+TEST_F(StateChangeTest, ScreenOfAnotherMajorStateLoadsWhatItDependsOn) {
     for (State::Type state : {State::Type(State::Quest()), State::Type(State::Gacha()), State::Type(State::Hatch())}) {
         Definition(state).ParentStates = {State::Hub()};
         Definition(state).IndependentUntilFirstOpen = false;
@@ -97,7 +97,7 @@ TEST_F(StateChangeTest, AScreenOfAnotherContextBringsWhatItNeeds) {
               "enter Map from Quest\n"
               "-- uncovered\n");
 
-    // Into its own context: everything there loads with the major state.
+    // With its own major state, all three load together with that one.
     Add<State::Hub>();
     EXPECT_EQ(Change<State::Quest>(State::Hub()),
               "-- covered\n"
@@ -111,7 +111,7 @@ TEST_F(StateChangeTest, AScreenOfAnotherContextBringsWhatItNeeds) {
               "-- uncovered\n");
 }
 
-TEST_F(StateChangeTest, BlockingScreensLoadFirstTheOthersSideBySide) {
+TEST_F(StateChangeTest, BlockingScreensLoadFirstAndTheOthersInParallel) {
     for (State::Type state : {State::Type(State::Shop()), State::Type(State::Gacha()), State::Type(State::Quest()),
                               State::Type(State::WorldMap())})
         Definition(state).IndependentUntilFirstOpen = false;
@@ -127,9 +127,9 @@ TEST_F(StateChangeTest, BlockingScreensLoadFirstTheOthersSideBySide) {
               "load Gacha\n"
               "load Quest\n"
               "Quest is loaded\n"
-              "load Shop\n"  // it needs the quests
+              "load Shop\n"  // the shop depends on the quests
               "Gacha is loaded\n");
-    // A child of both major states stays.
+    // All these screens belong to both major states, so they stay loaded.
     EXPECT_EQ(Change<State::Hub>(), "-- covered\n-- uncovered\n");
 }
 
@@ -146,7 +146,7 @@ public:
         Tell(Name() + " leaves");
         GetObject()->Destroy();
         Object::Create("newcomer")->Add<Ear<9>>();
-        StateManager::ChangeState<State::Gacha>();  // refused
+        StateManager::ChangeState<State::Gacha>();  // ignored during a change
         throw std::runtime_error("a fault in " + Name());
     }
     void OnExitState(State::All, State::Type) override {}
@@ -154,7 +154,7 @@ public:
 
 }  // namespace
 
-TEST_F(StateChangeTest, ListenersHearInTheOrderOfTheirPriorities) {
+TEST_F(StateChangeTest, ListenersAreCalledInTheOrderOfTheirPriorities) {
     Object::Create("a")->Add<Ear<0>>();
     Object::Create("b")->Add<Ear<5>>();
     Object::Create("c")->Add<Ear<0>>();
@@ -168,7 +168,7 @@ TEST_F(StateChangeTest, ListenersHearInTheOrderOfTheirPriorities) {
               "c enters\n"
               "-- uncovered\n");
 
-    // They go, fail, and bring others: everybody who was there hears it once.
+    // The listeners destroy themselves, throw, and add new ones. Even so, each of the old ones is called once.
     engine::LogCapture log;
     StateManager::ChangeState<State::Map>();
     EXPECT_EQ(story.substr(0, 27), "b leaves\na leaves\nc leaves\n");
@@ -189,7 +189,7 @@ namespace game {
 SYSTEM(Crier)
 }
 
-TEST_F(StateChangeTest, OfTwoSingletonsOnlyTheFirstListens) {
+TEST_F(StateChangeTest, OnlyTheFirstOfTwoSingletonsListens) {
     Object* first = Object::Create("first");
     first->Add<Crier>();
     Object* second = Object::Create("second");
@@ -203,7 +203,7 @@ TEST_F(StateChangeTest, OfTwoSingletonsOnlyTheFirstListens) {
     EXPECT_EQ(Change<State::Shop>(), "-- covered\n-- uncovered\n");
 }
 
-TEST_F(StateChangeTest, WhoLeavesIsForgottenEvenWhenTheManagerHasToBeSearchedFor) {
+TEST_F(StateChangeTest, DestroyedListenerIsRemovedEvenIfTheManagerHasToBeSearchedFor) {
     auto* map = Add<State::Map>();
     Object::Create("A second one")->Add<StateManager>()->GetObject()->Destroy();
     Step();
@@ -213,7 +213,7 @@ TEST_F(StateChangeTest, WhoLeavesIsForgottenEvenWhenTheManagerHasToBeSearchedFor
     EXPECT_EQ(Change<State::Map>(), "");
 }
 
-TEST_F(StateChangeTest, ARefusedChangeChangesNothing) {
+TEST_F(StateChangeTest, IgnoredChangesHaveNoEffect) {
     Add<State::Map>();
     Add<State::Battle>()->frames = 2;
     Change<State::Map>();
@@ -228,7 +228,7 @@ TEST_F(StateChangeTest, ARefusedChangeChangesNothing) {
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
 }
 
-TEST_F(StateChangeTest, BackLeadsWhereThePlayerWas) {
+TEST_F(StateChangeTest, BackLeadsToThePreviousScreen) {
     Add<State::Map>();
     EXPECT_EQ(StateManager::PreviousState(), State::Map());
     Change<State::Map>();
@@ -241,11 +241,11 @@ TEST_F(StateChangeTest, BackLeadsWhereThePlayerWas) {
     EXPECT_TRUE(StateManager::IsState<State::Map>());
     Change<State::LoginCalendar>();
     Change<State::Shop>();
-    EXPECT_EQ(StateManager::PreviousState(), State::Map());  // nobody returns to a calendar
+    EXPECT_EQ(StateManager::PreviousState(), State::Map());  // "back" never leads to a calendar
 }
 
-// By the bar from one to the other and back again, however often: each place stands in the way home once.
-TEST_F(StateChangeTest, BackLeadsToEachPlaceOnce) {
+// However often the player switches between two screens, the way back contains each of them only once.
+TEST_F(StateChangeTest, BackLeadsToEachScreenOnce) {
     const auto way_back = [] {
         std::string way;
         while (!StateManager::IsState<State::Map>()) {
@@ -265,7 +265,7 @@ TEST_F(StateChangeTest, BackLeadsToEachPlaceOnce) {
     Change<State::Enhance>();
     StateManager::SetPage(2);
     Change<State::Gacha>();
-    EXPECT_EQ(way_back(), "Enhance* Shop Enhance* Map ") << "two creatures";
+    EXPECT_EQ(way_back(), "Enhance* Shop Enhance* Map ") << "the pages of two creatures count as two places";
 }
 
 namespace {
@@ -290,20 +290,20 @@ namespace game {
 SYSTEM(Reloading)
 }
 
-TEST_F(StateChangeTest, ALoadedScreenMayAskToLoadAnew) {
+TEST_F(StateChangeTest, LoadedScreenCanAskToReload) {
     Reloading* map = Reloading::Instance();
-    EXPECT_EQ(Change<State::Map>(), "");  // it loads anyway
+    EXPECT_EQ(Change<State::Map>(), "");  // a screen that is loaded for the first time doesn't reload
     Change<State::TeamBuildingSelect>();
     EXPECT_EQ(Change<State::Map>(), "-- covered\nreload\n-- uncovered\n");
     Change<State::TeamBuildingSelect>();
     map->should = false;
     EXPECT_EQ(Change<State::Map>(), "");
     Change<State::TeamBuildingSelect>();
-    map->should.reset();  // it fails to answer
+    map->should.reset();  // ShouldReload throws
     EXPECT_EQ(Change<State::Map>(), "");
 }
 
-TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeAnythingIsReplaced) {
+TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeTheNextScreenLoads) {
     std::ranges::find(definitions->MajorStateInfoList, State::Type(State::Map()), &MajorStateInfo::State)
         ->CheckNewDataOnExit = true;
     Add<State::Map>();
@@ -317,7 +317,7 @@ TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeAnythingIsReplaced) {
     EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
-TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) {
+TEST_F(StateChangeTest, ScreenOpensEvenIfItsSystemsFailOrAreDestroyed) {
     struct Failing final : Screen<State::Shop> {
         engine::Routine LoadStateData() override {
             co_await engine::NextFrame();
@@ -349,7 +349,7 @@ TEST_F(StateChangeTest, AScreenWhoseSystemDisappearsOrFailsIsEnteredAllTheSame) 
               "-- uncovered\n");
 }
 
-TEST_F(StateChangeTest, AHundredReloadsLeaveNothingBehind) {
+TEST_F(StateChangeTest, AHundredReloadsLeakNoMemory) {
     engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
         if (name != "Harbour") return false;
         Add<State::Map>()->GetObject()->MoveToScene(&scene);
@@ -365,7 +365,7 @@ TEST_F(StateChangeTest, AHundredReloadsLeaveNothingBehind) {
         engine::Scene::SetActive(root.Result());
         StateManager::Instance()->GetObject()->MoveToScene(root.Result());
         Change<State::Map>();
-        StateManager::ChangeState<State::Shop>();  // the game starts afresh in the middle of it
+        StateManager::ChangeState<State::Shop>();  // the game reloads in the middle of this change
         engine::Loop::RunFrames(round % 40);
 
         engine::Scene::Unload(root.Result());

@@ -29,23 +29,23 @@ TEST_F(StateComponentsTest, ObjectsShowOnTheirScreens) {
     elsewhere->State = State::Shop();
     elsewhere->Inverse = true;
     Make<StatesComponentActivator>("c")->States = {State::Map(), State::Shop()};
-    Make<StatesComponentActivator>("d");  // nothing said: it stays
+    Make<StatesComponentActivator>("d");  // no states are set: it always shows
     Change<State::Map>();
     EXPECT_EQ(Shown(), "bcd");
-    Change<State::Shop>();  // hidden ones hear it, too
+    Change<State::Shop>();  // hidden objects must be told, too
     EXPECT_EQ(Shown(), "acd");
     Change<State::Gacha>();
     EXPECT_EQ(Shown(), "bd");
 }
 
-TEST_F(StateComponentsTest, OneComponentCanShowOthers) {
+TEST_F(StateComponentsTest, ComponentsCanShowOtherObjects) {
     const engine::Ref<Object> a = Object::Create("a"), b = Object::Create("b"), c = Object::Create("c");
     auto* manager = Make<StateObjectManager>("manager");
     manager->Objects = {{State::Map(), {a, b}}, {State::Shop(), {b, nullptr}}};
     auto* listener = Make<ObjectStateListener>("listener");
     listener->TypeName = State::Gacha();
     listener->Objects = {c};
-    Step();  // it begins to listen in its first frame
+    Step();  // the listener registers in its first frame
     Change<State::Map>();
     EXPECT_EQ(Shown(), "abc");
     engine::LogCapture log;
@@ -62,13 +62,13 @@ TEST_F(StateComponentsTest, OneComponentCanShowOthers) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(StateComponentsTest, AButtonLeadsToItsScreenUnlessAnotherWayBackIsSet) {
+TEST_F(StateComponentsTest, ButtonOpensItsScreenUnlessAnotherWayBackIsSet) {
     Change<State::Map>();
     auto* back = Make<StateChanger>("back");
     back->StateQualifiedName = State::TeamBuildingSelect();
     back->AlternativeBackAction = [back, panel = std::make_shared<std::string>("a panel")] {
         const std::weak_ptr kept = panel;
-        back->AlternativeBackAction = nullptr;  // a panel that closes takes its action away
+        back->AlternativeBackAction = nullptr;  // a panel clears its action when it closes
         Tell(kept.expired() ? "lost itself" : "closed " + *panel);
     };
     back->ChangeState();

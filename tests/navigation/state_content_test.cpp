@@ -39,7 +39,7 @@ protected:
         root->FPS = fps;
         root->UICamera = Object::Create("UI camera", object)->Add<engine::Camera>();
         root->SceneCamera = Object::Create("Scene camera", object)->Add<engine::Camera>();
-        Step();  // it registers itself in its first frame
+        Step();  // the root registers in its first frame
         return root;
     }
     static int Users(const char* atlas) { return SpriteAtlasLateBinder::Instance()->RefCount(atlas); }
@@ -51,7 +51,7 @@ private:
 
 }  // namespace
 
-TEST_F(StateContentTest, TheContentIsThereButHiddenUntilItsSystemShowsIt) {
+TEST_F(StateContentTest, ContentIsLoadedButInactiveUntilItsSystemShowsIt) {
     Add<State::Map>();
     Add<State::Shop>();
     StateRootComponent* root = AddRoot<State::Shop>("shop");
@@ -70,14 +70,14 @@ TEST_F(StateContentTest, TheContentIsThereButHiddenUntilItsSystemShowsIt) {
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
 }
 
-TEST_F(StateContentTest, PreloadedContentStaysUntilItIsGivenBack) {
+TEST_F(StateContentTest, PreloadedContentStaysUntilItIsReleased) {
     Definition(State::Shop()).PreloadContent = DeviceMemoryLevel::Medium;
     Definition(State::Shop()).AtlasesToLoad = {"shop_ui_atlas"};
     Add<State::Shop>();
     StateRootComponent* root = AddRoot<State::Shop>("shop");
     Change<State::Map>();
     StateManager::Instance()->PreloadStateContent();
-    // The player is faster than the loading: the screen waits for its content.
+    // The player opens the shop before it has been preloaded, so the change has to wait for the content.
     Change<State::Shop>();
     const engine::Ref<Object> content = root->ContentObject;
     ASSERT_TRUE(content);
@@ -91,11 +91,11 @@ TEST_F(StateContentTest, PreloadedContentStaysUntilItIsGivenBack) {
     EXPECT_FALSE(content);
 }
 
-TEST_F(StateContentTest, AScreenWaitsForItsPicturesAlsoWhenTheyAreOnTheirWayAlready) {
+TEST_F(StateContentTest, ScreenAlsoWaitsForAtlasesThatAreBeingPreloaded) {
     StateInfo& shop = Definition(State::Shop());
     shop.PreloadContent = DeviceMemoryLevel::Medium;
     shop.AtlasesToLoad = {"shop"};
-    shop.IndependentUntilFirstOpen = false;  // no curtain: nothing else takes time
+    shop.IndependentUntilFirstOpen = false;  // without a curtain nothing else takes time
     Add<State::Shop>();
     AddRoot<State::Shop>();
     StateManager::Instance()->PreloadStateContent();
@@ -104,7 +104,7 @@ TEST_F(StateContentTest, AScreenWaitsForItsPicturesAlsoWhenTheyAreOnTheirWayAlre
     EXPECT_EQ(Users("shop"), 1);
 }
 
-TEST_F(StateContentTest, AnAtlasStaysAsLongAsSomebodyUsesIt) {
+TEST_F(StateContentTest, AtlasStaysLoadedWhileAScreenUsesIt) {
     Definition(State::Shop()).AtlasesToLoad = {"common", "shop"};
     Definition(State::Gacha()).AtlasesToLoad = {"common", ""};
     for (State::Type state : {State::Type(State::Shop()), State::Type(State::Gacha())})
@@ -117,7 +117,7 @@ TEST_F(StateContentTest, AnAtlasStaysAsLongAsSomebodyUsesIt) {
         EXPECT_EQ(Users("common"), 1);
         StateManager::ChangeState<State::Gacha>();
         while (StateManager::IsChangingState()) {
-            EXPECT_GE(Users("common"), 1);  // it never goes and comes back
+            EXPECT_GE(Users("common"), 1);  // the atlas isn't unloaded in between
             Step();
         }
         EXPECT_EQ(Users("common"), 1);
@@ -127,7 +127,7 @@ TEST_F(StateContentTest, AnAtlasStaysAsLongAsSomebodyUsesIt) {
     EXPECT_EQ(Users("common"), 0);
 }
 
-TEST_F(StateContentTest, AnAtlasThatIsGivenBackBeforeItCameDoesNotStay) {
+TEST_F(StateContentTest, AtlasThatIsReleasedWhileItLoadsDoesNotStay) {
     SpriteAtlasLateBinder* atlases = SpriteAtlasLateBinder::Instance();
     const engine::Async<void> late = atlases->ForceLoadAtlasAsync("chest");
     atlases->ForceUnloadAtlas("chest");
@@ -135,7 +135,7 @@ TEST_F(StateContentTest, AnAtlasThatIsGivenBackBeforeItCameDoesNotStay) {
     EXPECT_FALSE(atlases->AtlasLoaded("chest"));
 }
 
-TEST_F(StateContentTest, EachScreenLooksThroughItsOwnCameras) {
+TEST_F(StateContentTest, EachScreenUsesItsOwnCameras) {
     Definition(State::Shop()).DisableSceneCamera = true;
     StateRootComponent* map = AddRoot<State::Map>({}, 60);
     AddRoot<State::Shop>()->SceneCamera->GetObject()->Destroy();
@@ -153,7 +153,7 @@ TEST_F(StateContentTest, EachScreenLooksThroughItsOwnCameras) {
     EXPECT_EQ(looking(), "Shop root/UI camera\n");
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
 
-    // The content of a screen may bring its own.
+    // The content of a screen may bring a camera of its own.
     map->ContentObject = Object::Create("Content");
     auto* content = map->ContentObject->Add<StallContent>();
     content->UICameraOverride = Object::Create("Own camera")->Add<engine::Camera>();
@@ -167,7 +167,7 @@ TEST_F(StateContentTest, EachScreenLooksThroughItsOwnCameras) {
     EXPECT_EQ(manager->AllSceneCameras().size(), 0u);
 }
 
-TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
+TEST_F(StateContentTest, RootWithShowsContentShowsItsContent) {
     StateRootComponent* root = AddRoot<State::Shop>("shop");
     root->ShowsContent = true;
     Add<State::Map>();
@@ -180,7 +180,7 @@ TEST_F(StateContentTest, ARootShowsItsOwnContentWhereItsSceneSaysSo) {
     EXPECT_FALSE(root->ContentObject && root->ContentObject->ActiveSelf());
 }
 
-TEST_F(StateContentTest, AScreenThatNobodyShowsLeadsBack) {
+TEST_F(StateContentTest, StateWithoutAScreenLeadsBack) {
     Add<State::Map>();
     AddRoot<State::Map>();
     Change<State::Map>();

@@ -31,7 +31,7 @@ StateTable Table(const StateDefinitions& definitions, DeviceMemoryLevel level = 
 
 }  // namespace
 
-TEST(StateInfoTest, TheGamesOwnDefinitionsAreCompleteAndNeverWaitForEver) {
+TEST(StateInfoTest, TheGamesDefinitionsAreCompleteAndFreeOfDeadlocks) {
     for (DeviceMemoryLevel level : engine::EnumValues<DeviceMemoryLevel>()) {
         const StateTable table = Table(TheGames(), level);
         EXPECT_EQ(table.Size(), 29u);
@@ -39,7 +39,7 @@ TEST(StateInfoTest, TheGamesOwnDefinitionsAreCompleteAndNeverWaitForEver) {
     }
 }
 
-TEST(StateInfoTest, StatesAreNamedInTextsInThreeWays) {
+TEST(StateInfoTest, DataFilesCanNameAStateInThreeWays) {
     for (const char* name : {"Shop", "State.Shop", "State.Shop, Game, Version=1.0"})
         EXPECT_EQ(State::Type::Find(name), State::Shop()) << name;
     EXPECT_FALSE(State::Type::Find("shop"));
@@ -49,7 +49,7 @@ TEST(StateInfoTest, StatesAreNamedInTextsInThreeWays) {
     EXPECT_TRUE(log.Has("there is no state 'Market'"));
 }
 
-TEST(StateInfoTest, WhatFollowsDependsOnTheMemoryOfTheDevice) {
+TEST(StateInfoTest, ParentsAndUnloadingDependOnTheMemoryLevel) {
     StateDefinitions definitions = TheGames();
     Find(definitions, State::Shop()).ParentStates = {State::Hub()};
     Find(definitions, State::Shop()).ParentStatesVeryLow = StateInfo::States();
@@ -64,7 +64,7 @@ TEST(StateInfoTest, WhatFollowsDependsOnTheMemoryOfTheDevice) {
     EXPECT_TRUE(Table(definitions, DeviceMemoryLevel::VeryHigh).at(State::Map()).PreventUnload);
 }
 
-TEST(StateInfoTest, FaultyDefinitionsAreNamed) {
+TEST(StateInfoTest, WrongDefinitionsAreReported) {
     struct Case {
         const char* fault;
         void (*change)(StateDefinitions&);
@@ -83,20 +83,20 @@ TEST(StateInfoTest, FaultyDefinitionsAreNamed) {
     }
 }
 
-TEST(StateInfoTest, AScreenThatWouldWaitForEverIsNamed) {
+TEST(StateInfoTest, ScreensThatWouldWaitForeverAreReported) {
     struct Case {
         const char* fault;
-        void (*change)(StateInfo& shop, StateInfo& quest);  // the shop needs the quests
+        void (*change)(StateInfo& shop, StateInfo& quest);  // the shop depends on the quests
     };
     for (const Case& test : {
              Case{"", [](auto&, auto&) {}},
-             Case{"Shop would never load with Map: it waits for Quest",  // which loads when it is opened
+             Case{"Shop would never load with Map: it waits for Quest",  // which isn't loaded until it is opened
                   [](auto&, auto&quest) { quest.IndependentUntilFirstOpen = true; }},
-             Case{"Shop would never load with Map: it waits for Quest",  // whose turn comes later
+             Case{"Shop would never load with Map: it waits for Quest",  // which is blocking as well, but comes later
                   [](auto&shop, auto&quest) { shop.BlockingLoad = quest.BlockingLoad = true; }},
-             Case{"Shop would never load with Map: it waits for Quest",  // as long as the player has no quests
+             Case{"Shop would never load with Map: it waits for Quest",  // which needs a feature
                   [](auto&, auto&quest) { quest.RequiredFeatureForLoad = Feature::Quests; }},
-             Case{"Shop would never load with Map: it waits for Quest",  // and that for the shop
+             Case{"Shop would never load with Map: it waits for Quest",  // which waits for the shop
                   [](auto&, auto&quest) { quest.DependentOnStatesWhenIndependent = {State::Shop()}; }},
              Case{"Shop would never load over Map: it waits for Quest",
                   [](auto&shop, auto&quest) {

@@ -1,6 +1,6 @@
 #pragma once
-// For tests of screen changes: the game's own definitions, which a test may change before the first change, and screens
-// that write down what happens to them.
+// For tests of screen changes. The fixture has the game's own definitions, which a test may edit before it opens the
+// first screen, and screens that log what happens to them.
 
 #include "core/base/listeners.h"
 #include "data/layer/data_layer.h"
@@ -15,7 +15,7 @@ using engine::Object;
 using engine::Loop::RunUntil;
 using engine::Loop::Step;
 
-inline std::string story;  // one line an event
+inline std::string story;  // the log, with one line per event
 inline void Tell(const std::string& line) {
     story += line + "\n";
 }
@@ -42,7 +42,7 @@ public:
         Tell("unload " + Name());
         co_return;
     }
-    int frames = 0;  // that loading takes
+    int frames = 0;  // how long loading takes
 };
 
 class StateTest : public EngineTest {
@@ -51,7 +51,7 @@ protected:
         EngineTest::SetUp();
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         story.clear();
-        SignIn();  // before the login every feature is closed
+        SignIn();  // otherwise all features are locked
         definitions = Object::Create("StateInfo")->Add<StateInfoSingleton>();
         auto* transition = ScreenTransition::Instance();
         transition->ScreenIntroCompleteEvent.Add(transition, [] { Tell("-- covered"); });
@@ -65,7 +65,7 @@ protected:
     static Screen<S>* Add() {
         return Object::Create(Screen<S>::Name())->template Add<Screen<S>>();
     }
-    // What happened until the change was over.
+    // Changes to state S, and returns what was logged until the change was over.
     template <class S>
     static std::string Change(State::Type majorOverride = {}) {
         story.clear();

@@ -1,4 +1,4 @@
-// Badges, with the content that ships: each lights for a reason, leads to it, and goes out.
+// Badges, with the shipped content: what lights them, where they are shown, and when they go out.
 #include <nlohmann/json.hpp>
 
 #include "content/catalogue/achievements.h"
@@ -34,7 +34,7 @@ protected:
     }
     static IGNotificationSystem& Badges() { return *IGNotificationSystem::Instance(); }
     static bool IsLit(IGNType type) { return Badges().IsNotificationActive(type); }
-    // What a button shows now.
+    // Returns the badges that are shown on a button.
     static std::vector<IGNType> On(std::string_view button) {
         std::vector<IGNType> types;
         for (const auto* badge : engine::Object::Find(button)->GetAll<IGNotificationComponent>())
@@ -51,7 +51,7 @@ protected:
     BeginnerBadgesTest() : BadgesTest(3) {}
 };
 
-TEST_F(BadgesTest, TheArenaTellsOfASeasonThatHasEnded) {
+TEST_F(BadgesTest, ArenaHasABadgeAfterTheEndOfASeason) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     DataLayer& data = *DataLayer::Instance();
@@ -61,11 +61,11 @@ TEST_F(BadgesTest, TheArenaTellsOfASeasonThatHasEnded) {
     data.GlobalSeasonLeaderboardData = std::make_shared<GlobalSeasonLeaderboardData>();
     data.GlobalSeasonLeaderboardData->SeasonIndex = 2;
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(IsLit(IGNType::PendingPvPSeasonRewards)) << "it is paid at the next visit";
+    EXPECT_TRUE(IsLit(IGNType::PendingPvPSeasonRewards)) << "the next visit to the arena pays the rewards";
 }
 
-// What he did before that waits in them.
-TEST_F(BeginnerBadgesTest, OnlyWhoHasTheListsIsToldOfADeed) {
+// Earlier achievements are in the list when the quests are unlocked.
+TEST_F(BeginnerBadgesTest, AchievementsShowABannerOnceQuestsAreUnlocked) {
     StartGame();
     Open<State::Map>();
     const unsigned deed = ContentLayer::GetTableContents<ContentAchievementData>().begin()->first;
@@ -80,7 +80,7 @@ TEST_F(BeginnerBadgesTest, OnlyWhoHasTheListsIsToldOfADeed) {
     EXPECT_TRUE(is_told());
 }
 
-TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
+TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
     StartGame();
     Open<State::Hub>();
     auto nest = std::make_shared<PlayerIncubatorData>();
@@ -89,24 +89,24 @@ TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
     nest->EndTime = 1;
     DataLayer::Instance()->PlayerIncubators.Add(77, nest);
     Badges().Notify(IGNType::IncubationFinished);
-    EXPECT_TRUE(On("Hub").empty()) << "he is there, and the hatchery says it";
+    EXPECT_TRUE(On("Hub").empty()) << "in the town, the hatchery shows it instead";
     Open<State::Map>();
     EXPECT_EQ(On("Hub"), std::vector{IGNType::IncubationFinished});
 
     Open<State::Incubation>();
-    EXPECT_FALSE(IsLit(IGNType::IncubationFinished)) << "he has seen it";
+    EXPECT_FALSE(IsLit(IGNType::IncubationFinished)) << "the player has just seen the nest";
     Open<State::Map>();
     engine::Loop::RunFrames(3);
-    EXPECT_TRUE(IsLit(IGNType::IncubationFinished)) << "but it still lies there";
+    EXPECT_TRUE(IsLit(IGNType::IncubationFinished)) << "the creature is still in the nest";
     nest->EggPID = 0;
     Open<State::Incubation>();
     Open<State::Map>();
     engine::Loop::RunFrames(3);
     EXPECT_FALSE(IsLit(IGNType::IncubationFinished));
-    EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "the keys beside a letter";
+    EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "keys that came with a letter wait in Lost Property";
 }
 
-TEST_F(BadgesTest, AnEggThatLiesInANestNoLongerWaitsForOne) {
+TEST_F(BadgesTest, BadgeForAFreeNestGoesOutWhenNoEggIsLeft) {
     StartGame();
     const auto* egg = UtilityMethods::FirstRecord<ContentSubCurrencyData>(
         [](const auto& one) { return one.SubCurrencyType == SubCurrencyType::Egg; });
@@ -122,17 +122,17 @@ TEST_F(BadgesTest, AnEggThatLiesInANestNoLongerWaitsForOne) {
     EXPECT_FALSE(IsLit(IGNType::CanIncubateEgg));
 }
 
-TEST_F(BadgesTest, TheNextDaysPresentIsToldToWhoeverStaysWhereHeIs) {
+TEST_F(BadgesTest, NextDaysFreeItemLightsTheBadgeWithoutAChangeOfScreen) {
     StartGame();
     for (int slot = 0; slot < 10; ++slot) DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(slot);
     Open<State::Map>();
-    ASSERT_FALSE(IsLit(IGNType::NewShopItem)) << "he has had today's";
+    ASSERT_FALSE(IsLit(IGNType::NewShopItem)) << "the player already has today's free item";
     GoTo(TimerManager::UtcNow().AddDays(1));
     engine::Loop::RunFrames(2);
     EXPECT_TRUE(IsLit(IGNType::NewShopItem));
 }
 
-TEST_F(BadgesTest, SomebodyNewWhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWereOpened) {
+TEST_F(BadgesTest, CreaturesButtonHasABadgeWhileANewSpeciesCanBeSummoned) {
     constexpr unsigned kThistlewig = 1;
     player.purse->AddMonsterToken(kThistlewig, 500);
     StartGame();
@@ -144,12 +144,12 @@ TEST_F(BadgesTest, SomebodyNewWhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWere
     EXPECT_TRUE(shows());
     DataLayer::Instance()->UserGameData->encyclopediaOwned->SetBit(int(kThistlewig));
     Open<State::Hub>();
-    EXPECT_FALSE(shows()) << "he has been here before";
+    EXPECT_FALSE(shows()) << "the player has owned this species before";
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(IsLit(IGNType::MonsterDexTab)) << "the register counts everybody";
+    EXPECT_TRUE(IsLit(IGNType::MonsterDexTab)) << "the register also counts species that the player has owned";
 }
 
-TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
+TEST_F(BadgesTest, ButtonShowsItsMostImportantBadge) {
     StartGame();
     Open<State::Hub>();
     const auto shown = [] { return On("Creatures"); };
@@ -160,14 +160,14 @@ TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
     Badges().Notify(IGNType::MonsterCanLevel);
     EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
     Badges().Clear(IGNType::NewMonsterAvailable);
-    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel}) << "it has waited behind the other";
+    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel}) << "it was hidden behind the more important one";
     Badges().Notify(IGNType::NewMonsterAvailable);
     Open<State::MonsterCollection>();
     EXPECT_FALSE(IsLit(IGNType::NewMonsterAvailable));
     EXPECT_TRUE(shown().empty());
 }
 
-TEST_F(BadgesTest, ADifficultyThatHeHasChosenIsNoNews) {
+TEST_F(BadgesTest, DifficultyBadgeGoesOutWhenThatDifficultyIsChosen) {
     player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
     StartGame();
     Open<State::WorldMap>();
@@ -180,7 +180,7 @@ TEST_F(BadgesTest, ADifficultyThatHeHasChosenIsNoNews) {
     EXPECT_FALSE(IsLit(IGNType::HardDifficultyUnlocked));
 }
 
-TEST_F(BadgesTest, AnErrandThatIsDoneSaysSoOnce) {
+TEST_F(BadgesTest, CompletedQuestLightsABadge) {
     StartGame();
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->QuestCompleteEvent.HasSubscribers(); }));
     const auto& groups = QuestObjectiveDataTable::Instance()->Entries;
@@ -192,10 +192,10 @@ TEST_F(BadgesTest, AnErrandThatIsDoneSaysSoOnce) {
     TakePicture("errand_banner");
 }
 
-TEST_F(BadgesTest, WhatPlayersDoIsWrittenOnTheirOwnMachine) {
+TEST_F(BadgesTest, AnalyticsAreWrittenToALocalFile) {
     StartGame();
     std::string before;
-    const auto news = [&] {  // the lines that came since the last question
+    const auto news = [&] {  // the lines since the previous call
         const std::string lines = engine::PlayerData().Read("analytics.log").bytes;
         return lines.substr(std::exchange(before, lines).size());
     };

@@ -1,4 +1,4 @@
-// Letters and their presents, with the server and the content that ship.
+// Letters and their presents, with the real server and the shipped content.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/types/states.h"
@@ -42,7 +42,7 @@ protected:
         ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
         engine::Loop::RunFrames(40);
     }
-    // Of somebody to whom one letter has come.
+    // Opens the inbox of a player who has received one letter.
     void OpenFirstPost() {
         player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
         StartGame();
@@ -59,13 +59,13 @@ protected:
     }
 };
 
-TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
+TEST_F(PostTest, DueLettersArriveOnceAndTheirPresentsCanBeTakenOnce) {
     for (int battle = 0; battle <= 28; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     BeginDaysAgo(1);
     StartGame();
     Open<State::Hub>();
-    EXPECT_EQ(Records().Messages.Count(), 6) << "five battles, and the soup of the second day";
+    EXPECT_EQ(Records().Messages.Count(), 6) << "letters for five battles, and one for the second day";
     EXPECT_TRUE(HasBadge());
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
 
@@ -82,10 +82,11 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     TakePicture("post_taken");
     ASSERT_TRUE(finger && engine::Object::Find("Delete"));
     EXPECT_NE(engine::FindHandler<engine::IClickHandler>(engine::TopElementAt(*finger)), engine::Object::Find("Delete"))
-        << "however slowly somebody taps on, he throws nothing away";
+        << "a second tap after Take must not delete the letter";
     Wait(2);
     EXPECT_EQ(TextOf("TakeAll"), "Take all 5 presents");
-    EXPECT_TRUE(engine::Object::Find("Parcel")->Child("Taken")->ActiveInHierarchy()) << "it still says what it was";
+    EXPECT_TRUE(engine::Object::Find("Parcel")->Child("Taken")->ActiveInHierarchy())
+        << "the letter still shows what the present was";
     Press("Close");
     Wait(0.5);
     Press("TakeAll");
@@ -98,13 +99,13 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     EXPECT_EQ(Records().UserCurrencyData->HardCurrency, 10);
     TakePicture("post_read");
 
-    // Once more, from elsewhere: there is nothing left, and nobody writes twice.
+    // A second check by the server: no letter is sent twice.
     const PlayerRecords server(player.user ? OrvaneAccounts::UserID() : "");
     const auto again = WriteDueLetters(server);
     ASSERT_TRUE(Run([&] { return again.IsDone(); }));
     server.GiveUp();
     EXPECT_EQ(Records().Messages.Count(), 6);
-    EXPECT_TRUE(HasBadge()) << "five are unread";
+    EXPECT_TRUE(HasBadge()) << "five letters are unread";
     for (int i = 0; i < 6; ++i) {
         Press("Letter");
         Wait(0.4);
@@ -113,7 +114,7 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     }
 }
 
-TEST_F(PostTest, ALetterForTheNextDayAlsoComesToWhoeverStaysOvernight) {
+TEST_F(PostTest, LetterForTheNextDayArrivesWhileTheGameStaysOpen) {
     BeginDaysAgo(0);
     StartGame();
     Open<State::Hub>();
@@ -122,11 +123,12 @@ TEST_F(PostTest, ALetterForTheNextDayAlsoComesToWhoeverStaysOvernight) {
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
     EXPECT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
     EXPECT_TRUE(HasBadge());
-    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); })) << "while the post is open";
+    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); }))
+        << "it appears in the open inbox";
     ExpectSameOnServer();
 }
 
-// Hears which letters the server is told that he has read.
+// Records which letters the game reports to the server as read.
 class Reading final : public ListenerHandlerComponent<IMessageHandler<MReadMessage, MsgSender::Client>> {
 public:
     std::vector<std::string> letters;
@@ -138,7 +140,7 @@ private:
     }
 };
 
-TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
+TEST_F(PostTest, UrgentMessagesOpenByThemselvesNewestFirst) {
     StartGame();
     const Reading& reading = *engine::Object::Create("Reading", *engine::Scene::Boot())->Add<Reading>();
     const auto send = [](const std::string& id, const std::string& subject, double time) {
@@ -156,7 +158,7 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     send("older", "The lake", 6.39e10);
     send("newer", "The other lake", 6.39e10 + 100);
     engine::Loop::RunFrames(5);
-    EXPECT_FALSE(engine::Object::Find("Confirm")) << "he is busy";
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "no message opens while the player looks at their creatures";
     EXPECT_TRUE(HasBadge());
     Open<State::Hub>();
     engine::Loop::RunFrames(30);
@@ -164,7 +166,7 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     TakePicture("urgent");
     send("last", "The third lake", 6.39e10 + 200);
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(TextOf("Subject"), "The other lake") << "he is still reading";
+    EXPECT_EQ(TextOf("Subject"), "The other lake") << "a newer message must not replace the open one";
     Press("Confirm");
     EXPECT_EQ(TextOf("Subject"), "The third lake");
     Press("Confirm");
@@ -173,10 +175,11 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(engine::Object::Find("Subject"));
     EXPECT_FALSE(HasBadge());
-    EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "last", "older"})) << "or they come again";
+    EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "last", "older"}))
+        << "unreported messages would open again at the next start";
 }
 
-TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
+TEST_F(PostTest, DoubleTapClosesOnlyOneUrgentMessage) {
     StartGame();
     const auto send = [](const std::string& id, double time) {
         auto message = std::make_shared<UserMessage>();
@@ -211,7 +214,7 @@ TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
     EXPECT_FALSE(engine::Object::Find("Confirm"));
 }
 
-TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
+TEST_F(PostTest, LeavingTheScreenClosesTheInboxAndPutsOutTheBadge) {
     OpenFirstPost();
     ASSERT_EQ(Records().Messages.Count(), 1);
     Press("Letter");
@@ -219,7 +222,7 @@ TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
     Open<State::Map>();
     EXPECT_FALSE(HasBadge());
 
-    StateManager::ChangeState<State::Hub>();  // and one more tap on the way out
+    StateManager::ChangeState<State::Hub>();  // the player taps the inbox while the screen is changing
     MessageSystem::Instance()->Show();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(30);
@@ -230,7 +233,7 @@ TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
     EXPECT_FALSE(engine::Object::Find("LostProperty"));
 }
 
-TEST_F(PostTest, APresentThatIsGoneNoLongerLiesBesideItsLetter) {
+TEST_F(PostTest, ExpiredPresentIsNotOfferedWithItsLetter) {
     OpenFirstPost();
     for (const auto& [id, present] : Records().PendingRewards) {
         present->PendingReward.RemovalTime = TimerManager::GetTime() - 1;
@@ -242,13 +245,13 @@ TEST_F(PostTest, APresentThatIsGoneNoLongerLiesBesideItsLetter) {
     EXPECT_FALSE(engine::Object::Find("Take"));
 }
 
-TEST_F(PostTest, EmptyAndClearedUp) {
+TEST_F(PostTest, ClearingUpDeletesLettersAndTakesTheirPresents) {
     OpenFirstPost();
     Press("ClearAll");
     engine::Loop::RunFrames(30);
     TakePicture("post_lake");
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "what lay beside it is his";
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "the player gets the letter's present";
     engine::Loop::RunFrames(200);
     TakePicture("post_empty");
     EXPECT_EQ(Records().Messages.Count(), 0);
@@ -258,7 +261,7 @@ TEST_F(PostTest, EmptyAndClearedUp) {
     ClosePost();
 }
 
-TEST_F(PostTest, ALetterThatComesWhileItAsksIsKept) {
+TEST_F(PostTest, LetterThatArrivesDuringTheQuestionIsKept) {
     OpenFirstPost();
     Press("ClearAll");
     SerialisableDataList<UserMessage> late;
@@ -272,7 +275,7 @@ TEST_F(PostTest, ALetterThatComesWhileItAsksIsKept) {
     EXPECT_TRUE(HasBadge());
 }
 
-TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
+TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     const auto species = [](const char* name) {
         return UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& one) { return one.TrackingID == name; })
             ->PID;
@@ -308,11 +311,11 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     EXPECT_EQ(write(), Writers());
     GoTo(today.AddDays(7));
     EXPECT_EQ(write(), Writers{dawdle});
-    EXPECT_EQ(write(), Writers{dawdle}) << "one a week";
+    EXPECT_EQ(write(), Writers{dawdle}) << "a second check in the same week sends nothing";
     GoTo(today.AddDays(14));
     EXPECT_EQ(write(), (Writers{dawdle, mizzle}));
     GoTo(today.AddDays(21));
-    EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "there is nobody else";
+    EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "both have written, and no other creature has left";
     ExpectSameOnServer();
     for (const auto& [id, message] : Records().Messages)
         if (const auto writer = ContentLetterData::WriterOf(id))
@@ -322,8 +325,8 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     TakePicture("post_from_away");
 }
 
-// When all has been told, somebody else tells it again, but not within half a year.
-TEST_F(PostTest, ThoseAwayWriteForYears) {
+// When all letters have been used, other creatures write them again, but not within half a year.
+TEST_F(PostTest, CreaturesThatLeftWriteEveryWeekForTwoYears) {
     StartGame();
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto send_away = [&](UserData& user) {
@@ -368,7 +371,7 @@ TEST_F(PostTest, ThoseAwayWriteForYears) {
     ExpectSameOnServer();
 }
 
-TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
+TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     StartGame();
     Open<State::Hub>();
     auto gift = std::make_shared<DevPendingRewardsData>();
@@ -387,7 +390,7 @@ TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
     EXPECT_FALSE(engine::Object::Find("Nothing"));
     EXPECT_TRUE(engine::Object::Find("OnlyLost"));
 
-    // News that come meanwhile are read with the next visit.
+    // News that arrives while the inbox is open only appears there when it is next opened.
     auto news = std::make_shared<DevUserMessageData>();
     news->ID = "news";
     news->TimeStamp = TimerManager::GetTime();
@@ -396,7 +399,8 @@ TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
     Dispatcher::Send(MDevUserMessageUpdate::SMsg{.Data = news});
     ASSERT_TRUE(Run(HasBadge));
     Press("ClearAll");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "it asks nothing";
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; }))
+        << "without letters, there is no question before";
     engine::Loop::RunFrames(200);
     ClosePost();
     EXPECT_TRUE(HasBadge());
@@ -405,7 +409,7 @@ TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
     ExpectSameOnServer();
 }
 
-TEST_F(PostTest, TheBarsLeadBackToTheScreenBelow) {
+TEST_F(PostTest, NavigationBarClosesTheInboxOverItsScreen) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     NavBarView& bars = *NavBarView::Instance();
@@ -426,7 +430,7 @@ TEST_F(PostTest, TheBarsLeadBackToTheScreenBelow) {
     }
 }
 
-TEST_F(PostTest, TheTownBelowIsOutOfReach) {
+TEST_F(PostTest, TapsOnTheInboxDoNotReachTheTownBelow) {
     for (int battle = 0; battle <= 5; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();
@@ -445,7 +449,7 @@ TEST_F(PostTest, TheTownBelowIsOutOfReach) {
     EXPECT_EQ(visits, 0);
 }
 
-TEST_F(PostTest, EveryLetterHasRoomOnItsPaper) {
+TEST_F(PostTest, NoLetterIsCutOff) {
     player = MadeUpPlayer::Experienced();
     player.user->starter_pid = 3;
     for (int battle = 80; battle <= 84; ++battle)

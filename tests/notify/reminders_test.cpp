@@ -1,4 +1,4 @@
-// Reminders on the device, with the server and the content that ship.
+// Reminders on the device, with the real server and the shipped content.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/shop.h"
@@ -49,13 +49,13 @@ using Category = PushNotificationCategory;
 
 namespace {
 
-constexpr int kQuestion = 65;  // the lesson in which the aunt asks whether she may knock
+constexpr int kQuestion = 65;  // the lesson in which the aunt asks whether the game may send reminders
 
 class RemindersTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        engine::Device().has_window = true;  // else nobody would see them
+        engine::Device().has_window = true;  // without a window, no reminders are scheduled
         for (int battle = 0; battle <= 10; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
         if (!has_answered) player.user->SetTutorialIncomplete(kQuestion);
@@ -68,7 +68,7 @@ protected:
         GameTest::TearDown();
     }
     static PushNotificationSystem& Reminders() { return *PushNotificationSystem::Instance(); }
-    // An egg that hatches in so many hours.
+    // Puts an egg that hatches after `hours` into a nest.
     static void Incubate(double hours) {
         auto nest = std::make_shared<PlayerIncubatorData>();
         nest->ID = 77;
@@ -77,7 +77,7 @@ protected:
         DataLayer::Instance()->PlayerIncubators.Remove(77);
         DataLayer::Instance()->PlayerIncubators.Add(77, nest);
     }
-    // In how many hours it shows that says this; none when it doesn't.
+    // Returns in how many hours the reminder with this text is due. Empty if there is none.
     static std::optional<double> Due(const std::string& beginning) {
         const double now = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
         for (const services::Notification& one : services::Notifications::Instance().Scheduled())
@@ -89,25 +89,25 @@ protected:
     const engine::TimeZoneOverride zone_{"Europe/Berlin"};
 };
 
-TEST_F(RemindersTest, NobodyKnocksAtNight) {
+TEST_F(RemindersTest, RemindersAtNightAreMovedToTheMorning) {
     const auto clamped = [](double hours) { return PushNotificationSystem::ClampTime(hours * 3600) / 3600; };
     EXPECT_DOUBLE_EQ(clamped(2), 2);
-    EXPECT_DOUBLE_EQ(clamped(9.5), 9.5) << "half past nine in the evening";
-    EXPECT_NEAR(clamped(10.01), 20, 0.01) << "at ten, so the next morning at eight";
+    EXPECT_DOUBLE_EQ(clamped(9.5), 9.5) << "21:30 is allowed";
+    EXPECT_NEAR(clamped(10.01), 20, 0.01) << "22:00 is moved to 8:00 on the next morning";
     EXPECT_NEAR(clamped(11.5), 20, 0.01);
-    EXPECT_NEAR(clamped(19.5), 20, 0.01) << "half past seven";
+    EXPECT_NEAR(clamped(19.5), 20, 0.01) << "7:30 is moved to 8:00";
     EXPECT_NEAR(clamped(20.01), 20.01, 0.01);
     GoTo(engine::ToUtc(engine::DateTime::From(2027, 3, 27, 23)));
-    EXPECT_NEAR(clamped(0), 8, 0.01) << "the clock is put forward in this night";
+    EXPECT_NEAR(clamped(0), 8, 0.01) << "summer time begins in this night, so it is an hour less until 8:00";
 }
 
-TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
+TEST_F(RemindersTest, RemindersExistOnlyWhileTheGameIsInTheBackground) {
     Incubate(3);
     Reminders().OnPause(true);
     EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 3, 0.01);
     EXPECT_EQ(int(Count()), Reminders().BadgeCount);
     const size_t count = Count();
-    Reminders().OnPause(true);  // closed while it is away
+    Reminders().OnPause(true);  // the game quits in the background
     EXPECT_EQ(Count(), count);
     Reminders().OnPause(false);
     EXPECT_EQ(Count(), 0u);
@@ -118,7 +118,7 @@ TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
     Reminders().OnPause(false);
 
     Reminders().SetWantedNotification(Category::Hatchery, true);
-    Incubate(11);  // at eleven
+    Incubate(11);  // at 23:00, so the reminder has to wait until 8:00
     Reminders().OnPause(true);
     EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 20, 0.01);
     Reminders().OnPause(false);
@@ -128,7 +128,7 @@ TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
     EXPECT_EQ(Count(), 0u);
 }
 
-TEST_F(RemindersTest, NobodyIsMissedWithinAnHourOfAnotherReminder) {
+TEST_F(RemindersTest, GeneralReminderIsDroppedWithinAnHourOfAnotherOne) {
     constexpr double kMonth = 30 * 24;
     const auto is_missed_after_a_month = [](double egg) {
         Incubate(egg);
@@ -142,7 +142,7 @@ TEST_F(RemindersTest, NobodyIsMissedWithinAnHourOfAnotherReminder) {
     for (const double apart : {-0.9, 0.9}) EXPECT_FALSE(is_missed_after_a_month(kMonth + apart)) << apart;
 }
 
-TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
+TEST_F(RemindersTest, ReminderComesFourHoursBeforeADeliveryIsThrownAway) {
     Open<State::Hub>();
     ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
     const auto deliver = [](double hours) {
@@ -161,11 +161,11 @@ TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
         return due;
     };
     EXPECT_NEAR(deliver(48).value_or(0), 44, 0.01);
-    EXPECT_FALSE(deliver(3)) << "too late";
-    EXPECT_FALSE(deliver(5 * 24)) << "there is time";
+    EXPECT_FALSE(deliver(3)) << "there are less than four hours left";
+    EXPECT_FALSE(deliver(5 * 24)) << "reminders are scheduled at most four days ahead";
 }
 
-TEST_F(RemindersTest, NobodyIsToldInTheMorningOfWhatHasEndedAtNight) {
+TEST_F(RemindersTest, NoMorningReminderOfANoticeThatEndedAtNight) {
     const auto* notice = UtilityMethods::FirstRecord<ContentTBDraftData>(
         [](const ContentTBDraftData& one) { return one._AvailableBegin > 0; });
     ASSERT_TRUE(notice);
@@ -181,11 +181,11 @@ TEST_F(RemindersTest, NobodyIsToldInTheMorningOfWhatHasEndedAtNight) {
         Reminders().OnPause(false);
         return due;
     };
-    EXPECT_NEAR(due_before_end(12).value_or(0), 4, 0.01) << "at five in the afternoon";
-    EXPECT_FALSE(due_before_end(6)) << "an hour before its end is midnight";
+    EXPECT_NEAR(due_before_end(12).value_or(0), 4, 0.01) << "eight hours before the end, at 17:00";
+    EXPECT_FALSE(due_before_end(6)) << "an hour before the end is midnight, and the next morning is too late";
 }
 
-TEST_F(RemindersTest, ABoxIsAnnouncedAnHourBeforeItGoes) {
+TEST_F(RemindersTest, ReminderComesAnHourBeforeAnOfferEnds) {
     constexpr unsigned kBox = 4711, kOffer = 4721;
     ContentLayer::GetTable<ContentBundleData>()->Add(kBox).InterfaceName = "A box of rain";
     ContentPAUConversionData& offer = ContentLayer::GetTable<ContentPAUConversionData>()->Add(kOffer);
@@ -205,7 +205,7 @@ TEST_F(RemindersTest, ABoxIsAnnouncedAnHourBeforeItGoes) {
     EXPECT_FALSE(due_before_end(0.9));
 }
 
-TEST_F(RemindersTest, GuestsAndMarketDaysAreAnnouncedEachTimeAnew) {
+TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     Open<State::Hub>();
     ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
     GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 3, 12)));
@@ -215,17 +215,19 @@ TEST_F(RemindersTest, GuestsAndMarketDaysAreAnnouncedEachTimeAnew) {
         Reminders().OnPause(false);
         return hours;
     };
-    EXPECT_NEAR(due("The lake has come to town"), 20, 0.01) << "it comes in the night";
-    EXPECT_NEAR(due("Market day"), 6 * 24 - 2, 0.01) << "on the next Saturday at ten";
+    EXPECT_NEAR(due("The lake has come to town"), 20, 0.01)
+        << "the guest arrives at night, so the reminder comes at 8:00";
+    EXPECT_NEAR(due("Market day"), 6 * 24 - 2, 0.01) << "next Saturday at 10:00";
     GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
-    EXPECT_NEAR(due("The lake has come to town"), 83 * 24 - 5, 0.01) << "the clock has been put forward by then";
+    EXPECT_NEAR(due("The lake has come to town"), 83 * 24 - 5, 0.01) << "summer time has begun by then";
     Reminders().SetWantedNotification(Category::Events, false);
     EXPECT_EQ(due("The lake has come to town"), 0);
 }
 
-TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
+TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
     Open<State::Map>();
-    ASSERT_FALSE(StateManager::Instance()->HasScreen(State::Shop())) << "it is only loaded on the way";
+    ASSERT_FALSE(StateManager::Instance()->HasScreen(State::Shop()))
+        << "the market must not be loaded before the click";
     services::backend::ClickNotification("Crafting");
     services::backend::ClickNotification("Nowhere");
     EXPECT_FALSE(StateManager::IsChangingState());
@@ -234,19 +236,20 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     chests.ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 5}});
     ASSERT_TRUE(Run([&] { return chests.ChestsRef(); }));
     services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "he is opening a chest";
+    EXPECT_FALSE(StateManager::IsChangingState()) << "a chest is open";
     chests.CleanUp();
     ServerWait::Show();
     services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "the answer may lead him elsewhere, as to somebody who hatches";
+    EXPECT_FALSE(StateManager::IsChangingState())
+        << "the server's reply may open another screen, such as the hatching one";
     ServerWait::Hide();
     auto present = std::make_unique<Surprise>(std::vector<RewardData>());
     services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "a guest who was made stronger is about to give him a present";
+    EXPECT_FALSE(StateManager::IsChangingState()) << "a surprise is about to be opened";
     present.reset();
     const auto film = ShortFilm::Show();
     services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below gives the reward for the film";
+    EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below pays the reward for the film";
     engine::Object::FindFirst<ShortFilm>()->Leave();
     ASSERT_TRUE(Run([&] { return film.IsDone(); }));
     engine::Loop::RunFrames(2);
@@ -254,8 +257,8 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
 
-// The town opens at its lower end.
-TEST_F(RemindersTest, AClickShowsTheBuildingThatItSpeaksOf) {
+// The town opens at its lower end, and the tree with the runes is at the upper end.
+TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
     Open<State::Hub>();
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }));
     for (const auto& [id, generator] : DataLayer::Instance()->PlayerGenerators)
@@ -268,11 +271,11 @@ TEST_F(RemindersTest, AClickShowsTheBuildingThatItSpeaksOf) {
 
     const auto is_at_tree = [] {
         const PannableHubCameraController& camera = *HubController::Instance()->HubCamera;
-        return camera.CameraHandle->LocalPosition().z > camera.UpperBounds - 1;  // it stands at the upper end
+        return camera.CameraHandle->LocalPosition().z > camera.UpperBounds - 1;  // the upper end of the town
     };
     EXPECT_FALSE(is_at_tree());
     services::backend::ClickNotification(intent);
-    EXPECT_TRUE(Run(is_at_tree)) << "he was in the town already";
+    EXPECT_TRUE(Run(is_at_tree)) << "the player was in the town already";
     Open<State::Map>();
     services::backend::ClickNotification(intent);
     EXPECT_TRUE(Run([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
@@ -285,7 +288,7 @@ TEST_F(RemindersTest, AClickShowsTheBuildingThatItSpeaksOf) {
     EXPECT_FALSE(is_at_tree());
 }
 
-TEST_F(RemindersTest, AClickClosesWhatLiesOverTheScreen) {
+TEST_F(RemindersTest, ClickClosesAllPopupsOverTheScreen) {
     Open<State::MonsterCollection>();
     LandingView::Instance()->ShowPopup();
     InventoryView::Instance()->Show();
@@ -298,10 +301,10 @@ TEST_F(RemindersTest, AClickClosesWhatLiesOverTheScreen) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     EXPECT_TRUE(Run([] { return engine::Object::FindAll<engine::Popup>().empty(); }));
     InventoryView::Instance()->Show();
-    EXPECT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; })) << "it can be opened again";
+    EXPECT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; })) << "the inventory can be opened again";
 }
 
-TEST_F(RemindersTest, AClickLeadsAwayFromAFullBarnAndFromACreatureThatWaitsForItsPlace) {
+TEST_F(RemindersTest, ClickWorksWhileAMessageIsOpenOrACreatureIsBeingPlaced) {
     const auto is_in = [](State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     };
@@ -321,21 +324,21 @@ TEST_F(RemindersTest, AClickLeadsAwayFromAFullBarnAndFromACreatureThatWaitsForIt
     EXPECT_FALSE(SelectedToken::Selected || EventSystemSingleton::Instance()->InputLimited);
 }
 
-TEST_F(RemindersTest, TheSettingsAreRememberedByName) {
-    EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "so it is with a new player";
+TEST_F(RemindersTest, WantedCategoriesAreStoredByName) {
+    EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "new players have reminders on";
     EXPECT_FALSE(Reminders().ToggleWantedNotification(Category::Keys));
     EXPECT_EQ(engine::Preferences::GetText("WantedPushNotifications"),
               R"({"Events":true,"Keys":false,"Daily":true,"Arena":true,"Hatchery":true,"Bundle":true,"Other":true})");
 }
 
-TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
+TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay) {
     Open<State::Hub>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const auto wait = [](double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
         EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
     };
-    ASSERT_FALSE(PushNotificationStatListener::IsNull()) << "it listens from the start";
+    ASSERT_FALSE(PushNotificationStatListener::IsNull()) << "it has to exist from the start, to notice the moments";
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);
@@ -346,7 +349,7 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     Reminders().SetNotificationPopUpNextAppearanceTime(0);
     EXPECT_TRUE(moments.CanShowNotificationPopup());
 
-    // Two moments at once ask once.
+    // Two moments at the same time lead to one question only.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
     ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
@@ -356,7 +359,7 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
     EXPECT_TRUE(Reminders().IsWantedNotification(Category::Keys));
 
-    // Once more, when he has switched all of it off: a yes is a yes, but it has been paid.
+    // The player switches reminders off and agrees again: this turns them on, but there is no second reward.
     Reminders().SetNotificationsEnabled(false);
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);
@@ -375,8 +378,8 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     TakePicture("reminders");
 }
 
-// "Later" leaves every kind off.
-TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
+// After "Later", all categories are off.
+TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     Open<State::Hub>();
     SettingsMenu& settings = *engine::Object::FindAll<SettingsMenu>(true).front();
     settings.Open();
@@ -404,7 +407,8 @@ TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
     expect(false);
     ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
     expect(true);
-    EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "else the question would switch all of it off again";
+    EXPECT_TRUE(Reminders().NotificationAllowStatus())
+        << "otherwise the question would come back and turn everything off";
 
     Press("Choose");
     engine::Loop::RunFrames(30);
@@ -418,7 +422,8 @@ TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
         ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
         expect(on);
     }
-    EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys)) << "he has chosen";
+    EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys))
+        << "the switch keeps the player's choice of categories";
 
     Reminders().SetWantedNotification(Category::Keys, true);
     Reminders().SetNotificationsEnabled(false);
@@ -426,13 +431,13 @@ TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
     engine::Loop::RunFrames(30);
     const auto* keys = engine::Object::FindAll<PushNotificationToggle>()[size_t(Category::Keys)];
     ASSERT_TRUE(engine::Finger::Tap(keys->Toggle->GetObject()));
-    expect(true);  // he wants what he has left on
+    expect(true);  // changing one category turns reminders back on
 }
 
-TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
+TEST_F(RemindersTest, CompletingAllDailyQuestsOpensTheQuestion) {
     Open<State::Hub>();
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
-    EXPECT_FALSE(moments.CanShowNotificationPopup()) << "he has said yes";
+    EXPECT_FALSE(moments.CanShowNotificationPopup()) << "the player has already agreed";
     Reminders().SetNotificationAllowStatus(false);
     const QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
     ASSERT_TRUE(Run([&] { return !errands.Entries.Empty(); }));
@@ -451,7 +456,8 @@ TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
     finish(true);
     EXPECT_TRUE(PushNotificationPopup::IsOpen());
     Open<State::Map>();
-    EXPECT_FALSE(moments.IsPopupTriggered(NotificationPopupTrigger::FinishDailyQuests)) << "he didn't answer";
+    EXPECT_FALSE(moments.IsPopupTriggered(NotificationPopupTrigger::FinishDailyQuests))
+        << "the player hasn't answered, so this moment can ask again";
     finish(true);
     EXPECT_TRUE(PushNotificationPopup::IsOpen());
     Press("Later");
@@ -463,7 +469,7 @@ protected:
     NewcomersRemindersTest() { has_answered = false; }
 };
 
-TEST_F(NewcomersRemindersTest, TheAuntAsksOnceThereIsAnEggToWaitFor) {
+TEST_F(NewcomersRemindersTest, LessonAsksAboutRemindersInTheTown) {
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
     engine::Loop::RunFrames(30);

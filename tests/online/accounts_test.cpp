@@ -1,4 +1,4 @@
-// Who plays, on which device, and what the player is asked about it.
+// The player's account: signing in, changing devices, and the questions about both.
 #include <nlohmann/json.hpp>
 
 #include "data/storage/remote_data_saver.h"
@@ -54,7 +54,7 @@ protected:
         const std::filesystem::path folder = engine::PlayerData().Root();
         ASSERT_TRUE(engine::OpenPlayerData(folder));
     }
-    // The next start of the program, up to the first screen.
+    // Restarts the program, up to the first screen.
     static void StartAgain() {
         engine::Loop::Restart();
         ASSERT_TRUE(Kernel::Boot());
@@ -65,7 +65,7 @@ protected:
         EXPECT_TRUE(Run([&] { return call.IsDone(); }));
         return call.Result();
     }
-    // Somebody who has played with that account, on another device.
+    // Creates a player who has used this account on another device, and returns their id.
     static std::string OtherPlayer(const Credential& credential, const Json& record) {
         services::SignIn& elsewhere = services::SignIn::Of("elsewhere");
         const services::User user = Wait(elsewhere.WithCredential(credential));
@@ -81,15 +81,15 @@ protected:
 
 // ---- The start ----
 
-TEST_F(AccountsTest, ANewPlayerIsAskedOnlyWhatHeCanAnswer) {
+TEST_F(AccountsTest, NewPlayerIsNotAskedForAnAccountIfNoCompanyKnowsThem) {
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
-    ASSERT_TRUE(Run(IsPlaying)) << "no company knows him on this device";
+    ASSERT_TRUE(Run(IsPlaying)) << "no company knows the player on this device, so there is no question";
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
     const std::string player = OrvaneAccounts::UserID();
 
-    // New terms are no reason to ask who he is.
+    // Accepting new terms must not lead to the question about accounts.
     services::backend::SetKnownPlayer(services::kGoogle, ada);
     engine::Preferences::SetInt("TermsAccepted", 0);
     engine::Loop::Restart();
@@ -100,7 +100,7 @@ TEST_F(AccountsTest, ANewPlayerIsAskedOnlyWhatHeCanAnswer) {
     EXPECT_EQ(OrvaneAccounts::UserID(), player);
 }
 
-TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
+TEST_F(AccountsTest, GuestIsAskedOnceAndStaysTheSamePlayer) {
     services::backend::SetKnownPlayer(services::kGoogle, ada);
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
@@ -115,11 +115,11 @@ TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
     EXPECT_TRUE(engine::Preferences::GetText("fc-account").starts_with("DEV_"));
 
-    StartAgain();  // straight in: nobody taps anything
+    StartAgain();  // goes straight to the first screen, without a tap
     EXPECT_EQ(OrvaneAccounts::UserID(), player);
 }
 
-TEST_F(AccountsTest, WhoTakesAnAccountForKnownHearsThatHeBeginsAnew) {
+TEST_F(AccountsTest, SigningInWithAnUnusedAccountSaysThatTheGameStartsOver) {
     services::backend::SetKnownPlayer(services::kGoogle, ada);
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
@@ -134,7 +134,7 @@ TEST_F(AccountsTest, WhoTakesAnAccountForKnownHearsThatHeBeginsAnew) {
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Full);
 }
 
-TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
+TEST_F(AccountsTest, StartWithoutAConnectionWaitsAndResumes) {
     services::backend::SetKnownPlayer(services::kGoogle, ada);
     engine::Preferences::SetInt("TermsAccepted", 1);
     engine::SetNetworkReachable(false);
@@ -143,7 +143,7 @@ TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
     EXPECT_EQ(OrvaneAccounts::UserID(), "");
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(Run([] { return CanTap("PlayAsGuest"); }));
-    engine::SetNetworkReachable(false);  // and once more in between
+    engine::SetNetworkReachable(false);  // the connection is lost once more
     Press("PlayAsGuest");
     engine::Loop::RunFrames(200);
     EXPECT_EQ(OrvaneAccounts::UserID(), "");
@@ -152,13 +152,13 @@ TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
-TEST_F(AccountsTest, ASignInThatNeverAnswersEndsTheGameWithAMessage) {
+TEST_F(AccountsTest, SignInWithoutAReplyEndsTheGameWithAMessage) {
     const services::Trouble trouble(services::SignIn::Of(), {.delay = 1000});
     ASSERT_TRUE(Kernel::Boot());
     EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
 }
 
-TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
+TEST_F(AccountsTest, DamagedRecordEndsTheGameAndIsNotOverwritten) {
     StartGame();
     const std::string path = "user_data/" + OrvaneAccounts::UserID();
     Wait(services::RecordStore::Of("DEV").Set(path, {{"_save", 20}, {"_lvl", "many"}}));
@@ -167,14 +167,14 @@ TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
     EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
     EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get(path + "/_lvl")), Json("many"));
 
-    // But it doesn't lock him out.
+    // The next start uses a backup, so that the player isn't locked out.
     CloseGame();
     StartAgain();
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(Run([] { return Object::Find("News"); })) << "nobody tells him";
+    EXPECT_TRUE(Run([] { return Object::Find("News"); })) << "the player has to be told that progress was lost";
 }
 
-TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAnew) {
+TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     ASSERT_TRUE(engine::PlayerData().Write("cloud.db", "wet"));
     ASSERT_TRUE(engine::PlayerData().Write("cloud.last_start.db", "wet, too"));
     CloseGame();
@@ -186,7 +186,7 @@ TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAne
         EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
     engine::Loop::RunFrames(30);
     TakePicture("damaged");
-    engine::Input::Press({20, 20});  // beside the question: it stays, as nobody else would ask him again
+    engine::Input::Press({20, 20});  // a tap beside the question must not close it, as it would never come back
     engine::Loop::RunFrames(2);
     engine::Input::Release({20, 20});
     engine::Loop::RunFrames(60);
@@ -197,7 +197,7 @@ TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAne
 
 // ---- One device at a time ----
 
-TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
+TEST_F(AccountsTest, SignInOnAnotherDeviceEndsThisSession) {
     StartGame();
     const std::string player = OrvaneAccounts::UserID();
     const auto enter = [&](const char* device) {
@@ -208,14 +208,14 @@ TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
     enter("another device");
     EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
-    // What that device saves from now on must stay.
+    // This device must not overwrite what the other one saves from now on.
     Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 99})"));
     EXPECT_NE(Wait(services::RecordStore::Of("DEV").Get("user_data/" + player + "/_lvl")), Json(99));
     auto& keys = Answers(MKeyData::SMsg{});
     Dispatcher::Send(MKeyData::CMsg{.UserID = player});
     EXPECT_TRUE(keys.Requests.empty());
 
-    // That device's name is still there at the next start here, which takes the account back.
+    // At the next start here, the entry of the other device is still there. That must not end the new session.
     StartAgain();
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
@@ -228,7 +228,7 @@ TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
     EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
-TEST_F(AccountsTest, AForeignNameThatCouldNotBeReplacedYetExpiresNobody) {
+TEST_F(AccountsTest, OldEntryOfAnotherDeviceDoesNotEndTheSession) {
     StartGame();
     Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
                                                    {{"session_id", "another device"}}));
@@ -244,12 +244,13 @@ TEST_F(AccountsTest, AForeignNameThatCouldNotBeReplacedYetExpiresNobody) {
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
     Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
                                                    {{"session_id", "another device"}}));
-    EXPECT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); })) << "by now this one is entered";
+    EXPECT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); }))
+        << "this device has written its own entry by now";
 }
 
 // ---- Accounts with companies ----
 
-TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
+TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
     StartGame();
     const std::string player = OrvaneAccounts::UserID();
     auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
@@ -258,7 +259,7 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
     })"));
     auto* button = settings->Get<OrvaneAccountsButton>();
     button->RefreshButtonVisibility();
-    EXPECT_FALSE(settings->ActiveSelf()) << "nobody could tell who he is";
+    EXPECT_FALSE(settings->ActiveSelf()) << "no company knows the player, so there is nothing to link";
     services::backend::SetKnownPlayer(services::kGoogle, ada);
     button->RefreshButtonVisibility();
     const auto offers_sign_in = [&] {
@@ -268,7 +269,7 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
     button->ShowAccountOptions();
     engine::Loop::RunFrames(30);
     TakePicture("options");
-    EXPECT_FALSE(Object::Find("AppleButton")) << "who can't be asked";
+    EXPECT_FALSE(Object::Find("AppleButton")) << "only companies that know the player are offered";
     {
         const services::Trouble trouble(IdentityProvider::Of(services::kGoogle), {.player_cancels = true});
         Press("GoogleButton");
@@ -290,7 +291,7 @@ TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
     EXPECT_FALSE(offers_sign_in());
 }
 
-TEST_F(AccountsTest, AnAccountOfAnotherPlayerIsOnlyTakenWithAYes) {
+TEST_F(AccountsTest, AccountOfAnotherPlayerIsOnlyUsedAfterAQuestion) {
     StartGame();
     const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(ada, record);
     services::backend::SetKnownPlayer(services::kGoogle, ada);
@@ -312,19 +313,19 @@ TEST_F(AccountsTest, AnAccountOfAnotherPlayerIsOnlyTakenWithAYes) {
     EXPECT_EQ(OrvaneAccounts::UserID(), other);
     engine::Loop::RunFrames(30);
     TakePicture("moved");
-    // What the game still holds is the guest's.
+    // The game still has the guest's records, and must not save them for the other player.
     Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 1})"));
     EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get("user_data/" + other + "/_lvl")), Json(7));
     Press("SystemMessageOK");
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-// ---- The game service of the device, which knows the player by itself ----
+// ---- The device's game service, which needs no sign-in ----
 
-TEST_F(AccountsTest, TheDevicesGameServiceSignsInANewPlayerAndIsLinkedToAGuest) {
+TEST_F(AccountsTest, GameServiceSignsInNewPlayersAndIsLinkedToGuests) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     services::backend::SetKnownPlayer(services::kGameService, device);
-    StartAgain();  // nobody is asked
+    StartAgain();  // without a question
     const std::string player = OrvaneAccounts::UserID();
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
     EXPECT_EQ(engine::Preferences::GetText("fc-account"), "");
@@ -342,7 +343,7 @@ TEST_F(AccountsTest, TheDevicesGameServiceSignsInANewPlayerAndIsLinkedToAGuest) 
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
 }
 
-TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
+TEST_F(AccountsTest, GameServiceDoesNotReplaceTheProgressOfAGuest) {
     StartGame();
     const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(device, record);
     services::backend::SetKnownPlayer(services::kGameService, device);
@@ -350,14 +351,14 @@ TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return CanTap("UseSave"); }));
-    engine::Loop::RunFrames(4000);  // he may think about it
+    engine::Loop::RunFrames(4000);  // there is no time limit for the answer
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
     Press("Cancel");
     ASSERT_TRUE(Run(IsPlaying));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
-    StartAgain();  // and is not asked again
+    StartAgain();  // without the question: the player has declined
 
-    // Nobody knows whether he has something to lose.
+    // While the records can't be read, the guest may have progress to lose, and stays signed in.
     engine::Preferences::Delete("social-auth-canceled");
     engine::Loop::Restart();
     {
@@ -371,6 +372,6 @@ TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
 
     Wait(services::RecordStore::Of("DEV").Remove("user_data/" + guest));
     engine::Preferences::Delete("social-auth-canceled");
-    StartAgain();  // with nothing to lose he isn't asked at all
+    StartAgain();  // without any progress, the game service signs in the other player at once
     EXPECT_EQ(OrvaneAccounts::UserID(), other);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// For tests: a guest who is signed in, with nothing in the cloud yet, and no game around him.
+// For tests that need a player, but not the whole game: a guest is signed in, and has no data in the cloud yet.
 
 #include <nlohmann/json.hpp>
 
@@ -18,23 +18,23 @@ protected:
         Start();
     }
 
-    // The next start of the program signs in the same player.
+    // Restarts the program, which signs in the same player again.
     void Restart() {
         engine::Loop::Restart();
         data_.Open();
         Start();
     }
 
-    // The answer of a call: frames pass until it is there. Throws when the call failed.
+    // Runs frames until the call has completed, and returns its result. Throws if the call has failed.
     template <class T>
     static T Wait(engine::Async<T> call) {
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return call.IsDone(); }, 10'000)) << "no answer";
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return call.IsDone(); }, 10'000)) << "the call has not completed";
         return call.Result();
     }
 
     static RemoteDataSaver& Saver() { return *RemoteDataSaver::Instance(); }
     static services::RecordStore& Records() { return services::RecordStore::Of("DEV"); }
-    // All that the cloud has of the player, below a folder such as "user_data".
+    // Returns everything that the cloud has for the player in a folder such as "user_data".
     static engine::Json Stored(const std::string& folder) {
         return Wait(Records().Get(folder + "/" + OrvaneAccounts::UserID())).value_or(nullptr);
     }
@@ -47,7 +47,7 @@ private:
     }
 
     engine::TemporaryData data_;
-    std::shared_ptr<const void> served_ = services::backend::ServeForAWhile();  // a test's own functions end with it
+    std::shared_ptr<const void> served_ = services::backend::ServeForAWhile();  // forgets the test's own functions
 };
 
 }  // namespace game

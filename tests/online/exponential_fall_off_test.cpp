@@ -11,7 +11,7 @@ using engine::Loop::Step;
 
 namespace {
 
-// Fails so many times before it works. Tells when it was called.
+// Fails `faults` times before it works. `calls` has the times of all calls, in tenths of a second.
 struct Cloud {
     int faults = 0;
     std::string calls;
@@ -41,17 +41,17 @@ protected:
 
 }  // namespace
 
-TEST_F(ExponentialFallOffTest, CallsAnewAfterLongerAndLongerPauses) {
+TEST_F(ExponentialFallOffTest, RetriesAfterLongerAndLongerPauses) {
     cloud.faults = 2;
     Ask(cloud, answer);
     Wait(3);
     EXPECT_EQ(answer, 7);
-    EXPECT_EQ(cloud.calls, "0 6 17 ");  // a call takes a frame
+    EXPECT_EQ(cloud.calls, "0 6 17 ");  // each call takes one frame
     EXPECT_TRUE(log.Has("Ask Exception Attempt: 1"));
     EXPECT_TRUE(log.Has("Ask Exception: the cloud is dark"));
 }
 
-TEST_F(ExponentialFallOffTest, NeverComesBackWhenAllFail) {
+TEST_F(ExponentialFallOffTest, NeverResumesTheCallerIfAllAttemptsFail) {
     cloud.faults = 100;
     Ask(cloud, answer);
     Wait(30);
@@ -60,7 +60,7 @@ TEST_F(ExponentialFallOffTest, NeverComesBackWhenAllFail) {
     EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
 }
 
-TEST_F(ExponentialFallOffTest, ALetterMayBeLost) {
+TEST_F(ExponentialFallOffTest, DispensableRequestMayFail) {
     cloud.faults = 100;
     answer = 5;
     const auto send = [](Cloud& cloud, int& answer) -> Async<void> {
@@ -72,7 +72,7 @@ TEST_F(ExponentialFallOffTest, ALetterMayBeLost) {
     EXPECT_FALSE(log.Has("Critical error"));
 }
 
-TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
+TEST_F(ExponentialFallOffTest, KeepsTryingWhileTheDiskIsFull) {
     cloud.faults = 1000;
     engine::ReportUnsaved(engine::FileProblem::Full);
     Ask(cloud, answer);
@@ -84,7 +84,7 @@ TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
     EXPECT_EQ(answer, 7);
 }
 
-TEST_F(ExponentialFallOffTest, OfflineNothingIsTriedOrCounted) {
+TEST_F(ExponentialFallOffTest, DoesNotTryWhileOffline) {
     ServerConnector::Instance()->InternetConnectivityWaitHandle.Reset();
     Ask(cloud, answer);
     Wait(10);

@@ -1,4 +1,4 @@
-// Which address to play at. Only this machine is ever asked.
+// Finding the address of the server. These tests only connect to this machine.
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -43,19 +43,19 @@ protected:
     engine::LogCapture log;
 };
 
-TEST_F(LookUpTest, WhatAnswersSoonAndOftenComesFirst) {
+TEST_F(LookUpTest, FastAndReliableAddressesComeFirst) {
     SetDay(100);
     IPRouter* router = IPRouter::Instance();
     router->SelectFastIP({{"far", 300}, {"near", 30}, {"dead", -1}, {"other", 900}});
     EXPECT_EQ(Ranked(), "near far other dead ");
-    EXPECT_EQ(Ranked(), "near far other dead ") << "and from the first again";
+    EXPECT_EQ(Ranked(), "near far other dead ") << "after the last address, the list starts again";
     engine::Loop::Restart();
     SetDay(101);
     IPRouter::Instance()->SelectFastIP({{"far", -1}, {"new", 950}});
-    EXPECT_EQ(Ranked(), "new far other near dead ") << "what is known from before counts, too";
+    EXPECT_EQ(Ranked(), "new far other near dead ") << "the results of earlier days count, too";
 }
 
-TEST_F(LookUpTest, AnAddressKeepsItsLastSevenDays) {
+TEST_F(LookUpTest, HistoryOfAnAddressKeepsSevenDays) {
     IPAddressHistoryData address;
     for (int day = 1; day <= 8; ++day) address.AddHistory(50, day);
     EXPECT_EQ(address.historydata.size(), 7u);
@@ -66,14 +66,14 @@ TEST_F(LookUpTest, AnAddressKeepsItsLastSevenDays) {
     EXPECT_EQ(shaky.score, 1.25);
 }
 
-TEST_F(LookUpTest, ALookUpAlwaysEnds) {
+TEST_F(LookUpTest, LookUpAlwaysCompletes) {
     ASSERT_TRUE(engine::PlayerData().Write("IPRouter.json", "{\"ipAddresses\": [7"));
     EXPECT_EQ(Wait(IPRouter::Instance()->IPAddressRouter("127.0.0.1")), "127.0.0.1");
     EXPECT_EQ(Wait(IPRouter::Instance()->IPAddressRouter("not..a.host")), "");
     EXPECT_TRUE(log.Has("host error:"));
 }
 
-// A server that says one thing to whoever calls first.
+// A server that sends these bytes to its first caller.
 class Speaker {
 public:
     explicit Speaker(std::string bytes) : socket_(socket(AF_INET, SOCK_STREAM, 0)) {
@@ -100,7 +100,7 @@ private:
     std::jthread thread_;
 };
 
-TEST_F(LookUpTest, TheLookUpServerNamesAServerAndAPort) {
+TEST_F(LookUpTest, LookUpServerNamesAServerAndAPort) {
     struct Case {
         std::string answer, domain;
         int port;

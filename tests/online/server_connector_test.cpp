@@ -1,4 +1,4 @@
-// What the player reads about the connection, and where that leads him.
+// The messages to the player about the connection, and what their buttons do.
 #include "online/server_connector.h"
 
 #include "content/loader/data_loader.h"
@@ -46,7 +46,7 @@ protected:
 
 // ---- Messages that end the game ----
 
-TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
+TEST_F(ConnectionTest, CriticalErrorShowsItsNumberAndEndsTheGame) {
     EventSystemSingleton::LimitInput({});
     Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::GCDownloadFailed, .MessageID = "MUserLogin"});
     EXPECT_EQ(Read("End"),
@@ -56,18 +56,19 @@ TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
     EventSystemSingleton::SwitchInput(false);
     Wait(0.5);
     TakePicture("end");
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("SystemMessageOK")) << "also when a screen changes behind it";
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("SystemMessageOK"))
+        << "the button also works while a screen changes behind it";
 
     engine::SetNetworkReachable(false);
     Wait(1.5);
-    EXPECT_FALSE(IsShown("Offline")) << "nothing covers the end";
+    EXPECT_FALSE(IsShown("Offline")) << "no other message may cover this one";
     Press("SystemMessageOK");
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-TEST_F(ConnectionTest, WhoComesTooLateIsToldAndGoesOn) {
+TEST_F(ConnectionTest, RefusedRequestIsReportedAndReloadsTheGame) {
     ServerWait::Show();
-    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // he has no ticket
+    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // without a ticket
     ASSERT_TRUE(Run([] { return IsShown("TooLate"); }));
     Wait(0.5);
     TakePicture("too_late");
@@ -75,11 +76,11 @@ TEST_F(ConnectionTest, WhoComesTooLateIsToldAndGoesOn) {
     EXPECT_TRUE(Run([] {
         return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsChangingState() &&
                (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
-    })) << "the game has loaded again";
+    })) << "the game has to reload";
     EXPECT_FALSE(ServerWait::Showing() || engine::Loop::IsQuitting());
 }
 
-TEST_F(ConnectionTest, WhoSignsInElsewhereEndsTheGameHere) {
+TEST_F(ConnectionTest, ExpiredSessionEndsTheGame) {
     Dispatcher::Send(MUvoSessionExpired::SMsg());
     Wait(0.5);
     TakePicture("elsewhere");
@@ -88,7 +89,7 @@ TEST_F(ConnectionTest, WhoSignsInElsewhereEndsTheGameHere) {
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-TEST_F(ConnectionTest, AVersionThatMayNotPlaySaysWhy) {
+TEST_F(ConnectionTest, VersionThatCannotBePlayedSaysWhy) {
     ServerConnector::ShowAppVersionPopup(nullptr);
     EXPECT_TRUE(Read("Version").starts_with("A new edition: ")) << Read("Version");
     engine::Device().system = "Phone OS 4.4 / API-19 (k)";
@@ -98,20 +99,20 @@ TEST_F(ConnectionTest, AVersionThatMayNotPlaySaysWhy) {
     rest.MaintenanceTitle = "LOC_APP_TITLE";
     rest.MaintenanceBody = "Back at six.";
     ServerConnector::ShowAppVersionPopup(std::make_shared<VersionToServerEntry>(rest));
-    EXPECT_EQ(Read("Version"), "Duskmere: Back at six.") << "texts by their id, or as they are written";
+    EXPECT_EQ(Read("Version"), "Duskmere: Back at six.") << "both text ids and plain texts are possible";
     Wait(0.5);
     Press("SystemMessageOK");
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-// A talk or a lesson can be under way behind it.
-TEST_F(ConnectionTest, EachMessageCanBeAnsweredWhateverElseMayNotBeTouched) {
+// A conversation or a lesson behind a message may limit the input.
+TEST_F(ConnectionTest, ButtonsOfMessagesWorkWhileInputIsLimited) {
     for (const auto* button : Connector().GetObject()->GetAllInChildren<engine::Button>(true))
         if (button->GetObject()->Parent()->Name() == "Buttons")
             EXPECT_TRUE(EventSystemSingleton::InputAlwaysAllowed(button->Name())) << button->GetObject()->Path();
 }
 
-TEST_F(ConnectionTest, NewContentIsToldAtTheNextChangeOfTheScreen) {
+TEST_F(ConnectionTest, NewContentIsReportedAtTheNextScreenChange) {
     DataLoader::Instance()->PendingDataChanges = true;
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(Run([] { return Connector().IsAtTheEnd(); }));
@@ -119,12 +120,12 @@ TEST_F(ConnectionTest, NewContentIsToldAtTheNextChangeOfTheScreen) {
     TakePicture("news");
     EXPECT_TRUE(Read("End").starts_with("News from the valleys: "));
     Press("SystemMessageOK");
-    EXPECT_TRUE(engine::Loop::IsQuitting()) << "though the curtain is down";
+    EXPECT_TRUE(engine::Loop::IsQuitting()) << "the button has to work though the curtain is down";
 }
 
-// ---- Messages that lead on ----
+// ---- Messages after which the game continues ----
 
-TEST_F(ConnectionTest, OfflineEverythingWaitsAndGoesOnByItself) {
+TEST_F(ConnectionTest, OfflineMessageDisappearsWhenTheConnectionIsBack) {
     engine::SetNetworkReachable(false);
     Wait(1.5);
     TakePicture("offline");
@@ -136,7 +137,7 @@ TEST_F(ConnectionTest, OfflineEverythingWaitsAndGoesOnByItself) {
     EXPECT_TRUE(Connector().InternetConnectivityWaitHandle.IsSet());
 }
 
-TEST_F(ConnectionTest, WhatTakesLongSaysSoUntilItIsOver) {
+TEST_F(ConnectionTest, SlowOperationShowsAMessageUntilItIsDone) {
     engine::Signal over, quick;
     ServerConnector::QueueTimeoutFireAndForget(5, over);
     ServerConnector::QueueTimeoutFireAndForget(5, quick);
@@ -151,7 +152,7 @@ TEST_F(ConnectionTest, WhatTakesLongSaysSoUntilItIsOver) {
     EXPECT_FALSE(IsShown("Slow"));
 }
 
-TEST_F(ConnectionTest, NothingCanBeTouchedWhileASaveIsCarriedOver) {
+TEST_F(ConnectionTest, InputIsBlockedDuringASaveMigration) {
     Connector().ShowSaveMigrationPopup(true);
     Wait(0.5);
     TakePicture("moving");
@@ -163,7 +164,7 @@ TEST_F(ConnectionTest, NothingCanBeTouchedWhileASaveIsCarriedOver) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-TEST_F(ConnectionTest, ALostSessionStartsTheGameAfresh) {
+TEST_F(ConnectionTest, LostSessionReloadsTheGame) {
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
     Dispatcher::Send(MUserReconnection::SMsg{.Success = true});
     Wait(1);
@@ -174,15 +175,15 @@ TEST_F(ConnectionTest, ALostSessionStartsTheGameAfresh) {
     EXPECT_TRUE(Run([&] { return !before; }));
 }
 
-// ---- The wait for an answer ----
+// ---- Waiting for the server ----
 
-TEST_F(ConnectionTest, AWaitForTheServerHoldsInputAndItsEndAlwaysGivesItBack) {
+TEST_F(ConnectionTest, InputIsBlockedUntilTheWaitForTheServerEnds) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     EventSystemSingleton::SwitchInput(false);
     ServerWait::Show();
     const Object* veil = ServerWait::Instance()->GetObject()->Child("Content");
     Wait(0.2);
-    EXPECT_EQ(engine::Canvas::AlphaOf(veil), 0) << "most answers come before anybody sees that he waits";
+    EXPECT_EQ(engine::Canvas::AlphaOf(veil), 0) << "the cover appears later than most replies";
     Wait(0.8);
     EXPECT_EQ(engine::Canvas::AlphaOf(veil), 1);
     TakePicture("wait");
@@ -194,7 +195,7 @@ TEST_F(ConnectionTest, AWaitForTheServerHoldsInputAndItsEndAlwaysGivesItBack) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-TEST_F(ConnectionTest, TheSearchForAnOpponentCanBeCalledOff) {
+TEST_F(ConnectionTest, SearchForAnOpponentCanBeCancelled) {
     int first = 0, second = 0;
     ServerWait::Show("Looking for somebody", "Never mind", "Zoë", 1200, [&] { ++first; });
     ServerWait::Show("Found", "Never mind", "Clay", 900, [&] { ++second; });
@@ -202,7 +203,7 @@ TEST_F(ConnectionTest, TheSearchForAnOpponentCanBeCalledOff) {
     TakePicture("opponent");
     Press("Cancel");
     EXPECT_EQ(first, 0);
-    EXPECT_EQ(second, 1) << "only the last action counts";
+    EXPECT_EQ(second, 1) << "only the latest action is called";
     ServerWait::Hide();
 }
 
@@ -216,7 +217,7 @@ engine::Async<void> Ask(bool& answered, bool& timed_out) {
 
 }  // namespace
 
-TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
+TEST_F(ConnectionTest, MissingReplyEndsTheGame) {
     bool answered = false, timed_out = true;
     auto asking = Ask(answered, timed_out);
     Wait(20);
@@ -228,9 +229,9 @@ TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
     answered = false;
     asking = Ask(answered, timed_out);
     engine::SetNetworkReachable(false);
-    Wait(60);  // nobody can answer now
+    Wait(60);  // time without a connection doesn't count
     engine::SetNetworkReachable(true);
-    for (int tenth = 0; tenth < 600; ++tenth) {  // nor store anything
+    for (int tenth = 0; tenth < 600; ++tenth) {  // nor does time in which nothing can be saved
         engine::ReportUnsaved(engine::FileProblem::Full);
         Wait(0.1);
     }

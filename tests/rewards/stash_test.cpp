@@ -1,4 +1,4 @@
-// The stash, from the player's side, with the server and the content that ship.
+// The stash as the player sees it, with the server and the content that ship.
 #include <set>
 
 #include "content/config/global_config.h"
@@ -33,10 +33,10 @@ class StashTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player.user->SaveCreationTime += 86'400'000;  // tomorrow: no letter has brought anything yet
+        player.user->SaveCreationTime += 86'400'000;  // tomorrow, so that no letter has brought anything yet
         StartGame();
     }
-    // They were not claimed in time, and stay for so many seconds more.
+    // Puts rewards into the stash that weren't claimed in time. They are removed after `stay` seconds; 0: never.
     static void Leave(const std::string& rewards, const std::string& message = "", double stay = 0) {
         auto pending = UtilityMethods::GetPendingRewards(
             UtilityMethods::GetRewardsFromString(rewards, RewardSourceType::Quest), message);
@@ -45,7 +45,7 @@ protected:
             reward.ExpirationTime = TimerManager::GetTime() - 1;
             reward.RemovalTime = stay > 0 ? TimerManager::GetTime() : 0;
             reward.RemovalSpan = stay;
-            reward.TrackingSource = RewardSourceType(1'000'000);  // somebody has edited his records
+            reward.TrackingSource = RewardSourceType(1'000'000);  // unknown, as in an edited record
         }
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto stashed = DevServerPendingRewards::StashIt(server, pending);
@@ -68,7 +68,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StashTest, ThePlayerTakesOneOrAll) {
+TEST_F(StashTest, RewardsAreClaimedOneByOneOrAllAtOnce) {
     Leave("SoftCurrency,120", "LOC_FOUNDER_STASH_MESSAGE", 90'000);
     Leave("Monster,12,3:1|MonsterToken,5,4|HardCurrency,7|Key,2");
     StashContent& stash = OpenStash();
@@ -88,22 +88,22 @@ TEST_F(StashTest, ThePlayerTakesOneOrAll) {
     TakePicture("stash_empty");
 }
 
-TEST_F(StashTest, WhatComesMeanwhileIsThereOnceTheRestHasBeenTaken) {
+TEST_F(StashTest, NewRewardsAppearOnceTheOthersAreClaimed) {
     Leave("SoftCurrency,120");
     StashContent& stash = OpenStash();
     Leave("Key,2");
     ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 2; }));
     stash.ClaimAllRewards();
     ASSERT_TRUE(Run([] { return Records().UserCurrencyData->SoftCurrency == 120; }));
-    EXPECT_EQ(stash.PendingRewardsCount(), 1) << "the shelf says that it is empty";
+    EXPECT_EQ(stash.PendingRewardsCount(), 1) << "otherwise the page would say that the stash is empty";
     engine::Loop::RunFrames(60);
     Press("Action");
     EXPECT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
 }
 
-TEST_F(StashTest, ABadgeSaysThatSomethingWaits) {
+TEST_F(StashTest, BadgeShowsThatRewardsAreWaiting) {
     const auto is_lit = [] { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::StashedReward); };
-    // What an errand has just brought is fetched there.
+    // A reward that a quest has just given is claimed at that quest, so it lights no badge here.
     const auto earned = UtilityMethods::GetPendingRewards(
         UtilityMethods::GetRewardsFromString("Key,1", RewardSourceType::DailyQuest), "");
     earned.at(0)->PendingReward.ExpirationTime = TimerManager::GetTime() + 10'000;
@@ -130,7 +130,7 @@ TEST_F(StashTest, ABadgeSaysThatSomethingWaits) {
     }
 }
 
-TEST_F(StashTest, CreaturesWaitForRoom) {
+TEST_F(StashTest, CreaturesStayInTheStashUntilThereIsRoom) {
     Global::GConfig->MonsterStorageLimit = 1;
     Leave("Monster,1,3:1");
     Leave("Monster,1,4:1");
@@ -144,17 +144,17 @@ TEST_F(StashTest, CreaturesWaitForRoom) {
     Leave("Key,1");
     Press("Action");
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(stash.PendingRewardsCount(), 2) << "refused";
+    EXPECT_EQ(stash.PendingRewardsCount(), 2) << "there is no room for this creature";
 }
 
-TEST_F(StashTest, OneWhoseTimeIsOverLeaves) {
+TEST_F(StashTest, RewardIsRemovedWhenItsTimeIsOver) {
     Leave("SoftCurrency,120", "", 3);
     StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 1);
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
 }
 
-TEST_F(StashTest, PresentsWhoFindTheBarnFullWaitThereAndThePlayerHearsOfEach) {
+TEST_F(StashTest, CreaturesWithoutRoomGoToTheStashAndEachIsAnnounced) {
     Global::GConfig->MonsterStorageLimit = 0;
     Open<State::Map>();
     RewardReceiver::ApplyRewards(
@@ -169,22 +169,22 @@ TEST_F(StashTest, PresentsWhoFindTheBarnFullWaitThereAndThePlayerHearsOfEach) {
     EXPECT_EQ(Records().PlayerMonsters.Count(), 0);
 }
 
-TEST_F(StashTest, ThePostOffersWhatCanBeTaken) {
+TEST_F(StashTest, InboxOffersToClaimTheStash) {
     Open<State::Hub>();
     MessageSystem::Instance()->Show();
     ASSERT_TRUE(Run([] { return engine::Object::Find("Nothing"); }));
-    Leave("Key,1");  // while he looks on
+    Leave("Key,1");  // while the player is looking at the inbox
     ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
     Press("ClearAll");
     ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; }));
     Global::GConfig->MonsterStorageLimit = 0;
     Leave("Monster,1,3:1");
     ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
-    EXPECT_FALSE(engine::Object::Find("ClearAll")) << "there is no room";
+    EXPECT_FALSE(engine::Object::Find("ClearAll")) << "there is no room for the creature";
 }
 
-// It can lie over the very screen that has more room to offer.
-TEST_F(StashTest, WhoAsksForRoomLeavesIt) {
+// The stash may lie over the very screen where the player can buy more room.
+TEST_F(StashTest, StashClosesWhenThePlayerAsksForMoreRoom) {
     Global::GConfig->MonsterStorageLimit = 0;
     Open<State::MonsterCollection>();
     MessageSystem::Instance()->ShowStash();
@@ -196,7 +196,7 @@ TEST_F(StashTest, WhoAsksForRoomLeavesIt) {
     EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<StashContent>(); }));
 }
 
-TEST_F(StashTest, RowsSayWhatTheyHold) {
+TEST_F(StashTest, RowsDescribeTheirRewards) {
     const auto show = [](const std::string& text, const std::string& message = "", RewardSourceType source = {}) {
         const auto pending =
             UtilityMethods::GetPendingRewards(UtilityMethods::GetRewardsFromString(text, source), message);
@@ -213,10 +213,10 @@ TEST_F(StashTest, RowsSayWhatTheyHold) {
     EXPECT_EQ(delivery.Description, "Day 3 of 30. It is never late.");
     EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
     const StashedReward gone = show("Booster,1,77");
-    EXPECT_TRUE(gone.RewardTitle.empty() && !gone.RewardIcon) << "it is none of those that there are";
+    EXPECT_TRUE(gone.RewardTitle.empty() && !gone.RewardIcon) << "the catalogue doesn't know this booster any more";
 }
 
-TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
+TEST_F(StashTest, ClaimedRewardsFlyToTheirCounters) {
     Leave("SoftCurrency,2500|HardCurrency,7|Key,2");
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const auto wait = [](double seconds) {
@@ -229,7 +229,7 @@ TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
     Press("All");
     wait(0.5);
     TakePicture("lost_property_flight");
-    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "they are still flying";
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the rewards are still flying";
     wait(1.5);
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
     EXPECT_EQ(TextOf("Coins"), "2,500");

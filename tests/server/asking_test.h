@@ -1,5 +1,6 @@
 #pragma once
-// For tests of the server with the content that ships: the whole game runs, and the test asks beside the client.
+// The fixture for tests of the server with the shipped content. The whole game is running, and the test sends requests
+// in addition to the client.
 
 #include "game_test.h"
 #include "online/orvane_accounts.h"
@@ -9,7 +10,7 @@ namespace game {
 
 class AskingTest : public GameTest {
 protected:
-    // The reply.
+    // Sends a request and returns the reply.
     template <class M>
     static typename M::SMsg Ask(typename M::CMsg request = {}) {
         auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();

@@ -1,8 +1,9 @@
 #pragma once
-// For tests of the server alone: a guest who has logged in, and a client that asks.
+// The fixture for tests of the server without the rest of the game. A guest has logged in, and the test sends requests
+// in place of the client.
 //
 //   const auto reply = Ask<MKeyRecharge>({.LastRechargeTime = 5});     // the UserID is filled in
-//   EXPECT_EQ(Stored("user_keys")["_keys"], 5);                        // what the cloud has
+//   EXPECT_EQ(Stored("user_keys")["_keys"], 5);                        // the record in the cloud
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -17,13 +18,13 @@
 
 namespace game {
 
-// A failure says "DailyBonusTimeSpoof", and not the bytes of its number.
+// Lets failed assertions print "DailyBonusTimeSpoof" instead of the bytes of its number.
 template <engine::DescribedEnum E>
 void PrintTo(const E& value, std::ostream* out) {
     *out << engine::EnumName(value);
 }
 
-// What the server has sent of one kind.
+// Collects all messages of one type from the server.
 template <class M>
 class Received final : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Server>> {
 public:
@@ -46,7 +47,7 @@ protected:
         StartServer();
     }
 
-    // The next start of the program: nothing is known but what was stored.
+    // Restarts the program, which then knows only what was stored.
     void Restart() {
         CloudTest::Restart();
         StartServer();
@@ -58,7 +59,7 @@ protected:
         return *engine::Object::Create("Client")->Add<Received<M>>();
     }
 
-    // The reply.
+    // Sends a request and returns the reply.
     template <class M>
     typename M::SMsg Ask(typename M::CMsg request) {
         auto& received = Listen<M>();
@@ -66,7 +67,7 @@ protected:
         EXPECT_TRUE(engine::Loop::RunUntil([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
         return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
     }
-    // Without a reply: until the server has done it.
+    // Sends a request without a reply, and waits until the server has handled it.
     template <class M>
     void Tell(typename M::CMsg request) {
         Send<M>(std::move(request));
@@ -79,7 +80,7 @@ protected:
         Dispatcher::Send(std::move(request));
     }
 
-    // Puts it into the cloud as if it had been there. Log in again for the server to see it.
+    // Writes a value directly to the cloud. Call LogIn after that, so that the server reads the record again.
     void Store(const std::string& folder, const std::string& member, const engine::Json& value) const {
         Wait(Records().Set(folder + "/" + user + "/" + member, value));
     }

@@ -1,4 +1,4 @@
-// The server inside the whole game, with the content that ships.
+// Tests of the server in the whole game, with the shipped content.
 #include "content/localisation/localise.h"
 #include "core/messages/session.h"
 #include "data/messages/first_run.h"
@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(ServerInGameTest, WhatAPlayerHasIsThereAfterTheNextStart) {
+TEST_F(ServerInGameTest, ChoicesOfANewPlayerSurviveARestart) {
     player.user->starter_pid = -1;
     StartGame();
     Tell<MUserSelection>({.GenderIndex = 0});
@@ -42,7 +42,7 @@ TEST_F(ServerInGameTest, WhatAPlayerHasIsThereAfterTheNextStart) {
     EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, 5);
 }
 
-TEST_F(ServerInGameTest, WhoPlayedInTheEarlyDaysStartsAnewWithAGift) {
+TEST_F(ServerInGameTest, PlayersOfEarlyVersionsStartOverWithAGift) {
     player.user->save = 3;
     player.user->is_pu = true;
     player.user->SetTutorialIncomplete(0);
@@ -57,8 +57,9 @@ TEST_F(ServerInGameTest, WhoPlayedInTheEarlyDaysStartsAnewWithAGift) {
     EXPECT_EQ(stash.List()[0]->Message, "LOC_FOUNDER_STASH_MESSAGE");
 }
 
-// None of these is sent by the game as it ships: hatcheries stand in the village, and nobody has an older account.
-TEST_F(ServerInGameTest, RequestsOfOtherTimesAreServed) {
+// The shipped game sends neither of these requests: its hatcheries are in the village, not in the market, and there are
+// no older accounts.
+TEST_F(ServerInGameTest, RequestsThatTheShippedGameNeverSendsAreServed) {
     StartGame();
     const std::string id = OrvaneAccounts::UserID();
     int seen = 0;
@@ -67,7 +68,7 @@ TEST_F(ServerInGameTest, RequestsOfOtherTimesAreServed) {
         seen += stat.Type == StatType::GetItem && stat.Has({Stats::PID(3)});
     });
     Tell<MConfirmGacha>({.PIDs = {3, 3, 4711}});
-    EXPECT_EQ(seen, 2) << "the third doesn't exist";
+    EXPECT_EQ(seen, 2) << "there is no creature 4711";
 
     const auto sealed = [](const std::string& name) { return DataEncryption::Instance()->Encrypt(name); };
     Dispatcher::Send(MUserMigrateUserId::CMsg{.PreviousUserId = sealed(id), .UserId = sealed("newer")});

@@ -1,4 +1,4 @@
-// What a bad disk, a power cut or a curious tool does to the file of all records, and how the player goes on.
+// Tests how the game deals with damage to the file of all records by a bad disk, a power cut or another program.
 #include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
@@ -28,7 +28,7 @@ protected:
 
     static void LetGo() {
         engine::ClosePlayerData();
-        records_file::Open();  // that of no player
+        records_file::Open();  // opens a database in memory, which closes the player's file
     }
 
     std::filesystem::path PathOf(const std::string& file) const { return data_.Root() / file; }
@@ -40,7 +40,7 @@ protected:
         std::ofstream(PathOf(file), std::ios::binary) << bytes;
     }
 
-    // A real disk would take most of the time.
+    // On a real disk, these tests would be much slower.
     static std::filesystem::path InMemory() {
         const char* folder = "/dev/shm";
         return access(folder, W_OK) == 0 ? folder : std::filesystem::temp_directory_path();
@@ -49,9 +49,9 @@ protected:
     RecordStore& records = RecordStore::Of("DEV");
 };
 
-// Each start goes on with everything, or as it was at the last start (from the log: as it was a little earlier), and
-// then says so.
-TEST_F(DamageTest, OneChangedBitNeverCostsMoreThanTheLastEvening) {
+// After each damage, the next start has either all records, or those of the last start. If the log was damaged, only
+// the latest changes may be missing. If anything was lost, the player must be told.
+TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
     constexpr int kTrials = 300, kEvening = 40;
     for (int creature = 0; creature < 60; ++creature)
         Set("user_monsters/7/" + std::to_string(creature),
@@ -63,7 +63,7 @@ TEST_F(DamageTest, OneChangedBitNeverCostsMoreThanTheLastEvening) {
     data_.Open();
     for (int battle = 1; battle <= kEvening; ++battle) Set("user_data/7/won", battle);
 
-    // As a kill leaves it, and as a proper end does.
+    // The files as they are after the game was killed, and after it was closed.
     using Files = std::map<std::string, std::string>;
     const auto read = [&] {
         Files files;
@@ -95,13 +95,13 @@ TEST_F(DamageTest, OneChangedBitNeverCostsMoreThanTheLastEvening) {
         ASSERT_EQ(won == std::to_string(kEvening), !has_news) << won;
         ASSERT_TRUE(!has_news || won == "0" || damaged == "cloud.db-wal") << won;
         Set("user_data/7/won", 99);
-        ASSERT_EQ(Get("user_data/7/won"), "99") << "he can go on";
+        ASSERT_EQ(Get("user_data/7/won"), "99") << "the game can store new values";
         went_back += has_news;
     }
-    EXPECT_GT(went_back, kTrials / 4) << "most of the file matters";
+    EXPECT_GT(went_back, kTrials / 4) << "damage to most parts of the file is noticed";
 }
 
-TEST_F(DamageTest, ADamagedLogOfTheFirstSittingCostsNothingThatTheCopyHolds) {
+TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
     Set("user/1", 2);
@@ -116,7 +116,7 @@ TEST_F(DamageTest, ADamagedLogOfTheFirstSittingCostsNothingThatTheCopyHolds) {
     EXPECT_TRUE(HasNews());
 }
 
-TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
+TEST_F(DamageTest, ALostFileIsReplacedWithTheCopyOfTheLastStart) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
     for (const bool leaves_a_name : {false, true}) {
@@ -129,12 +129,12 @@ TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
         EXPECT_EQ(Get("user/1"), "1");
         EXPECT_EQ(Read("cloud.damaged.db"), "put aside by a start that found no room to go on");
         EXPECT_TRUE(HasNews());
-        EXPECT_FALSE(HasNews()) << "once";
+        EXPECT_FALSE(HasNews()) << "the player is told only once";
     }
 }
 
-// Whoever leaves the game open for weeks loses a day.
-TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
+// With daily copies, players who leave the game open for weeks lose only a day.
+TEST_F(DamageTest, OnlyAnIntactFileIsCopied) {
     Set("user/1", 1);
     EXPECT_TRUE(Wait(records.KeepCopy()));
     Set("user/1", 2);
@@ -148,8 +148,8 @@ TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
     EXPECT_TRUE(HasNews());
 }
 
-// As one that a machine shares with the virtual one inside it.
-TEST_F(DamageTest, AFolderThatHasNoSharedMemoryWillDo) {
+// For example a folder that is shared with a virtual machine.
+TEST_F(DamageTest, AFolderWithoutSharedMemoryWorks) {
     sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
     const auto refuse = [](void*, size_t, int, int, int, off_t) { return MAP_FAILED; };
     disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
@@ -164,7 +164,7 @@ TEST_F(DamageTest, AFolderThatHasNoSharedMemoryWillDo) {
     disk->xSetSystemCall(disk, "mmap", nullptr);
 }
 
-TEST_F(DamageTest, AFolderIsAPlayersAsLongAsOneCopyIsLeft) {
+TEST_F(DamageTest, AFolderHasAPlayerAsLongAsACopyIsLeft) {
     EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
     Set("user/1", 1);
     for (int start = 0; start < 2; ++start) Wait(records.KeepCopy());
@@ -177,7 +177,7 @@ TEST_F(DamageTest, AFolderIsAPlayersAsLongAsOneCopyIsLeft) {
     EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
 }
 
-TEST_F(DamageTest, HeGoesOnFromTheNewestSoundCopyAndTheDamagedOnesAreKept) {
+TEST_F(DamageTest, TheNewestIntactCopyIsUsedAndDamagedFilesAreKept) {
     for (const int start : {1, 2}) {
         Set("user/1", start);
         Wait(records.KeepCopy());
@@ -201,7 +201,7 @@ TEST_F(DamageTest, HeGoesOnFromTheNewestSoundCopyAndTheDamagedOnesAreKept) {
     }
 }
 
-TEST_F(DamageTest, ACopyNeedOnlyBeReadAndWhereItCannotBeTheNextOneWill) {
+TEST_F(DamageTest, ACopyMayBeReadOnlyAndAnUnreadableOneIsSkipped) {
     for (const auto& [rights, found] : {std::pair(0444, "2"), {0, "1"}}) {
         Set("user/1", 1);
         Wait(records.KeepCopy());
@@ -220,7 +220,7 @@ TEST_F(DamageTest, ACopyNeedOnlyBeReadAndWhereItCannotBeTheNextOneWill) {
     }
 }
 
-TEST_F(DamageTest, NonsenseInTheLastDailyCopyLeavesHimThatOfTheStart) {
+TEST_F(DamageTest, IfTheDailyCopyHasAnInvalidRecordTheCopyOfTheStartIsUsed) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
     Set("user/1", "of no use");
@@ -232,7 +232,7 @@ TEST_F(DamageTest, NonsenseInTheLastDailyCopyLeavesHimThatOfTheStart) {
     }
 }
 
-TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
+TEST_F(DamageTest, AfterAnInvalidRecordEachCopyIsUsedOnlyOnce) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
     Set("user/1", "of no use");
@@ -240,14 +240,15 @@ TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
     EXPECT_FALSE(Wait(records.KeepCopy()));
     data_.Open();
     EXPECT_EQ(Get("user/1"), "1");
-    EXPECT_TRUE(engine::PlayerData().Exists("cloud.damaged.db")) << "for whoever can still read it";
+    EXPECT_TRUE(engine::PlayerData().Exists("cloud.damaged.db"))
+        << "the damaged file is kept, so that it can still be rescued";
 
-    Wait(records.Distrust());  // nor is this
+    Wait(records.Distrust());  // the copy has an invalid record, too
     data_.Open();
     EXPECT_NE(Failure(records.Get("user/1")), "");
 }
 
-TEST_F(DamageTest, WithoutASoundCopyBothFilesAreNamedAndKeptAndHeCanBeginAnew) {
+TEST_F(DamageTest, WithoutAnIntactCopyDamagedFilesAreKeptAndThePlayerCanStartOver) {
     LetGo();
     Write("cloud.db", "the newer one, damaged");
     data_.Open();
@@ -273,14 +274,14 @@ TEST_F(DamageTest, WithoutASoundCopyBothFilesAreNamedAndKeptAndHeCanBeginAnew) {
     EXPECT_EQ(Read("cloud.last_start.damaged.db"), "the older one, damaged");
 }
 
-TEST_F(DamageTest, CopiesMakeRoomForRecordsAndAFullDiskIsToldUntilThereIsSome) {
+TEST_F(DamageTest, CachedFilesMakeRoomForRecordsBeforeAFullDiskIsReported) {
     Database full("full.db", "CREATE TABLE IF NOT EXISTS thing (name TEXT)");
     const auto write = [&] { full.Run("INSERT INTO thing VALUES (?)", {std::string(50'000, 'x')}); };
     full.Run("PRAGMA max_page_count = 3");
     ASSERT_TRUE(engine::PlayerData().WriteCopy("copies/table", "can be had again"));
     EXPECT_THROW(write(), ServiceError);
     EXPECT_FALSE(engine::PlayerData().Exists("copies/table"));
-    EXPECT_FALSE(engine::IsUnsaved()) << "the next attempt may find room";
+    EXPECT_FALSE(engine::IsUnsaved()) << "the deleted file may have made enough room";
     EXPECT_THROW(write(), ServiceError);
     EXPECT_TRUE(engine::IsUnsaved());
 
@@ -288,17 +289,18 @@ TEST_F(DamageTest, CopiesMakeRoomForRecordsAndAFullDiskIsToldUntilThereIsSome) {
     Transaction change(full);
     write();
     change.Commit();
-    EXPECT_FALSE(engine::IsUnsaved()) << "he would wait for ever";
+    EXPECT_FALSE(engine::IsUnsaved()) << "a successful write ends the report";
 }
 
-// Somebody tidies up, or pulls the stick out, while the game runs.
-TEST_F(DamageTest, AFolderThatGoesAwayIsWrittenAnewOrComesBack) {
+// While the game is running, the folder is deleted or moved, or its disk is unplugged.
+TEST_F(DamageTest, ALostFolderIsCreatedAgainOrUsedAgainWhenItReturns) {
     const std::filesystem::path elsewhere = data_.Root().string() + ".elsewhere";
     Set("user/1", 1);
     std::filesystem::remove_all(data_.Root());
     EXPECT_NE(Failure(records.Set("user/1", 2)), "");
     EXPECT_EQ(engine::WhyUnsaved(), engine::FileProblem::Missing);
-    EXPECT_FALSE(engine::PlayerData().Write("settings", "new")) << "half a folder would pass for a new player's";
+    EXPECT_FALSE(engine::PlayerData().Write("settings", "new"))
+        << "a new folder with only this file would look like that of a new player";
     EXPECT_FALSE(std::filesystem::exists(data_.Root()));
     RecordStore::TryAgain();
     EXPECT_FALSE(engine::IsUnsaved());
@@ -312,7 +314,7 @@ TEST_F(DamageTest, AFolderThatGoesAwayIsWrittenAnewOrComesBack) {
     data_.Open();
     EXPECT_EQ(Get("user"), R"({"1":1,"2":2,"3":3})");
 
-    // What was kept on another evening is not mixed with this one.
+    // An older copy of the folder comes back. Its records must not be mixed with those in memory.
     std::filesystem::copy(data_.Root(), elsewhere);
     Set("user/4", 4);
     std::filesystem::remove_all(data_.Root());
@@ -325,8 +327,8 @@ TEST_F(DamageTest, AFolderThatGoesAwayIsWrittenAnewOrComesBack) {
     EXPECT_EQ(Get("user"), R"({"1":1,"2":2,"3":3})");
 }
 
-// As it comes back from a write-protected backup.
-TEST_F(DamageTest, AFileThatCanOnlyBeReadIsNamedAtTheStart) {
+// For example a file that was restored from a write-protected backup.
+TEST_F(DamageTest, AReadOnlyFileIsReportedAtTheStart) {
     Set("user/1", 1);
     LetGo();
     std::filesystem::permissions(data_.Root(), std::filesystem::perms(0777));
@@ -343,8 +345,8 @@ TEST_F(DamageTest, AFileThatCanOnlyBeReadIsNamedAtTheStart) {
     EXPECT_EQ(Get("user/1"), "1");
 }
 
-// Else whoever looks at the file from outside could make the game write into a file that is gone.
-TEST_F(DamageTest, KeepingACopyLeavesTheFileLocked) {
+// Without the lock, another program that opens the file could delete its log while the game is using it.
+TEST_F(DamageTest, MakingACopyKeepsTheFileLocked) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
     const std::string locks = [] {

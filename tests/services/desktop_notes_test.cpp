@@ -1,4 +1,5 @@
-// Notes on the desktop, on a session bus of their own, with a desktop that is played by the test.
+// Tests of notifications on the desktop. The test has its own session bus, and plays the desktop's notification
+// service.
 #include "services/local/desktop_notes.h"
 
 #include <dbus/dbus.h>
@@ -37,7 +38,7 @@ private:
     int pid_ = 0;
 };
 
-// Whoever shows notes in a session.
+// Plays the notification service of the session.
 class Desktop {
 public:
     explicit Desktop(const std::string& address) {
@@ -91,7 +92,7 @@ private:
 
 using DesktopNotesTest = ServicesTest;
 
-TEST_F(DesktopNotesTest, TheyShowWhenTheirTimeHasComeAndAClickSaysWhereTo) {
+TEST_F(DesktopNotesTest, NotificationsAreShownWhenTheyAreDueAndAClickGivesTheirIntent) {
     const Bus bus;
     if (bus.address.empty()) GTEST_SKIP() << "there is no dbus-daemon here";
     setenv("DBUS_SESSION_BUS_ADDRESS", bus.address.c_str(), 1);
@@ -121,8 +122,8 @@ TEST_F(DesktopNotesTest, TheyShowWhenTheirTimeHasComeAndAClickSaysWhereTo) {
     EXPECT_EQ(notifications.Scheduled().size(), 1u);
 
     notifications.Cancel(eggs);
-    EXPECT_TRUE(until([&] { return desktop.closed == 1; })) << "it disappears";
-    desktop.Click(99);  // that of another program
+    EXPECT_TRUE(until([&] { return desktop.closed == 1; })) << "a cancelled notification disappears";
+    desktop.Click(99);  // a notification of another program
     desktop.Click(7);
     ASSERT_TRUE(until([&] { return !clicked.empty(); }));
     EXPECT_EQ(clicked, std::vector<std::string>{"Map"});
@@ -130,7 +131,7 @@ TEST_F(DesktopNotesTest, TheyShowWhenTheirTimeHasComeAndAClickSaysWhereTo) {
     unsetenv("DBUS_SESSION_BUS_ADDRESS");
 }
 
-TEST_F(DesktopNotesTest, WithoutADesktopNothingFails) {
+TEST_F(DesktopNotesTest, NothingFailsWithoutANotificationService) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere/at/all", 1);
     DesktopNotes notes;
     notes.Show({.title = "Duskmere", .text = "Keys", .id = 1});

@@ -1,4 +1,4 @@
-// The shop, films, messages and the like that a device offers.
+// Tests of the services of a device: store, ads, notifications and so on.
 #include "engine/base/date.h"
 #include "engine/platform/http.h"
 #include "engine/platform/refusals.h"
@@ -15,7 +15,7 @@ namespace {
 
 using DeviceServicesTest = ServicesTest;
 
-TEST_F(DeviceServicesTest, APurchaseIsDeliveredWithEachStartUntilItIsConfirmed) {
+TEST_F(DeviceServicesTest, APurchaseIsDeliveredAtEachStartUntilItIsConfirmed) {
     backend::Sell({{.id = "gems", .price = "4.99 €", .currency = "EUR", .cents = 499}});
     Store& store = Store::Instance();
     const std::vector<Product> known = Wait(store.Products({"gems", "unknown"}));
@@ -36,7 +36,7 @@ TEST_F(DeviceServicesTest, APurchaseIsDeliveredWithEachStartUntilItIsConfirmed) 
     ASSERT_EQ(delivered.size(), 2u);
     EXPECT_EQ(delivered[0].product.cents, 499);
     Wait(store.Confirm(delivered[0].transaction));
-    Wait(store.Confirm(delivered[0].transaction));  // once more, as if the answer had got lost
+    Wait(store.Confirm(delivered[0].transaction));  // again, as if the first reply had been lost
 
     data_.Open();
     const std::string open = delivered[1].transaction;
@@ -47,7 +47,7 @@ TEST_F(DeviceServicesTest, APurchaseIsDeliveredWithEachStartUntilItIsConfirmed) 
     EXPECT_EQ(delivered[0].transaction, open);
 }
 
-TEST_F(DeviceServicesTest, AFilmIsLoadedForEachShowing) {
+TEST_F(DeviceServicesTest, AnAdMustBeLoadedEachTimeItIsShown) {
     Ads& ads = Ads::Instance();
     EXPECT_NE(Failure(ads.Show("DailySpin")), "");
     Wait(ads.Load("DailySpin"));
@@ -57,13 +57,13 @@ TEST_F(DeviceServicesTest, AFilmIsLoadedForEachShowing) {
 
     Wait(ads.Load("DailySpin"));
     const Trouble trouble(ads, {.player_cancels = true});
-    EXPECT_FALSE(Wait(ads.Show("DailySpin"))) << "skipped, so there is no reward";
+    EXPECT_FALSE(Wait(ads.Show("DailySpin"))) << "the player has skipped the ad";
 }
 
-TEST_F(DeviceServicesTest, NotificationsWaitForTheirTime) {
+TEST_F(DeviceServicesTest, NotificationsStayScheduledUntilTheyAreDueOrCancelled) {
     const double now = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
     Notifications& notifications = Notifications::Instance();
-    EXPECT_EQ(notifications.Schedule({.channel = "news"}), 0) << "without a channel";
+    EXPECT_EQ(notifications.Schedule({.channel = "news"}), 0) << "this channel doesn't exist yet";
     notifications.AddChannel({.id = "news", .name = "News"});
     notifications.Schedule({.channel = "news", .title = "gone by", .time = now - 1});
     const int keys = notifications.Schedule({.channel = "news", .title = "Keys", .time = now + 60, .intent = "Map"});
@@ -77,7 +77,7 @@ TEST_F(DeviceServicesTest, NotificationsWaitForTheirTime) {
     EXPECT_EQ(notifications.Scheduled()[0].id, eggs);
 }
 
-TEST_F(DeviceServicesTest, NoReminderIsWorthAFailure) {
+TEST_F(DeviceServicesTest, NotificationsDoNotFailOnAFullDisk) {
     Notifications& notifications = Notifications::Instance();
     notifications.AddChannel({.id = "news", .name = "News"});
     const double soon = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + 60;
@@ -86,12 +86,13 @@ TEST_F(DeviceServicesTest, NoReminderIsWorthAFailure) {
         const FullDisk disk;
         EXPECT_EQ(notifications.Schedule({.channel = "news", .title = std::string(20'000, 'y'), .time = soon}), 0);
         notifications.Cancel(first);
-        EXPECT_GT(Wait(Functions::Of().Call("requestTime", {})).get<int64_t>(), 0) << "the time is told all the same";
+        EXPECT_GT(Wait(Functions::Of().Call("requestTime", {})).get<int64_t>(), 0)
+            << "the time is returned even if it can't be stored";
     }
     EXPECT_NE(notifications.Schedule({.channel = "news", .title = "Eggs", .time = soon}), 0);
 }
 
-TEST_F(DeviceServicesTest, AnalyticsIsALineAnEvent) {
+TEST_F(DeviceServicesTest, AnalyticsWritesALineForEachEvent) {
     Analytics::Instance().SetUser("7");
     Analytics::Instance().SetUserProperty("Level", "12");
     Analytics::Instance().Log("BattleFinish", {{"BattleID", 3}, {"Won", "True"}});
@@ -101,7 +102,7 @@ TEST_F(DeviceServicesTest, AnalyticsIsALineAnEvent) {
     EXPECT_EQ(line["user"]["Level"], "12");
 }
 
-TEST_F(DeviceServicesTest, AMissingFileIsAbsentAndAFailedOneIsNot) {
+TEST_F(DeviceServicesTest, AMissingFileIsNulloptAndAFailedDownloadIsAnException) {
     ASSERT_TRUE(engine::PlayerData().Write("bucket/table.json", "[]"));
     const std::string bucket = engine::FileAddress(data_.Root() / "bucket") + '/';
     const auto fetch = [](const std::string& address) {

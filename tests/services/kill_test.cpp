@@ -11,10 +11,10 @@
 namespace services {
 namespace {
 
-// Runs before the tests of other names, while the program has only one thread.
+// Because of "DeathTest" in the name, these tests run first, while the program has only one thread.
 using KillDeathTest = ServicesTest;
 
-// Two records that must fit together, as coins and what they have bought.
+// Writes two records that must match, such as coins and what was bought with them, until the process is killed.
 void WriteUntilKilled(const std::filesystem::path& folder, int first, int delay) {
     if (!engine::OpenPlayerData(folder)) _exit(1);
     const int done = open((folder / "done").c_str(), O_WRONLY | O_CREAT, 0644);
@@ -31,11 +31,11 @@ void WriteUntilKilled(const std::filesystem::path& folder, int first, int delay)
     }
 }
 
-TEST_F(KillDeathTest, AWriteIsWholeOrAbsentAndNothingThatWasDoneIsLost) {
+TEST_F(KillDeathTest, AWriteIsCompleteOrAbsentAndNoCompletedWriteIsLost) {
     int last = 0;
     for (const int delay : {1'000, 2'100, 5'700, 10'300, 22'900}) {
         engine::ClosePlayerData();
-        records_file::Open();  // lets go of the file, which the other process must have for itself
+        records_file::Open();  // closes the file, which the other process needs for itself
         EXPECT_EXIT(WriteUntilKilled(data_.Root(), last + 1, delay), testing::KilledBySignal(SIGKILL), "");
         data_.Open();
 
@@ -54,9 +54,9 @@ TEST_F(KillDeathTest, AWriteIsWholeOrAbsentAndNothingThatWasDoneIsLost) {
     }
 }
 
-TEST_F(KillDeathTest, AForkedGameLeavesTheLogToTheFirstOne) {
+TEST_F(KillDeathTest, AForkedProcessDoesNotDeleteTheLog) {
     tree::Update("records", {{"coins", 1}});
-    EXPECT_TRUE(engine::PlayerData().Read("cloud.db"));  // who copies the file drops the lock on it
+    EXPECT_TRUE(engine::PlayerData().Read("cloud.db"));  // closing the file again releases SQLite's lock
     const auto go_elsewhere = [] {
         engine::ClosePlayerData();
         records_file::Open();

@@ -19,7 +19,7 @@ protected:
     RecordStore& records = RecordStore::Of("DEV");
 };
 
-TEST_F(RecordStoreTest, ARecordComesBackAsItWasWritten) {
+TEST_F(RecordStoreTest, ARecordIsReadAsItWasWritten) {
     const Json user = {{"name", "Mira \"the\" Kühne"},
                        {"lvl", 3},
                        {"rate", 0.1},
@@ -29,8 +29,9 @@ TEST_F(RecordStoreTest, ARecordComesBackAsItWasWritten) {
                        {"none", Json::object()},
                        {"list", Json::array()}};
     Set("user_data/7/", user);
-    data_.Open();  // the next start of the program
-    EXPECT_EQ(nlohmann::json(*Wait(records.Get("user_data/7"))), nlohmann::json(user)) << "in whatever order";
+    data_.Open();  // restart the program
+    EXPECT_EQ(nlohmann::json(*Wait(records.Get("user_data/7"))), nlohmann::json(user))
+        << "the order of the children may differ";
     EXPECT_EQ(Get("user_data/7/teams/0"), "[4,null,6]");
     EXPECT_EQ(Get("user_data/70"), "absent");
     EXPECT_EQ(Wait(RecordStore::Of("LIVE").Get("user_data/7")), std::nullopt);
@@ -41,12 +42,12 @@ TEST_F(RecordStoreTest, ARecordComesBackAsItWasWritten) {
     EXPECT_EQ(Get("user_data/7"), "absent");
 }
 
-TEST_F(RecordStoreTest, NumbersComeFirstAndNeverMakeAList) {
+TEST_F(RecordStoreTest, ChildrenWithNumbersComeFirstAndDoNotBecomeAList) {
     Set("monsters/7", {{"b", 1}, {"10", 1}, {"a!", 1}, {"a", {{"x", 1}}}, {"2", 1}, {"02", 1}, {"0", 1}});
     EXPECT_EQ(Get("monsters/7"), R"({"0":1,"2":1,"10":1,"02":1,"a":{"x":1},"a!":1,"b":1})");
 }
 
-TEST_F(RecordStoreTest, AnUpdateChangesTheNamedChildrenOnly) {
+TEST_F(RecordStoreTest, AnUpdateChangesOnlyTheNamedChildren) {
     Set("monsters/7", {{"1", {{"lvl", 1}}}, {"2", {{"lvl", 2}}}, {"3", {{"lvl", 3}}}});
     Wait(records.Update("monsters/7/", {{"1", {{"grade", 5}}}, {"2", nullptr}, {"4", {{"lvl", 4}}}}));
     EXPECT_EQ(Get("monsters/7"), R"({"1":{"grade":5},"3":{"lvl":3},"4":{"lvl":4}})");
@@ -56,7 +57,7 @@ TEST_F(RecordStoreTest, AnUpdateChangesTheNamedChildrenOnly) {
               R"({"monsters":{"7":{"1":{"grade":5},"3":{"lvl":9},"4":{"lvl":4}}},"user_data":{"7":{"_save":20}}})");
 }
 
-TEST_F(RecordStoreTest, AnUpdateThatCannotBeDoneWholeChangesNothing) {
+TEST_F(RecordStoreTest, AnUpdateWithAnInvalidPathChangesNothing) {
     Set("user_data/7", {{"lvl", 1}, {"team", {1, 2, 3}}});
     for (const char* wrong : {"team/0", "lvl/max", "/lvl", "a//b"}) {
         EXPECT_NE(Failure(records.Update("user_data/7", {{"lvl", 2}, {wrong, 5}})), "") << wrong;
@@ -65,8 +66,8 @@ TEST_F(RecordStoreTest, AnUpdateThatCannotBeDoneWholeChangesNothing) {
     EXPECT_NE(Failure(records.Set("user_data/7", {{"a/b", 1}})), "");
 }
 
-// The id of nobody is empty, and his records must not be those of everybody.
-TEST_F(RecordStoreTest, APathWithoutAnIdIsNoPath) {
+// Without a player the id is empty. Such a path must not mean the records of all players.
+TEST_F(RecordStoreTest, APathWithAnEmptyPartIsAFailure) {
     Set("user_data/7/lvl", 1);
     EXPECT_EQ(Failure(records.Remove("user_data//")), "There is no such path: records/DEV/user_data//");
     EXPECT_NE(Failure(records.Get("user_data//")), "");
@@ -75,7 +76,7 @@ TEST_F(RecordStoreTest, APathWithoutAnIdIsNoPath) {
     EXPECT_EQ(Get("user_data/7/lvl"), "1");
 }
 
-TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
+TEST_F(RecordStoreTest, AnInvalidLetterIsReplacedAndADamagedValueIsAFailure) {
     Set("user_data/7", {{"lvl", 3}, {"name", "Mir\xff"}});
     EXPECT_EQ(Get("user_data/7"), "{\"lvl\":3,\"name\":\"Mir\uFFFD\"}");
 
@@ -87,10 +88,10 @@ TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
             Failure(records.Get("user_data/7")).starts_with("The records are damaged at records/DEV/user_data/7"));
     }
     Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
-    EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a path without its end";
+    EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "the last slash of the stored path is missing";
 }
 
-TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {
+TEST_F(RecordStoreTest, ForgottenWritesSucceedButStoreNothing) {
     Set("user_data/7", 1);
     {
         const Trouble trouble(records, {.forgets = true});
@@ -101,7 +102,7 @@ TEST_F(RecordStoreTest, BlockedWritesSucceedAndStoreNothing) {
     EXPECT_EQ(Get("user_data"), R"({"7":1})");
 }
 
-TEST_F(RecordStoreTest, AListenerHearsOfEachChildOnce) {
+TEST_F(RecordStoreTest, ASubscriberIsCalledOnceForEachChild) {
     Set("messages/7", {{"10", "b"}, {"2", "a"}});
     std::string heard;
     Subscription subscription =
@@ -122,7 +123,7 @@ TEST_F(RecordStoreTest, AListenerHearsOfEachChildOnce) {
     EXPECT_EQ(heard, "2\"a\" 10\"b\" 11\"c\" ");
 }
 
-TEST_F(RecordStoreTest, AListenerThatStopsAtTheFirstChildHearsOfNoOther) {
+TEST_F(RecordStoreTest, ASubscriberThatStopsAtTheFirstChildIsNotCalledAgain) {
     Set("messages/7", {{"1", "a"}, {"2", "b"}});
     int heard = 0;
     Subscription subscription = records.OnChildAdded("messages/7", [&](std::string, Json) {
@@ -133,7 +134,7 @@ TEST_F(RecordStoreTest, AListenerThatStopsAtTheFirstChildHearsOfNoOther) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(RecordStoreTest, AListenerHearsEachValue) {
+TEST_F(RecordStoreTest, ASubscriberIsCalledForEachChangedValue) {
     std::vector<std::string> heard;
     const Subscription subscription = records.OnValueChanged(
         "ranks/season", [&](std::optional<Json> value) { heard.push_back(value ? value->dump() : "absent"); });
@@ -146,8 +147,8 @@ TEST_F(RecordStoreTest, AListenerHearsEachValue) {
     EXPECT_EQ(heard, (std::vector<std::string>{"absent", R"({"first":7})", "absent"}));
 }
 
-// Else a device would take its own last run for another one.
-TEST_F(RecordStoreTest, TheFirstNoticeOfADocumentShowsWhatWasJustWritten) {
+// Otherwise a device would take its own previous run for another device.
+TEST_F(RecordStoreTest, TheFirstCallbackForADocumentIncludesWhatWasJustWritten) {
     DocumentStore& documents = DocumentStore::Instance();
     Wait(documents.Write("sessions", "7", {{"id", "last run"}, {"device", "phone"}}));
     std::vector<std::string> heard;

@@ -1,4 +1,4 @@
-// What all services promise, shown with the records of players.
+// Tests of the rules that all services share, with RecordStore as the example.
 #include "engine/platform/http.h"
 #include "services/record_store.h"
 #include "services/services_test.h"
@@ -11,7 +11,7 @@ RecordStore& Records() {
     return RecordStore::Of("DEV");
 }
 
-// Calls that note when they are answered.
+// Reads a record, and notes its path when the result has arrived.
 Async<void> Note(std::vector<std::string>& answered, std::string path) {
     const std::optional<Json> value = co_await Records().Get(path);
     answered.push_back(path + (value ? "" : ": absent"));
@@ -19,7 +19,7 @@ Async<void> Note(std::vector<std::string>& answered, std::string path) {
 
 using ServiceTest = ServicesTest;
 
-TEST_F(ServiceTest, AnswersComeOnALaterFrameInTheOrderOfAsking) {
+TEST_F(ServiceTest, ResultsArriveInALaterFrameInTheOrderOfTheCalls) {
     std::vector<std::string> answered;
     Records().Set("b", 1);
     Note(answered, "a");
@@ -29,7 +29,7 @@ TEST_F(ServiceTest, AnswersComeOnALaterFrameInTheOrderOfAsking) {
     EXPECT_EQ(answered, (std::vector<std::string>{"a: absent", "b"}));
 }
 
-TEST_F(ServiceTest, WhoAsksLaterWaitsForASlowAnswerToo) {
+TEST_F(ServiceTest, LaterCallsAlsoWaitForASlowResult) {
     std::vector<std::string> answered;
     {
         const Trouble trouble(Records(), {.delay = 1});
@@ -42,14 +42,14 @@ TEST_F(ServiceTest, WhoAsksLaterWaitsForASlowAnswerToo) {
     EXPECT_EQ(answered, (std::vector<std::string>{"slow: absent", "quick: absent"}));
 }
 
-TEST_F(ServiceTest, AFailureIsNotTakenForAbsence) {
+TEST_F(ServiceTest, AFailureIsNotTakenForMissingData) {
     Wait(Records().Set("user_data/7/lvl", 3));
     {
         const Trouble trouble(Records(), {.failure = "closed"});
         EXPECT_EQ(Failure(Records().Get("user_data/7")), "closed");
         EXPECT_EQ(Failure(Records().Set("user_data/7/lvl", 4)), "closed");
         EXPECT_EQ(Failure(Records().Start()), "closed");
-        EXPECT_EQ(Failure(RecordStore::Of("LIVE").Get("user_data/7")), "") << "the trouble is that of one service";
+        EXPECT_EQ(Failure(RecordStore::Of("LIVE").Get("user_data/7")), "") << "only the service with the trouble fails";
     }
     {
         const Trouble trouble(Records(), {.offline = true});

@@ -1,5 +1,5 @@
 #pragma once
-// For tests: a fresh machine on which nobody has played yet, driven frame by frame.
+// The fixture for tests of the services: a new machine without any player. The tests run the frames.
 
 #include <nlohmann/json.hpp>
 
@@ -12,7 +12,7 @@ namespace services {
 
 class ServicesTest : public EngineTest {
 protected:
-    // The answer of a call: frames pass until it is there. Throws when the call failed.
+    // Runs frames until the call has completed, and returns its result. Throws if the call has failed.
     template <class T>
     static T Wait(Async<T> call) {
         EXPECT_TRUE(engine::Loop::RunUntil([&] { return call.IsDone(); })) << "no answer";
@@ -33,7 +33,7 @@ protected:
         return Wait(SignIn::Of(app).WithToken(token));
     }
 
-    engine::TemporaryData data_;  // Open() it once more for the next start of the program
+    engine::TemporaryData data_;  // call Open() again to simulate a restart of the program
 };
 
 }  // namespace services

@@ -13,7 +13,7 @@ const Credential kMira = {.provider = kGoogle, .account = "1001", .name = "Mira"
 
 using SignInTest = ServicesTest;
 
-TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndOnHisNextSignIn) {
+TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndAfterSigningInAgain) {
     SignIn& sign_in = SignIn::Of();
     EXPECT_FALSE(sign_in.CurrentUser());
     int changes = 0;
@@ -35,7 +35,7 @@ TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndOnHisNextSignIn) {
     EXPECT_NE(Failure(sign_in.WithToken(id)), "");
 }
 
-TEST_F(SignInTest, WhoseAccountIsDamagedIsNoStranger) {
+TEST_F(SignInTest, ADamagedAccountIsAFailureAndNotANewUser) {
     SignInAsGuest("2", "other");
     const std::string place = "accounts/users/" + SignInAsGuest("1").id;
     const Json account = *tree::Get(place);
@@ -48,7 +48,7 @@ TEST_F(SignInTest, WhoseAccountIsDamagedIsNoStranger) {
     EXPECT_TRUE(place.ends_with(SignInAsGuest("1").id));
 }
 
-TEST_F(SignInTest, LinkingKeepsTheUserAndSaysWhyItCannot) {
+TEST_F(SignInTest, LinkingKeepsTheUserAndReturnsTheReasonOfAFailure) {
     SignIn& sign_in = SignIn::Of();
     EXPECT_EQ(Wait(sign_in.Link(kMira)), LinkProblem::Failure) << "nobody is signed in";
 
@@ -69,25 +69,25 @@ TEST_F(SignInTest, LinkingKeepsTheUserAndSaysWhyItCannot) {
         EXPECT_EQ(Wait(sign_in.Link({.provider = kApple, .account = "6"})), LinkProblem::Cancelled);
     }
     EXPECT_EQ(sign_in.CurrentUser()->providers.size(), 1u);
-    EXPECT_EQ(Wait(sign_in.WithCredential(kMira)).id, id) << "the account that it belongs to";
+    EXPECT_EQ(Wait(sign_in.WithCredential(kMira)).id, id) << "this credential belongs to the first guest";
 }
 
-TEST_F(SignInTest, ASecondAppLooksAtAnotherAccountBesideTheFirst) {
+TEST_F(SignInTest, ASecondAppCanUseAnotherAccountAtTheSameTime) {
     const std::string mira = Wait(SignIn::Of().WithCredential(kMira)).id;
     const std::string guest = SignInAsGuest("1").id;
     EXPECT_EQ(Wait(SignIn::Of("second").WithCredential(kMira)).id, mira);
     EXPECT_EQ(SignIn::Of().CurrentUser()->id, guest);
 
-    // The way to move the device to that account.
+    // This is how the game switches to that account.
     const Json token = Wait(Functions::Of("second").Call("requestCurrentUserToken", {}));
     Wait(SignIn::Of("second").SignOut());
     EXPECT_EQ(Wait(SignIn::Of().WithToken(token)).id, mira);
 }
 
-TEST_F(SignInTest, ACompanyIsAskedForThePlayer) {
+TEST_F(SignInTest, AProviderIdentifiesThePlayer) {
     SignIn& sign_in = SignIn::Of();
     IdentityProvider& game_service = IdentityProvider::Of(kGameService);
-    EXPECT_EQ(Wait(game_service.Authenticate()), std::nullopt) << "on this machine it knows nobody";
+    EXPECT_EQ(Wait(game_service.Authenticate()), std::nullopt) << "by default the player has no account there";
     EXPECT_FALSE(game_service.IsAuthenticated());
     EXPECT_NE(Failure(sign_in.WithProvider(kGameService)), "");
 
@@ -116,12 +116,12 @@ protected:
         engine::SetDeviceClock({});
         SignInTest::TearDown();
     }
-    // The game's hours since the start, once the device shows so many more.
+    // Moves the device's clock by so many hours. Returns the game's hours since the start.
     int64_t After(int64_t hours) {
         device_hours_ += hours;
         return Told() - start_;
     }
-    // The same for a game that runs meanwhile.
+    // The same, but the game is running during these hours.
     int64_t Running(int64_t hours) {
         const int64_t least = Told() + hours;
         device_hours_ += hours;
@@ -137,57 +137,57 @@ private:
     int64_t device_hours_ = 0, start_ = 0;
 };
 
-TEST_F(DeviceClockTest, NeverGoesBackAndNeverStandsStillForLong) {
+TEST_F(DeviceClockTest, TheTimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(After(10), 10);
-    EXPECT_EQ(After(-5), 10) << "another system on the same machine";
-    EXPECT_EQ(After(2), 12) << "nobody waits in vain";
+    EXPECT_EQ(After(-5), 10) << "another system on this machine is five hours behind";
+    EXPECT_EQ(After(2), 12) << "the time continues although the device is behind";
     EXPECT_EQ(After(-2), 12);
-    EXPECT_EQ(After(2), 12) << "each hour counts once";
+    EXPECT_EQ(After(2), 12) << "each hour of the device counts only once";
     EXPECT_EQ(After(3), 12);
 
-    // The device has caught up, and the game still lives on from where it was.
+    // The device has caught up with its latest time. The game's time is still ahead, and continues.
     EXPECT_EQ(After(1), 13);
     EXPECT_EQ(After(1), 14);
     EXPECT_EQ(After(-2), 14);
-    EXPECT_EQ(After(1), 15) << "nobody waits for the device";
+    EXPECT_EQ(After(1), 15) << "the game's time doesn't wait for the device";
 
-    // For a moment it was next year.
+    // The device shows next year for a moment.
     EXPECT_EQ(After(8999), 9010);
     EXPECT_EQ(After(-9000), 9010);
     EXPECT_EQ(After(7), 9017);
     EXPECT_EQ(After(7), 9024);
-    EXPECT_EQ(After(8990), 9024) << "now it really is";
+    EXPECT_EQ(After(8990), 9024) << "now it really is next year";
 }
 
-TEST_F(DeviceClockTest, CostsNobodyADayWhenItWasTooEarly) {
-    // Each morning the battery is empty, and after an hour the network puts the clock right.
+TEST_F(DeviceClockTest, ACorrectedClockNeitherLosesNorGainsADay) {
+    // Each morning the clock is a month behind, because its battery is empty. After an hour, the network corrects it.
     int64_t hours = 0;
     for (int morning = 0; morning < 10; ++morning, hours += kDay) {
         EXPECT_EQ(After(-kMonth), hours);
         EXPECT_EQ(After(1), hours + 1);
         EXPECT_EQ(After(kMonth - 1 + kDay), hours + kDay);
     }
-    // Not quite to where it was: the device's other system had shown two hours more.
+    // The clock is corrected, but the device's other system had shown two more hours.
     EXPECT_EQ(After(-kMonth), hours);
     EXPECT_LE(After(kMonth - 2), hours + kDay);
 }
 
-TEST_F(DeviceClockTest, GoesOnWhileTheGameRuns) {
-    // A machine without a battery believes each evening that it is the same one.
+TEST_F(DeviceClockTest, TheTimeGoesOnWhileTheGameIsRunning) {
+    // On a machine without a battery, the clock starts at the same time every evening.
     EXPECT_EQ(After(-kMonth), 0);
     EXPECT_EQ(Running(3), 3);
     EXPECT_EQ(After(-3), 3);
-    EXPECT_EQ(Running(2), 5) << "hours that it has shown before";
+    EXPECT_EQ(Running(2), 5) << "the device has shown these hours before";
     EXPECT_EQ(After(kMonth + kDay - 2), kDay);
 
-    // The game is ahead of the device, and left open for longer than a day.
+    // The game's time is ahead of the device, and the game stays open for more than a day.
     EXPECT_EQ(After(10 * kDay), 11 * kDay);
     EXPECT_EQ(After(-9 * kDay), 11 * kDay);
     EXPECT_EQ(Running(3 * kDay), 14 * kDay);
     EXPECT_EQ(After(2), 14 * kDay + 2);
 }
 
-TEST_F(SignInTest, FunctionsKnowWhoCalls) {
+TEST_F(SignInTest, FunctionsKnowTheUserWhoCallsThem) {
     Functions& functions = Functions::Of();
     backend::Serve("whoAmI", [](std::string caller, Json) { return engine::Arrived(Json(caller)); });
     EXPECT_EQ(Failure(functions.Call("whoAmI", {})), "whoAmI needs a user who is signed in");

@@ -1,4 +1,4 @@
-// Films are ready when they are offered, tell how they went, and follow one another.
+// Advertisements are loaded before they are offered, report how they ended, and are followed by the next one.
 #include "shop/ads.h"
 
 #include "content/types/states.h"
@@ -28,11 +28,11 @@ public:
 using AdsTest = GameTest;
 constexpr auto kPlace = AdPlacementID::DailyGacha;
 
-TEST_F(AdsTest, WhoOffersAFilmHearsHowItWent) {
+TEST_F(AdsTest, TheListenerIsToldHowAFilmEnded) {
     SignIn();
     Ads& ads = *Ads::Instance();
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
-    ads.ShowAd(kPlace);  // none is there: nothing happens
+    ads.ShowAd(kPlace);  // no-op: no film is loaded yet
     ads.Initialise();
     ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); }));
     EXPECT_FALSE(ads.IsReady(AdPlacementID::DailyShopItem));
@@ -40,7 +40,7 @@ TEST_F(AdsTest, WhoOffersAFilmHearsHowItWent) {
     ads.RegisterAdListener(screen, kPlace);
     ads.ShowAd(kPlace);
     EXPECT_EQ(ads.GetAdStatus(kPlace), AdStatus::Showing);
-    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); })) << "the next one follows";
+    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); })) << "the next film is loaded by itself";
     {
         const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
         ads.ShowAd(kPlace);
@@ -50,10 +50,11 @@ TEST_F(AdsTest, WhoOffersAFilmHearsHowItWent) {
 
     screen->GetObject()->Destroy();
     ads.ShowAd(kPlace);
-    ASSERT_TRUE(Run([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; })) << "nobody waits for another";
+    ASSERT_TRUE(Run([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; }))
+        << "without a listener, no other film is loaded";
 }
 
-TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
+TEST_F(AdsTest, AFilmThatThePlayerClosesCountsAsSkipped) {
     StartGame();
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(kPlace); }));
@@ -61,15 +62,15 @@ TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(kPlace);
     ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
-    EXPECT_FALSE(engine::Finger::Tap("Level")) << "it covers the screen";
-    EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "a second tap on what led here doesn't leave it";
+    EXPECT_FALSE(engine::Finger::Tap("Level")) << "the film covers the screen";
+    EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "the second half of a double tap doesn't close it";
     Press("LeaveFilm");
     ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
 }
 
-// On the screen below nobody would hear that the film is over, and no other one would follow.
+// Otherwise the listener on that screen would miss the end of the film, and no other film would be loaded.
 TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
     StartGame();
     Open<State::DailyLogin>();
@@ -83,10 +84,11 @@ TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
         EXPECT_TRUE(StateManager::IsState<State::DailyLogin>() && !StateManager::IsChangingState());
         return !engine::Object::Find("ShortFilm");
     };
-    EXPECT_FALSE(escape()) << "nobody has told him yet that he would leave without the reward";
+    EXPECT_FALSE(escape()) << "the player hasn't been warned yet that this costs the reward";
     ASSERT_TRUE(Run([] { return engine::Object::Find("LeaveFilm"); }));
     EXPECT_TRUE(escape());
-    EXPECT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); })) << "the next one follows";
+    EXPECT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }))
+        << "the next film is loaded by itself";
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The market, with the content that ships: today's things, boxes on their way through the device's store, and the one
-// window that opens by itself.
+// The market, with the content that ships: today's offers, bundles from the device's store, and offers that open by
+// themselves.
 #include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -68,12 +68,12 @@ protected:
     }
     static const ContentBundleData& Box() { return Sold<ContentBundleData>("duskmere.box_for_moving_in"); }
 
-    // Whatever a chest wants of him.
+    // Taps everything that a chest may ask for.
     static void TapOn() {
         for (const char* button : {"OpenChestButton", "SkipChestButton", "SkipAllButton", "Onwards"})
             engine::Finger::Tap(button);
     }
-    // He looks into what arrives.
+    // Opens everything that is delivered.
     static void OpenWhatArrives() {
         ASSERT_TRUE(Run([] {
             TapOn();
@@ -88,7 +88,7 @@ protected:
         engine::Loop::RunFrames(3);
         return waiting;
     }
-    // As after a power cut: only what was stored is there.
+    // As after a power cut: only what was stored is left.
     static void StartAgain() {
         Reload();
         ASSERT_TRUE(Run([] { return Shop::IsInitialised; }));
@@ -96,7 +96,7 @@ protected:
     }
 };
 
-TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
+TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
     StartGame();
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
@@ -113,11 +113,11 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
             return today && today->DailyIndex == slot;
         });
         ASSERT_NE(item, market.ShopItems.end());
-        EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift) << "golden is what costs nothing";
+        EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift) << "only free offers are golden";
         EXPECT_NE((*item)->GetObject()->Child("Card/Price")->ActiveSelf(), is_gift);
         (*item)->PurchaseItem();
         EXPECT_EQ(PopUpHandler::Instance()->HasActivePopup(), !is_gift)
-            << slot << " costs " << offer.CostType << ": only what costs something is asked about";
+            << slot << " costs " << offer.CostType << ": only offers with a price need a confirmation";
         if (!is_gift) {
             Press("Cancel");
             engine::Loop::RunFrames(30);
@@ -127,11 +127,11 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
         ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
         EXPECT_FALSE(Purse().CanPurchaseDailyItem(slot));
         (*item)->PurchaseItem();
-        EXPECT_FALSE(Shop::Instance()->TransactionPending) << "it is gone";
+        EXPECT_FALSE(Shop::Instance()->TransactionPending) << "the offer was taken already";
     }
 }
 
-TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
+TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     StartGame();
     Open<State::Hub>();
     TutorialSystem& lessons = *TutorialSystem::Instance();
@@ -146,11 +146,11 @@ TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
     engine::Input::KeyDown(engine::Input::Key::Escape);
     EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
-        << "he need not buy anything";
+        << "the player needn't buy anything";
 
     ASSERT_TRUE(hear_them_out());
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning(); })) << "it goes with him to all other screens";
+    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning(); })) << "the tutorial must end with its screen";
     Open<State::Hub>();
 
     ASSERT_TRUE(hear_them_out());
@@ -164,10 +164,10 @@ TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
     EXPECT_TRUE(Run([&] {
         if (lessons.CurrentPhase && lessons.CurrentPhase->Complete) DialogueSystem::Instance()->BackButtonPressed();
         return !lessons.TutorialRunning();
-    })) << "Mrs Tuck still waits";
+    })) << "a free offer counts as a purchase";
 }
 
-TEST_F(MarketTest, OnlyTheOwnHouseHasAShelf) {
+TEST_F(MarketTest, OnlyThePlayersOwnHouseHasASection) {
     player = MadeUpPlayer::Experienced();
     player.user->faction = ContentFactionData::FactionBPID;
     StartGame();
@@ -180,7 +180,7 @@ TEST_F(MarketTest, OnlyTheOwnHouseHasAShelf) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Conversion>(); }));
 }
 
-TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
+TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
     player.purse->SoftCurrency = player.purse->HardCurrency = 100'000;
     StartGame();
     GoTo(engine::DateTime::From(2027, 2, 3, 23, 59, 50));
@@ -199,8 +199,8 @@ TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
     EXPECT_EQ(Purse().SoftCurrency + Purse().HardCurrency, 200'000);
 }
 
-// Two evenings later he has the money for a thing that isn't there any more.
-TEST_F(MarketTest, WhatWentWhileHeLookedForMoneyIsNotPaidFor) {
+// Two days later, the player has the money for an offer that isn't there any more.
+TEST_F(MarketTest, AnOfferThatEndsWhileThePlayerGetsTheMoneyIsntPaidFor) {
     player.purse->SoftCurrency = 0;
     player.purse->HardCurrency = 1000;
     StartGame();
@@ -212,7 +212,7 @@ TEST_F(MarketTest, WhatWentWhileHeLookedForMoneyIsNotPaidFor) {
     const auto offer = std::ranges::find_if(market.DailyItemData, is_for_coins);
     const int slot = int(offer - market.DailyItemData.begin()), price = offer->CostValue;
     Shop::Instance()->PurchaseDaily(slot, *offer);
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "gems for coins?";
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "coins are offered for gems";
     GoTo(TimerManager::UtcNow().AddDays(2));
     Press("Confirm");
     ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == price; }));
@@ -224,7 +224,7 @@ TEST_F(MarketTest, WhatWentWhileHeLookedForMoneyIsNotPaidFor) {
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
-TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
+TEST_F(MarketTest, ABundleArrivesExactlyOnceWheneverTheGameEnds) {
     static double weeks;  // for which the game was off
     weeks = 0;
     engine::SetDeviceClock([start = engine::UtcNow()] {
@@ -244,7 +244,7 @@ TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
     }
     EXPECT_EQ(arrived, 1);
     StartAgain();
-    EXPECT_EQ(Purse().SoftCurrency, 1500) << "and never again";
+    EXPECT_EQ(Purse().SoftCurrency, 1500) << "the bundle isn't delivered again";
 }
 
 TEST_F(MarketTest, WhileTheStoreIsClosedTheGameSaysWhyItWaits) {
@@ -257,8 +257,8 @@ TEST_F(MarketTest, WhileTheStoreIsClosedTheGameSaysWhyItWaits) {
     EXPECT_TRUE(engine::Object::Find("Quit")->ActiveInHierarchy());
 }
 
-// Interrupted later and later, by somebody who has already signed.
-TEST_F(MarketTest, EachBoxIsSignedForOnce) {
+// The player first cancels the purchase, and then tries it twice while the store is slow.
+TEST_F(MarketTest, ABundleIsBoughtOnceAfterACancelAndWithASlowStore) {
     StartGame();
     Shop& shop = *Shop::Instance();
     {
@@ -270,18 +270,18 @@ TEST_F(MarketTest, EachBoxIsSignedForOnce) {
     {
         const services::Trouble trouble(services::Store::Instance(), {.delay = 60});
         shop.PurchaseItem(Box());
-        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "nobody waits for a slow store for ever";
+        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
         EXPECT_FALSE(ServerWait::Showing());
-        shop.PurchaseItem(Box());  // the ink is still drying
+        shop.PurchaseItem(Box());  // refused: the first one hasn't been delivered yet
         EXPECT_FALSE(shop.TransactionPending);
-        ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "it comes by itself";
+        ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "the bundle is delivered later";
     }
     OpenWhatArrives();
     EXPECT_EQ(Purse().SoftCurrency, 1500);
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 601096407), 1);
 }
 
-TEST_F(MarketTest, WhoSitsBeforeTheChestForLongIsntToldToWait) {
+TEST_F(MarketTest, AChestThatStaysClosedForLongIsntTakenForASlowStore) {
     StartGame();
     Shop::Instance()->PurchaseItem(Box());
     ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
@@ -289,11 +289,11 @@ TEST_F(MarketTest, WhoSitsBeforeTheChestForLongIsntToldToWait) {
         engine::Loop::Step();
         ASSERT_FALSE(InformationPopUp::Instance()->IsShown()) << frame;
     }
-    EXPECT_TRUE(Shop::Instance()->TransactionPending) << "he hasn't opened it yet";
+    EXPECT_TRUE(Shop::Instance()->TransactionPending) << "the chest isn't open yet";
     OpenWhatArrives();
 }
 
-TEST_F(MarketTest, TwoBoxesFromASlowStoreBothArrive) {
+TEST_F(MarketTest, TwoBundlesFromASlowStoreBothArrive) {
     StartGame();
     const ContentBundleData& personal = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
     const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
@@ -308,7 +308,7 @@ TEST_F(MarketTest, TwoBoxesFromASlowStoreBothArrive) {
         })) << box->ProductID;
 }
 
-TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
+TEST_F(MarketTest, ABigCreatureBringsAnOfferThatOpensOnce) {
     StartGame();
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto given = DevServerRewards::ApplyRewards(
@@ -321,7 +321,7 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
     ASSERT_TRUE(Run([&] { return Purse().PersonalizedBundlesSeenTime.Contains(box.PID); }));
 
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the one that opens by itself";
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the offer opens by itself";
     engine::Loop::RunFrames(60);
     TakePicture("somebody_big");
     Press("Sign");
@@ -332,11 +332,11 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
-// The paper has gems in it.
-TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
+// The subscription contains enough gems.
+TEST_F(MarketTest, GemsFoundInTheMarketCompleteThePurchaseThatWaitsForThem) {
     player.purse->HardCurrency = 10;
     StartGame();
-    Open<State::Shop>();  // he has just been there
+    Open<State::Shop>();  // an earlier visit must not count
     Open<State::Hub>();
     const auto& eggs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto warm = std::ranges::find(eggs, 50, [](const auto& entry) { return entry.second->PurchaseCostValue; });
@@ -346,9 +346,9 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
     Press("Market");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-    ASSERT_TRUE(Run([] { return Purse().HardCurrency == 20; })) << "60 came, 50 went";
+    ASSERT_TRUE(Run([] { return Purse().HardCurrency == 20; })) << "10 + 60 from the subscription - 50 for the egg";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
-    EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one came with the paper";
+    EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one egg came with the subscription";
 
     PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, 10);
     engine::Loop::RunFrames(60);
@@ -357,7 +357,8 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
         << "there are no more gems in the market";
 }
 
-// He goes to the market for the gems that an egg costs, and thinks better of it there. The paper brings more than enough.
+// The player goes to the market for the gems that an egg costs, and changes their mind there. The subscription then
+// brings more than enough gems, but the egg must not be bought any more.
 class ChangedMindTest : public MarketTest {
 protected:
     void SetUp() override {
@@ -385,7 +386,7 @@ protected:
     }
 };
 
-TEST_F(ChangedMindTest, ByAskingAgainAndSayingNo) {
+TEST_F(ChangedMindTest, DecliningTheSamePurchaseGivesItUp) {
     Shop::Instance()->PurchaseItem(Egg());
     engine::Loop::RunFrames(30);
     TakePicture("not_enough_in_market");
@@ -394,26 +395,26 @@ TEST_F(ChangedMindTest, ByAskingAgainAndSayingNo) {
     Press("Cancel");
 }
 
-TEST_F(ChangedMindTest, ByLookingAtItsPrice) {
+TEST_F(ChangedMindTest, CancellingTheConfirmationGivesItUp) {
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (item && item->ShopItemData == &Egg()) item->PurchaseItem();
     engine::Loop::RunFrames(30);
     Press("Cancel");
 }
 
-TEST_F(ChangedMindTest, ByBuyingSomethingElse) {
+TEST_F(ChangedMindTest, BuyingSomethingElseGivesItUp) {
     const auto& offers = ShopUserInterface::Instance()->DailyItemData;
     const auto offer = std::ranges::find(offers, ZXObjectType::SoftCurrency, &DailyStoreItemData::CostType);
     Shop::Instance()->PurchaseDaily(int(offer - offers.begin()), *offer);
     EXPECT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
 }
 
-TEST_F(ChangedMindTest, BySleepingOnIt) {
+TEST_F(ChangedMindTest, TheNextDayGivesItUp) {
     GoTo(TimerManager::UtcNow().AddDays(1));
     engine::Loop::RunFrames(60);
 }
 
-TEST_F(MarketTest, KeysComeAfterTheWayThroughTheMarket) {
+TEST_F(MarketTest, GemsFoundInTheMarketBuyTheKeysForABattle) {
     player.purse->HardCurrency = 10;
     StartGame();
     const int keys = DataLayer::Instance()->UserKeyData->keys;
@@ -426,22 +427,22 @@ TEST_F(MarketTest, KeysComeAfterTheWayThroughTheMarket) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
     EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserKeyData->keys == keys + 5; }));
-    EXPECT_EQ(Purse().HardCurrency, 50) << "60 came, 20 went";
+    EXPECT_EQ(Purse().HardCurrency, 50) << "10 + 60 from the subscription - 20 for the keys";
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
 
-TEST_F(MarketTest, ABoxThatArrivesMeanwhileEndsNoOtherPurchase) {
+TEST_F(MarketTest, ALateBundleDoesntEndAnotherPurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();
     Open<State::Hub>();
     const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
     Shop& shop = *Shop::Instance();
     shop.PurchaseItem(Box());
-    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the store takes its time";
+    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
     const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto humming = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
     shop.PurchaseItem(*(*humming).second);
-    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 500; })) << "the box is there";
+    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 500; })) << "the bundle has arrived";
     OpenWhatArrives();
     EXPECT_TRUE(shop.HasPendingPurchaseData());
     Press("Confirm");
@@ -450,8 +451,8 @@ TEST_F(MarketTest, ABoxThatArrivesMeanwhileEndsNoOtherPurchase) {
     EXPECT_LT(Purse().HardCurrency, 100);
 }
 
-// Else whoever was to sell it takes the next purchase for his own.
-TEST_F(MarketTest, WhoKeepsHisMoneyHasEndedThePurchase) {
+// Otherwise the seller would mistake the next purchase for its own.
+TEST_F(MarketTest, DecliningToPayEndsThePurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();
     int ended = 0;
@@ -472,7 +473,7 @@ TEST_F(MarketTest, WhoKeepsHisMoneyHasEndedThePurchase) {
     EXPECT_FALSE(ServerWait::Showing());
 }
 
-TEST_F(MarketTest, HisPurseShowsAboveQuestionsAboutMoney) {
+TEST_F(MarketTest, TheBalanceIsShownAboveQuestionsAboutMoney) {
     player.purse->SoftCurrency = 0;
     StartGame();
     Open<State::Shop>();
@@ -485,16 +486,16 @@ TEST_F(MarketTest, HisPurseShowsAboveQuestionsAboutMoney) {
     ASSERT_NE(pack, items.end());
     (*pack)->PurchaseItem();
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "whether he is sure";
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "above the confirmation";
     Press("Confirm");
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "whether he gives gems for coins";
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "above the offer of coins for gems";
     Press("Cancel");
     engine::Loop::RunFrames(60);
     EXPECT_EQ(purse.SortingLayer(), "Default");
 }
 
-TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
+TEST_F(MarketTest, ABundleWithATimeLimitHasAButtonOutsideTheMarket) {
     StartGame();
     auto& boxes = *ContentLayer::GetTable<ContentBundleData>();
     const double now = TimerManager::GetTime();
@@ -510,12 +511,12 @@ TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
     ASSERT_TRUE(Run([] { return engine::Object::Find("BoxButton"); }));
     engine::Loop::RunFrames(60);
     TakePicture("box_button");
-    EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the one that goes first";
+    EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the bundle that ends first";
     Press("BoxButton");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
 
-TEST_F(MarketTest, ABoxThatHasGoneIsOfferedOneLastTime) {
+TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
     StartGame();
     ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
     box.AvailableShop = true;
@@ -526,24 +527,24 @@ TEST_F(MarketTest, ABoxThatHasGoneIsOfferedOneLastTime) {
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
-    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "it is still there";
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the bundle is still available";
 
     box._AvailableEnd = TimerManager::GetTime() - 1;
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(60);
-    Press("Later");  // sure?
+    Press("Later");  // asks for a confirmation
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     Press("LetGo");
     engine::Loop::RunFrames(200);
-    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the last time comes once";
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "there is only one last chance";
     EXPECT_EQ(watched(), 0);
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
-TEST_F(MarketTest, ALastBoxArrivesHoweverLongItTakes) {
+TEST_F(MarketTest, ABundleBoughtAtTheLastChanceArrivesHoweverLongItTakes) {
     StartGame();
     auto& box = const_cast<ContentBundleData&>(Box());
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
@@ -555,33 +556,33 @@ TEST_F(MarketTest, ALastBoxArrivesHoweverLongItTakes) {
     engine::Loop::RunFrames(60);
     const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
     Press("Sign");
-    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the store takes its time";
+    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the wait for a slow store has a limit";
     engine::Loop::RunFrames(60);
     Press("Later");
     engine::Loop::RunFrames(30);
     Press("LetGo");
     ASSERT_TRUE(Run([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
-    EXPECT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "he has signed for it";
+    EXPECT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "the bundle was bought";
     OpenWhatArrives();
     EXPECT_TRUE(Run([&] { return watched() == 0; }));
 }
 
-TEST_F(MarketTest, ALateBoxLeavesTheWindowOfAnotherOneOpen) {
+TEST_F(MarketTest, ALateBundleLeavesThePopUpOfAnotherOneOpen) {
     StartGame();
     ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
     box.AvailableShop = true;
     box.Rewards.Reward = "SoftCurrency,5";
     const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
     Shop::Instance()->PurchaseItem(Box());
-    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the store takes its time";
+    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the wait for a slow store has a limit";
     PopUpHandler::Instance()->ShowBundleOffer(box, false);
     ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
     OpenWhatArrives();
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
 }
 
-// Parts for a shelf that has things for a while. This game has none.
-TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
+// Components for offers with a time limit. The market that ships doesn't use them.
+TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     StartGame();
     const double now = TimerManager::GetTime();
     ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
@@ -617,7 +618,7 @@ TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
     banner.Setup();
     EXPECT_TRUE(last.GetObject()->ActiveSelf() && banner.GetObject()->ActiveSelf());
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m") << "since he saw it";
+    EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m") << "counted from when the player saw it";
     EXPECT_EQ(TextOf("Until").substr(0, 2), "1h");
     GoTo(engine::DateTime::FromSeconds(now + 5400));
     engine::Loop::RunFrames(90);
@@ -628,8 +629,8 @@ TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
     EXPECT_FALSE(banner.GetObject()->ActiveSelf());
 }
 
-// Gems for money, and signs that depend on a box. This game has neither.
-TEST_F(MarketTest, AScreenCanSellThingsOfItsOwn) {
+// Packs of gems, and objects that depend on a bundle. The game that ships has neither.
+TEST_F(MarketTest, AScreenCanSellItemsOfItsOwn) {
     StartGame();
     ContentPremiumData& gems = ContentLayer::GetTable<ContentPremiumData>()->Add(4713);
     gems.CostString = "4.99 €";
@@ -661,8 +662,8 @@ TEST_F(MarketTest, AScreenCanSellThingsOfItsOwn) {
     EXPECT_FALSE(sign_shows("test/after"));
 }
 
-// Nobody sells tokens, or a box so full, today.
-TEST_F(MarketTest, WhateverIsForSaleIsSeen) {
+// The content that ships has neither tokens among today's offers, nor such a full bundle.
+TEST_F(MarketTest, TokensAndFullBundlesAreShown) {
     StartGame();
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
@@ -683,7 +684,7 @@ TEST_F(MarketTest, WhateverIsForSaleIsSeen) {
     EXPECT_EQ(card->GetObject()->Part<engine::Text>("Things/More").Content(), "2+");
 }
 
-TEST_F(MarketTest, ACreatureInABoxTellsWhoItIs) {
+TEST_F(MarketTest, ATapExplainsACreatureInABundle) {
     StartGame();
     auto& tile = *engine::Copy(engine::Template::Load("market/content"))->Get<BundleItemPreview>();
     const auto& [pid, creature] = *ContentLayer::GetTableContents<ContentMonsterData>().begin();
@@ -697,7 +698,7 @@ TEST_F(MarketTest, ACreatureInABoxTellsWhoItIs) {
     EXPECT_FALSE(tile.SetupForMonster(4711));
 }
 
-TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
+TEST_F(MarketTest, AnOfferForWhatThePlayerDidOpensOnceADay) {
     StartGame();
     for (const unsigned pid : {4711u, 4712u}) {
         ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(pid);
@@ -713,7 +714,7 @@ TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
     const auto& seen = Purse().ConversionOffersSeen;
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
-    EXPECT_TRUE(seen.empty()) << "he has done nothing yet";
+    EXPECT_TRUE(seen.empty()) << "the player has done nothing yet";
     DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle, 3, true);
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
@@ -723,14 +724,14 @@ TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
     EXPECT_TRUE(Run([] { return !PAUConversionSystem::Instance()->IsRunning(); }));
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
-    EXPECT_EQ(seen, std::vector{4721u}) << "the other one tomorrow";
+    EXPECT_EQ(seen, std::vector{4721u}) << "the other offer waits until tomorrow";
     GoTo(TimerManager::UtcNow().AddDays(1));
     Open<State::Map>();
     EXPECT_TRUE(Run([&] { return seen.size() == 2; }));
 }
 
-// Whoever hears of that may be asked whether he wants to be reminded.
-TEST_F(MarketTest, EachWayOutOfTheNoticeThatThePaperComesIsTheSame) {
+// The logged stat can lead to the question whether the player wants reminders.
+TEST_F(MarketTest, EveryWayToCloseTheNoticeAboutASubscriptionIsLogged) {
     StartGame();
     Open<State::Shop>();
     static int told;
@@ -757,7 +758,7 @@ TEST_F(MarketTest, EachWayOutOfTheNoticeThatThePaperComesIsTheSame) {
     }
 }
 
-TEST_F(MarketTest, ThePaperComesForAMonth) {
+TEST_F(MarketTest, TheSubscriptionBringsAParcelADayForAMonth) {
     StartGame();
     const auto& paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper");
     const int other_parcels = DataLayer::Instance()->PendingRewards.Count();
@@ -767,7 +768,7 @@ TEST_F(MarketTest, ThePaperComesForAMonth) {
     EXPECT_TRUE(DataLayer::Instance()->UserDailySubscriptionData->IsSubsciptionActive(paper.PID));
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), other_parcels + 30);
 
-    // Whoever has it isn't asked. When its time is over, it can be had again.
+    // When its time is over, the subscription can be bought again.
     GoTo(TimerManager::UtcNow().AddDays(31));
     Open<State::Hub>();
     EXPECT_TRUE(Run([&] { return !DataLayer::Instance()->UserDailySubscriptionData->HaveSubsciption(paper.PID); }));

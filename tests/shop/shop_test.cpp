@@ -1,4 +1,4 @@
-// Things for coins and gems, with the content that ships.
+// Items for coins and gems, with the content that ships.
 #include "shop/shop.h"
 
 #include "content/catalogue/content_layer.h"
@@ -32,19 +32,19 @@ protected:
     }
 };
 
-TEST_F(ShopTest, ACupOfTeaCostsWhatTheListSays) {
+TEST_F(ShopTest, AnItemCostsItsPriceAndGemsReplaceMissingCoins) {
     player.purse->SoftCurrency = 200;
     player.purse->HardCurrency = 50;
     StartGame();
     Shop& shop = *Shop::Instance();
     const int before = Cups();
     shop.PurchaseItem(Tea());
-    shop.PurchaseItem(Tea());  // one at a time
+    shop.PurchaseItem(Tea());  // ignored: one purchase at a time
     ASSERT_TRUE(Run([&] { return !shop.TransactionPending; }));
     EXPECT_EQ(Cups(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, 50);
 
-    // Gems help out for the next one. Who says no is asked again, and pays once.
+    // For the next cup, gems replace the missing coins. A player who declines is asked again, and pays only once.
     shop.PurchaseItem(Tea());
     ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(30);
@@ -59,7 +59,7 @@ TEST_F(ShopTest, ACupOfTeaCostsWhatTheListSays) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer());
 }
 
-TEST_F(ShopTest, WhatALootTableGivesHasItsPrice) {
+TEST_F(ShopTest, ARollOfALootTableCostsItsPrice) {
     player.purse->SoftCurrency = 500;
     StartGame();
     Shop& shop = *Shop::Instance();
@@ -72,7 +72,7 @@ TEST_F(ShopTest, WhatALootTableGivesHasItsPrice) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer());
 }
 
-TEST_F(ShopTest, NobodyBuysWhatIsNotForSale) {
+TEST_F(ShopTest, AnItemThatIsntForSaleCantBeBought) {
     SignIn();
     bool done = false;
     Shop::Instance()->TransactionComplete.Add(Shop::Instance(), [&](const TransactionEventArgs& args) {

@@ -1,4 +1,4 @@
-// What the player is told before he pays.
+// What the player is told before they pay.
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/types/states.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_F(GameTest, WhoLacksCoinsHearsHowManyGemsHeLacks) {
+TEST_F(GameTest, APlayerWithoutEnoughCoinsIsToldHowManyGemsAreMissing) {
     player = MadeUpPlayer::Experienced();
     player.purse->SoftCurrency = 700;
     player.purse->HardCurrency = 40;
@@ -23,7 +23,7 @@ TEST_F(GameTest, WhoLacksCoinsHearsHowManyGemsHeLacks) {
     EXPECT_EQ(TextOf("Message"), "You need " + WriteCount(price - 40) + " more gems for this.");
 }
 
-TEST_F(GameTest, TheEveningPaperSaysWhatItBringsAndCosts) {  // what it does bring: MarketTest
+TEST_F(GameTest, TheDailySubscriptionSaysWhatItBringsAndCosts) {  // MarketTest checks what it really brings
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::Shop>();

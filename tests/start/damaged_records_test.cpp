@@ -1,4 +1,4 @@
-// A value in the player's records that nobody can read, or that makes no sense, never keeps him out of the game.
+// An unreadable or senseless value in the player's records never keeps the player out of the game.
 
 #include <nlohmann/json.hpp>
 
@@ -28,24 +28,24 @@ protected:
         const engine::Object* end = messages ? messages->Child("End") : nullptr;
         return end && end->ActiveSelf();
     }
-    // False: he is asked to start the game once more.
+    // Restarts the game. Returns false if it asks the player to start it once more.
     static bool StartAgain() {
         engine::Loop::Restart();
         const std::filesystem::path folder = engine::PlayerData().Root();
         engine::ClosePlayerData();
-        services::records_file::Open();  // lets go of his
+        services::records_file::Open();  // closes the player's records
         EXPECT_TRUE(engine::OpenPlayerData(folder));
         EXPECT_TRUE(Kernel::Boot());
         EXPECT_TRUE(Run([] { return IsThere() || IsToldToStartAgain(); }));
-        if (IsThere()) engine::Loop::RunFrames(200);  // until a copy of these records is kept
+        if (IsThere()) engine::Loop::RunFrames(200);  // until there is a backup of these records
         return IsThere();
     }
 };
 
-TEST_F(DamagedRecordsTest, AreReadOrTakeThePlayerBackToHisLastStart) {
+TEST_F(DamagedRecordsTest, DamagedValuesAreReadOrTheLastBackupIsRestored) {
     player = MadeUpPlayer::Experienced();
     StartGame();
-    ASSERT_TRUE(StartAgain());  // from now on there is a copy
+    ASSERT_TRUE(StartAgain());  // now there is a backup
     const std::string me = OrvaneAccounts::UserID();
     const std::pair<std::string, engine::Json> damages[] = {
         {"user_keys/" + me + "/_keys", "many"},
@@ -60,13 +60,13 @@ TEST_F(DamagedRecordsTest, AreReadOrTakeThePlayerBackToHisLastStart) {
         ASSERT_TRUE(Run([&] { return written.IsDone(); }));
         const double before = engine::Clock::RealNow();
         if (StartAgain()) continue;
-        EXPECT_LT(engine::Clock::RealNow() - before, 10) << "trying again is of no use";
+        EXPECT_LT(engine::Clock::RealNow() - before, 10) << "the game mustn't keep trying to read the damaged record";
         EXPECT_TRUE(StartAgain());
     }
 }
 
-// He leaves the game open for days, and on the third one the disk damages a record.
-TEST_F(DamagedRecordsTest, CostNobodyMoreThanADay) {
+// The game stays open for days, and on the third day the disk damages a record.
+TEST_F(DamagedRecordsTest, ADamagedRecordCostsAtMostOneDay) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(StartAgain());
@@ -86,7 +86,7 @@ TEST_F(DamagedRecordsTest, CostNobodyMoreThanADay) {
     write(3);
     services::Database("cloud.db", "").Run("UPDATE leaf SET value = '4' WHERE path = 'records/DEV/day/'");
     await_midnight(3);
-    EXPECT_TRUE(IsToldToStartAgain()) << "else he would lose what follows, too";
+    EXPECT_TRUE(IsToldToStartAgain()) << "the player must stop here, or would lose all later progress, too";
 
     ASSERT_TRUE(StartAgain());
     const auto day = Records().Get("day");

@@ -1,4 +1,4 @@
-// The parts of the loading screen, each by itself.
+// Tests the parts of the loading screen one by one.
 
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/date.h"
@@ -15,7 +15,7 @@ using engine::Object;
 
 namespace {
 
-// An object as a scene file describes it.
+// Creates an object from a description like those in scene files.
 Object* Make(const char* text) {
     static int number = 0;
     return engine::Copy(engine::Template::Define("loading_test/" + std::to_string(++number), text));
@@ -36,7 +36,7 @@ TEST_F(LoadingTest, TheBarClimbsStepByStepAndNeverFalls) {
     engine::Loop::Step();
     bar->SetProgress(0.03f, false);
     const float step = 0.9f * engine::Clock::PhysicsStep();
-    engine::Loop::Step(0.5);  // however long the frame is
+    engine::Loop::Step(0.5);  // a long frame doesn't count for more
     EXPECT_FLOAT_EQ(bar->CurrentPercentage, step);
     EXPECT_EQ(TextOf(object, "Percent"), "1%");
     engine::Loop::RunFrames(2);
@@ -50,7 +50,7 @@ TEST_F(LoadingTest, TheBarClimbsStepByStepAndNeverFalls) {
     EXPECT_EQ(TextOf(object, "Percent"), "99%");
 }
 
-TEST_F(LoadingTest, SomeDaysHaveAPictureOfTheirOwn) {
+TEST_F(LoadingTest, SomeDaysHaveTheirOwnBackground) {
     const engine::Sprite usual = engine::Sprite::Emoji("🌙"), snow = engine::Sprite::Emoji("❄️"),
                          eggs = engine::Sprite::Emoji("🥚");
     Object* object = Object::Create("Background");
@@ -66,13 +66,13 @@ TEST_F(LoadingTest, SomeDaysHaveAPictureOfTheirOwn) {
         engine::SetDeviceClock({});
         return background->BGImage->Sprite();
     };
-    EXPECT_EQ(shown(1, 1), usual);  // not before midnight has passed
+    EXPECT_EQ(shown(1, 1), usual);  // the range begins after midnight
     EXPECT_EQ(shown(1, 2), snow);
     EXPECT_EQ(shown(1, 25), eggs);
     EXPECT_EQ(shown(3, 1), usual);
 }
 
-TEST_F(LoadingTest, AHintWaitsForTheTexts) {
+TEST_F(LoadingTest, AHintAppearsWhenTheTextsAreLoaded) {
     LocalisationManager& texts = *LocalisationManager::Instance();
     texts.CachedData["HINT_LOADING_1"].ENGLISH = "Eat something";
     const Object* object =
@@ -85,7 +85,7 @@ TEST_F(LoadingTest, AHintWaitsForTheTexts) {
     EXPECT_EQ(TextOf(object, "Hint"), "Eat something");
 }
 
-TEST_F(LoadingTest, AdditionalContentIsCountedInStartedMegabytes) {
+TEST_F(LoadingTest, TheSizeOfAdditionalContentIsRoundedUpToMegabytes) {
     LocalisationManager::Instance()->CachedData["LOC_ADDITIONAL_CONTENT_BODY"].ENGLISH = "{0} MB";
     const Object* object = Make(R"({"AdditionalContentPopup": {"Header": "Header", "Body": "Body"},
                                     "children": [{"name": "Header", "Text": {}}, {"name": "Body", "Text": {}}]})");

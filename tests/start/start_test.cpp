@@ -1,4 +1,4 @@
-// The whole start of the game with its own content: scenes, texts, tables, the server's first answers.
+// Starts the whole game with its own content: scenes, texts, tables, and the first replies of the server.
 
 #include <malloc.h>
 
@@ -44,8 +44,8 @@ namespace {
 
 using StartWithoutFilesTest = GameTest;
 
-TEST_F(StartWithoutFilesTest, EndsAndSaysWhy) {
-    ASSERT_TRUE(engine::OpenPackage(engine::PlayerData().Root()));  // there is nothing yet
+TEST_F(StartWithoutFilesTest, TheGameQuitsAndGivesTheReason) {
+    ASSERT_TRUE(engine::OpenPackage(engine::PlayerData().Root()));  // the folder is still empty
     EXPECT_FALSE(Kernel::Boot());
     EXPECT_EQ(Kernel::Failure(), "The boot scene is missing or damaged");
     EXPECT_TRUE(engine::Loop::IsQuitting());
@@ -55,7 +55,7 @@ class StartTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        DialogueSystem::TapsOnAfter = -1;  // a new player is greeted, and stays there
+        DialogueSystem::TapsOnAfter = -1;  // the greeting of a new player stays open
     }
     static bool IsOnMap() {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
@@ -75,7 +75,7 @@ protected:
     }
 };
 
-// All steps that the loading bar was told, without the data layer's small ones.
+// Returns all progress that was reported to the loading bar.
 std::string ReportedSteps(const engine::LogCapture& log) {
     std::string steps;
     for (const engine::LogLine& line : log.Lines())
@@ -85,7 +85,7 @@ std::string ReportedSteps(const engine::LogCapture& log) {
 
 }  // namespace
 
-TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
+TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndComesToTheMap) {
     engine::LogCapture log;
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); }));
@@ -96,14 +96,14 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_EQ(ReportedSteps(log), "10% 15% 30% 35% 40% 50% 60% 65% 70% 71% 72% 73% 74% 75% 76% 85% 90% 92% 96% 100% ");
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
-    EXPECT_FALSE(TCPClient::IsNull()) << "nobody asks where to play";
+    EXPECT_FALSE(TCPClient::IsNull()) << "the game must look up its server";
     EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "nobody greets him";
+    EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "a new player must be greeted";
     EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
 }
 
-TEST_F(StartTest, BehindTheNameTheGameLoadsFasterThanPicturesCome) {
+TEST_F(StartTest, SeveralLoadingStepsRunPerPictureWhileTheNameIsShown) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     ASSERT_TRUE(Kernel::Boot());
     app::Pace pace;
@@ -138,7 +138,7 @@ TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {
     for (size_t i = all.size(); i < shown.size(); ++i) EXPECT_EQ(shown[i], shown[i - all.size()]);
 }
 
-TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
+TEST_F(StartTest, AReturningPlayerStartsInTheTownOnceItIsOpen) {
     StartGame();
     EXPECT_EQ(StateManager::CurrentState(), State::Map());
     EXPECT_TRUE(InitialSaveHandler::IsNull());
@@ -152,7 +152,7 @@ TEST_F(StartTest, WhoHasPlayedBeforeReturnsToTheHubOnceItIsOpen) {
     EXPECT_EQ(StateManager::CurrentState(), State::Hub());
 }
 
-TEST_F(StartTest, AStoreThatDoesNotAnswerIsWaitedForAndThePlayerHearsOfIt) {
+TEST_F(StartTest, TheGameWaitsForAStoreThatDoesNotAnswerAndTellsThePlayer) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
     const auto is_told = [] {
@@ -161,7 +161,7 @@ TEST_F(StartTest, AStoreThatDoesNotAnswerIsWaitedForAndThePlayerHearsOfIt) {
     };
     ASSERT_TRUE(Run(is_told));
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.9f);
-    ShopInitializationFailPopUp::Instance()->IsActive = false;  // he has closed it
+    ShopInitializationFailPopUp::Instance()->IsActive = false;  // the player has closed it
     const double closed = engine::Clock::Now();
     ASSERT_TRUE(Run(is_told));
     EXPECT_NEAR(engine::Clock::Now() - closed, 20, 0.1);
@@ -180,7 +180,7 @@ TEST_F(StartTest, APreferenceOverridesTheMemoryOfTheDevice) {
     }
 }
 
-TEST_F(StartTest, AScreenComesWithTheBundlesThatItNeeds) {
+TEST_F(StartTest, AScreenIsLoadedWithTheBundlesThatItNeeds) {
     BootToMap();
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Monster;
     StateManager::ChangeState<State::UserSelect>();
@@ -216,7 +216,7 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
 }
 
-TEST_F(StartTest, AReloadThatIsAskedForWhileTheScreenChangesFollows) {
+TEST_F(StartTest, AReloadDuringAScreenChangeHappensAfterIt) {
     BootToMap();
     for (int frames : {0, 1, 3}) {
         const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
@@ -228,7 +228,7 @@ TEST_F(StartTest, AReloadThatIsAskedForWhileTheScreenChangesFollows) {
     }
 }
 
-// A request that the server answers in steps: it pays on the way.
+// A request that the server handles in two steps: it debits at once, and delivers later.
 class Purchase final : public ListenerHandlerComponent<IMessageHandler<MTime, MsgSender::Client>> {
     engine::Routine Handle(MTime::CMsg) override {
         debited = true;
@@ -240,14 +240,14 @@ public:
     static inline bool debited, delivered;
 };
 
-TEST_F(StartTest, AReloadLetsTheServerFinishWhatItHasBegun) {
+TEST_F(StartTest, AReloadWaitsUntilTheServerHasFinishedARequest) {
     BootToMap();
     Purchase::debited = Purchase::delivered = false;
     Object::Create("Till")->Add<Purchase>();
     Dispatcher::Send(MTime::CMsg());
     ASSERT_TRUE(Purchase::debited);
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-    EventSystemSingleton::SwitchInput(false);  // somebody waits for an answer
+    EventSystemSingleton::SwitchInput(false);  // as while the game waits for a reply
     Object::FindFirst<Kernel>()->ReloadGame();
     Object::FindFirst<Kernel>()->ReloadGame();  // ignored
     ASSERT_TRUE(Run([&] { return !before; }));
@@ -256,7 +256,7 @@ TEST_F(StartTest, AReloadLetsTheServerFinishWhatItHasBegun) {
     EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled());
 }
 
-TEST_F(StartTest, NobodyAsksAServerThatHasGone) {
+TEST_F(StartTest, NoRequestIsSentAfterTheServerHasBeenDestroyed) {
     BootToMap();
     const engine::LogCapture log;
     const engine::Ref<DataLayer> before = DataLayer::Instance();
@@ -266,7 +266,7 @@ TEST_F(StartTest, NobodyAsksAServerThatHasGone) {
     EXPECT_FALSE(log.Has("No part of the server takes"));
 }
 
-TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
+TEST_F(StartTest, AReloadWorksAtAnyMomentOfLoading) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
     for (int frames = 2; frames < 60; frames += 3) {
@@ -278,7 +278,7 @@ TEST_F(StartTest, AReloadAtAnyMomentOfLoadingStartsAfresh) {
     EXPECT_EQ(engine::Scene::Loaded().size(), 4u);
 }
 
-TEST_F(StartTest, AReloadThatIsAskedForTwiceStartsOnce) {
+TEST_F(StartTest, TwoReloadsInARowStartTheGameOnce) {
     for (int between = 1; between < 12; ++between) {
         engine::Loop::Restart();
         ASSERT_TRUE(Kernel::Boot());
@@ -291,7 +291,7 @@ TEST_F(StartTest, AReloadThatIsAskedForTwiceStartsOnce) {
     }
 }
 
-TEST_F(StartTest, WhoComesBackFromAnotherProgramStartsAfreshOnlyWhileTheGameLoads) {
+TEST_F(StartTest, AReturnFromAnotherProgramRestartsTheGameOnlyWhileItLoads) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
     engine::Loop::RunFrames(10);
@@ -301,16 +301,16 @@ TEST_F(StartTest, WhoComesBackFromAnotherProgramStartsAfreshOnlyWhileTheGameLoad
         return Kernel::Reloading() || StateManager::IsChangingState();
     };
     ThisStart::IsAwayOnPurpose = true;
-    EXPECT_FALSE(starts_afresh()) << "the game has sent him there itself";
+    EXPECT_FALSE(starts_afresh()) << "the game itself has led the player to the other program";
     ThisStart::IsAwayOnPurpose = false;
     EXPECT_TRUE(starts_afresh());
     ASSERT_TRUE(Run([] { return !Kernel::Reloading() && IsOnMap(); }));
-    EXPECT_FALSE(starts_afresh()) << "he plays already";
+    EXPECT_FALSE(starts_afresh()) << "the game has already been loaded";
 }
 
 TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
     BootToMap();
-    const auto texts_in = [](Language language) {  // those that are shown and read differently in the other language
+    const auto texts_in = [](Language language) {  // visible texts that differ in the other language
         const LocalisationManager& texts = *LocalisationManager::Instance();
         const Language other = language == Language::English ? Language::German : Language::English;
         std::set<std::string> known;

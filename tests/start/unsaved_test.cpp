@@ -1,4 +1,4 @@
-// The folder with the player's records goes away while he plays: he hears of it, and loses nothing.
+// The folder with the player's records disappears during the game: the player is told, and loses nothing.
 
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
@@ -20,7 +20,7 @@ protected:
     }
 };
 
-TEST_F(UnsavedTest, TheGameSaysSoNamesTheFolderAndTriesAgain) {
+TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     const auto creatures = [] { return DataLayer::Instance()->PlayerMonsterInitData.Count(); };
@@ -34,7 +34,7 @@ TEST_F(UnsavedTest, TheGameSaysSoNamesTheFolderAndTriesAgain) {
     TakePicture("unsaved");
     EXPECT_TRUE(engine::Contains(Notice()->Part<engine::Text>("Panel/Message").Content(), folder.filename().string()));
     engine::Loop::RunFrames(60 * 60);
-    EXPECT_TRUE(Notice()) << "he may be looking for the stick";
+    EXPECT_TRUE(Notice()) << "the notice must stay: the player may be looking for the drive";
 
     Press("SaveAgain");
     ASSERT_TRUE(Run([] { return !Notice() && !Dispatcher::Instance()->IsServerBusy(); }));

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Answers a frame later.
+// A server that replies one frame later.
 class Server final : public ListenerHandlerComponent<IMessageHandler<MUserSelection, MsgSender::Client>,
                                                      IMessageHandler<MMonsterSelection, MsgSender::Client>,
                                                      IMessageHandler<MFactionSelection, MsgSender::Client>> {
@@ -67,7 +67,7 @@ protected:
     static void Press(const char* name) { Object::Find(name)->Get<engine::Button>()->Click(); }
     static bool IsInputLimited() { return EventSystemSingleton::Instance()->InputLimited; }
 
-    std::shared_ptr<engine::Bundle> bundle;  // with the screen
+    std::shared_ptr<engine::Bundle> bundle;  // contains the selection screen
     Server* server = nullptr;
     UserSelection* selection = nullptr;
     UserData* user = nullptr;
@@ -75,10 +75,10 @@ protected:
 
 }  // namespace
 
-TEST_F(UserSelectionTest, ACharacterIsChosenOnce) {
+TEST_F(UserSelectionTest, ACharacterCanOnlyBeChosenOnce) {
     Visit(UserSelection::Mode::Character);
-    EXPECT_EQ(Object::Find("Confirm"), nullptr) << "nothing is chosen yet";
-    EXPECT_EQ(Object::Find("Tindersnap"), nullptr) << "the other choices come later";
+    EXPECT_EQ(Object::Find("Confirm"), nullptr) << "nothing is chosen yet, so there is nothing to confirm";
+    EXPECT_EQ(Object::Find("Tindersnap"), nullptr) << "the choice of a creature comes later";
     Press("He");
     Press("She");
     auto* confirm = Object::Find("Confirm")->Get<engine::Button>();
@@ -91,7 +91,7 @@ TEST_F(UserSelectionTest, ACharacterIsChosenOnce) {
     EXPECT_FALSE(IsInputLimited());
 }
 
-TEST_F(UserSelectionTest, TheFirstCreatureReplacesAllOthersAndHatches) {
+TEST_F(UserSelectionTest, TheChosenCreatureReplacesAllOthersAndHatches) {
     auto old = std::make_shared<MonsterInitData>();
     old->mid = 5;
     old->tid = 8;
@@ -100,7 +100,7 @@ TEST_F(UserSelectionTest, TheFirstCreatureReplacesAllOthersAndHatches) {
     Press("Puddlewink");
     Press("Confirm");
     EXPECT_EQ(story, "creature 2\n");
-    EXPECT_NE(Object::Find("Lake"), nullptr) << "the map below isn't seen before the curtain has closed";
+    EXPECT_NE(Object::Find("Lake"), nullptr) << "the screen must stay until the transition covers it";
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(5), nullptr);
     EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(0)->TID, 1u);
@@ -112,7 +112,7 @@ TEST_F(UserSelectionTest, TheFirstCreatureReplacesAllOthersAndHatches) {
     EXPECT_EQ(HatchSystem::Instance()->SourceStateOverride, State::Map());
 }
 
-TEST_F(UserSelectionTest, WithoutACreatureThePlayerGoesToTheMap) {
+TEST_F(UserSelectionTest, WithoutACreatureInTheReplyThePlayerReturnsToTheMap) {
     server->has_creature = false;
     Visit(UserSelection::Mode::Monster);
     Press("Thistlewig");
@@ -120,7 +120,7 @@ TEST_F(UserSelectionTest, WithoutACreatureThePlayerGoesToTheMap) {
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
 }
 
-TEST_F(UserSelectionTest, AHouseIsChosenAndTheNextVisitShowsNothing) {
+TEST_F(UserSelectionTest, TheChosenHouseIsStoredAndTheScreenIsUnloaded) {
     Visit(UserSelection::Mode::Faction);
     Press("Wintermoth");
     Press("Confirm");
@@ -133,13 +133,13 @@ TEST_F(UserSelectionTest, AHouseIsChosenAndTheNextVisitShowsNothing) {
     EXPECT_EQ(Object::Find("SelectionCanvas"), nullptr);
 }
 
-// The whole game, whose content lacks the screen.
+// The whole game, with content that lacks the selection screen.
 class MissingSelectionTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         ASSERT_TRUE(mkdtemp(path.data()));
-        // With what lies beside it: content names templates and sounds, too.
+        // Copies all assets, since the content refers to templates and sounds outside its folder.
         std::filesystem::copy(ASSETS_FOLDER, path + "/assets", std::filesystem::copy_options::recursive);
         const std::string sources = path + "/assets/content";
         const std::string templates = sources + "/bundles/SelectionCanvas/templates/";
@@ -155,7 +155,7 @@ protected:
     std::string path = (std::filesystem::temp_directory_path() / "selection-XXXXXX").string();
 };
 
-TEST_F(MissingSelectionTest, ThePlayerCanLookAgain) {
+TEST_F(MissingSelectionTest, ThePlayerCanTryAgain) {
     StartGame();
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Character;
     Open<State::UserSelect>();
@@ -164,5 +164,5 @@ TEST_F(MissingSelectionTest, ThePlayerCanLookAgain) {
     engine::Loop::RunFrames(20);
     TakePicture("selection_missing");
     GenericPopupCanvas::Instance()->Hide();
-    EXPECT_TRUE(Run(is_told)) << "it is still missing";
+    EXPECT_TRUE(Run(is_told)) << "the message must return while the screen is missing";
 }

@@ -12,7 +12,7 @@ namespace game {
 
 using Rules = TeamBuildingSystemUtils;
 
-// Creatures of fire and water; two of them common, one rare.
+// Three species: a common one of fire, a common one of water, and a rare one of water.
 class DraftRulesTest : public EngineTest {
 protected:
     enum Kind : unsigned { kHen = 1, kFrog, kWhale };
@@ -36,7 +36,7 @@ protected:
     static inline int last_id = 0;
 };
 
-TEST_F(DraftRulesTest, AWishIsMetOrTellsHowNearItIs) {
+TEST_F(DraftRulesTest, CriteriaReportHowFarTheyAreMet) {
     struct Case {
         const char* wish;
         Rules::Team team;
@@ -64,7 +64,7 @@ TEST_F(DraftRulesTest, AWishIsMetOrTellsHowNearItIs) {
     }
 }
 
-TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
+TEST_F(DraftRulesTest, VerifiesTeamsAndFindsTheCheapestOne) {
     ContentTBChallengeData task;
     task.MonstersRequired = 2;
     task.Parameters = "Element,Fire,1\nElement,Water,1";
@@ -79,7 +79,7 @@ TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
     EXPECT_EQ(Rules::FindCheapest(task, {old_hen}, {old_hen, hen, frog}), Rules::Team{frog});
     EXPECT_TRUE(Rules::FindCheapest(task, {}, {old_hen, hen}).empty());
 
-    // Strength is the least: a young one who is rare, shines or wears a rune is the greater loss.
+    // Strength counts least: a weak creature that is rare, shiny or has a rune is a greater loss than a strong one.
     const auto whale = Creature(kWhale), bright = Creature(kFrog), armed = Creature(kFrog);
     bright->IsShiny = true;
     armed->rune_1 = kRune;
@@ -87,7 +87,7 @@ TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
 
-    // Also where the strength of all together counts, and others are weaker and stronger than the one without runes.
+    // The same for a criterion about the whole team's strength, where both a weaker and a stronger creature have runes.
     const auto also_armed = Creature(kFrog, 2), strong = Creature(kFrog, 20);
     also_armed->rune_1 = strong->rune_1 = kRune;
     task.MonstersRequired = 1;

@@ -1,4 +1,4 @@
-// The notice board as the player uses it, with the server and the content that ship.
+// The notice board as the player uses it, with the real server and the shipped content.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -32,7 +32,7 @@ using engine::Object;
 class NoticeBoardTest : public GameTest {
 protected:
     static constexpr unsigned kAshpullet = 3, kScorchwick = 4, kMerrowdeep = 12;
-    int first_hen = 0;  // of four; then a candle
+    int first_hen = 0;
 
     void SetUp() override {
         GameTest::SetUp();
@@ -41,7 +41,7 @@ protected:
         for (int i = 0; i < 5; ++i) player.AddCreature(kAshpullet);
         player.AddCreature(kScorchwick, 3);
     }
-    // On a Monday: the oven seeks company.
+    // Opens the board on a Monday, when the notice "oven" is up.
     void OpenBoard() {
         StartGame();
         GoTo(DateTime::From(2027, 1, 4, 12));
@@ -69,7 +69,7 @@ protected:
     static int Chosen() {
         return int(std::ranges::count_if(Letter().SelectedMonsters, [](const auto& one) { return one != nullptr; }));
     }
-    // What they are paid comes in chests; then he is back at the board.
+    // Opens the chests with the reward, until the player is back at the board.
     static void OpenChests() {
         ASSERT_TRUE(Run([] {
             for (const char* next : {"OpenChestButton", "SkipChestButton"})
@@ -82,7 +82,7 @@ protected:
     }
 };
 
-TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
+TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     OpenBoard();
     TakePicture("notice_board");
     Notice("oven").OpenLetter();
@@ -93,7 +93,7 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     Press("Choose");
     Settle();
 
-    // Tapped: he goes. Tapped again: he stays. The first creature doesn't go at all.
+    // A tap chooses a creature, and another tap removes it.
     const auto ready = Letter().ReadyMonsters;
     ASSERT_GE(ready.size(), 3u);
     Tap(ready[0]->MUID);
@@ -104,7 +104,7 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     Tap(ready[1]->MUID);
     Tap(ready[1]->MUID);
     engine::Input::double_tap_time = 0;
-    EXPECT_EQ(Chosen(), 1) << "a double tap takes nobody back";
+    EXPECT_EQ(Chosen(), 1) << "a double tap chooses the creature, and must not remove it again";
     Tap(ready[0]->MUID);
     Tap(ready[2]->MUID);
     CloseToolTip();
@@ -130,7 +130,7 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency,
               creatures = UtilityMethods::User()->monster_count;
     Press("Confirm");
-    Letter().Submit(DonationOption::NoRunes);  // once more, too quickly
+    Letter().Submit(DonationOption::NoRunes);  // a second request before the reply must be ignored
     ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
@@ -141,7 +141,7 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     EXPECT_FALSE(TeamBuildingSystemDrafts::Instance()->NeedsRefresh());
 }
 
-TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
+TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     OpenBoard();
     const auto free = MonsterCollection::Instance()->GetMonstersList();
     std::vector<int> hens;
@@ -156,7 +156,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     for (const auto& one : Letter().ReadyMonsters)
         EXPECT_TRUE(one->MUID != 0 &&
                     std::ranges::find(hens.begin(), hens.begin() + 3, *one->MUID) == hens.begin() + 3);
-    // Who has been chosen, and then gets a lock, stays too.
+    // The same applies to a creature that is locked after it was chosen.
     EXPECT_TRUE(Letter().Suggest());
     Settle();
     ASSERT_TRUE(Letter().IsTeamValid());
@@ -167,7 +167,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
 
-    // At once, if he gets it in his papers, while the player is asked whether to part with him.
+    // If the player locks a creature while the confirmation is open, the confirmation closes at once.
     kept->InitData->IsLocked = false;
     EXPECT_TRUE(Letter().Suggest());
     Settle();
@@ -183,7 +183,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_FALSE(question.ActiveSelf());
     EXPECT_EQ(Chosen(), 1);
 
-    // Nobody who is kept is proposed, even where there is nobody else.
+    // Locked creatures are never suggested, even if there are no others.
     Letter().SelectedMonsters = {nullptr, nullptr};
     std::vector<MonsterInitData*> also_kept;
     for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
@@ -192,7 +192,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_FALSE(Letter().Suggest());
     for (MonsterInitData* one : also_kept) one->IsLocked = false;
 
-    // A lock can be taken off on the spot: on his papers, or at once.
+    // The player can unlock a creature on this screen: in its details, or with its Unlock button.
     Press("Choose");
     Settle();
     Tap(hens.at(2));
@@ -218,7 +218,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     Settle();
     EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
 
-    // Whoever is rare is named before he goes.
+    // The confirmation names a rare creature.
     Letter().SelectedMonsters = {nullptr, nullptr};
     const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& one) {
         return one->Rarity == ContentRarity::Legendary && one->Element == ElementType::Fire;
@@ -233,7 +233,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_TRUE(Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
 }
 
-TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {
+TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
     OpenBoard();
     Notice("oven").OpenLetter();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
@@ -257,16 +257,16 @@ TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {
     EXPECT_EQ(Letter().SelectedMonsters, (Team{first, second}));
     TakePicture("notice_carried");
     EXPECT_FALSE(IsSeen("Comparison"));
-    Press("TeamPanelButton1");  // he stays after all
+    Press("TeamPanelButton1");  // a tap removes the creature again
     EXPECT_EQ(Letter().SelectedMonsters, (Team{nullptr, second}));
     Press("Back");
-    EXPECT_TRUE(IsAt(State::TeamBuildingSelect())) << "only back to the letter";
+    EXPECT_TRUE(IsAt(State::TeamBuildingSelect())) << "'Back' only leads from the choice to the letter";
 }
 
-TEST_F(NoticeBoardTest, ANoticeWithThreeTasksIsAnsweredOneByOne) {
+TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
     OpenBoard();
     for (size_t task = 0; task < 3; ++task) {
-        Notice("archive").OpenLetter();  // at one that is still open
+        Notice("archive").OpenLetter();  // opens at a task that is still open
         ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
         Settle();
         EXPECT_EQ(Letter().PlayerDraft()->CompletedPIDS->size(), task);
@@ -291,27 +291,27 @@ TEST_F(NoticeBoardTest, ANoticeWithThreeTasksIsAnsweredOneByOne) {
     EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
 }
 
-TEST_F(NoticeBoardTest, WhoHasNoElementIsntWhoIsWanted) {
+TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
     constexpr unsigned kTidewright = 11, kDoorstop = 30;
     for (const unsigned species : {kDoorstop, kTidewright, kTidewright}) player.AddCreature(species);
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(0)->Choose();  // two of water
+    Notice("ferry_crew").Challenges.at(0)->Choose();  // asks for two creatures of water
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     ASSERT_FALSE(Letter().ReadyMonsters.empty());
     for (const auto& one : Letter().ReadyMonsters) EXPECT_EQ(*one->Element, ElementType::Water);
 }
 
-TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
+TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     player.AddCreature(kAshpullet, 4);
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(2)->Choose();  // healers of level 5
+    Notice("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     Press("Choose");
     Settle();
     ASSERT_FALSE(Letter().CompatibleMonsters.empty());
-    EXPECT_EQ(Letter().CompatibleMonsters.front()->Level, 4) << "the others have further to go";
+    EXPECT_EQ(Letter().CompatibleMonsters.front()->Level, 4) << "the creature that lacks the least comes first";
     const int nearly = Letter().CompatibleMonsters.front()->MUID;
     Tap(nearly);
     Settle();
@@ -331,12 +331,12 @@ TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
     Settle();
     Press("Info");
     Settle();
-    Press("Raise");  // on his papers
+    Press("Raise");  // in its details
     ASSERT_TRUE(Run([] { return IsAt(State::Enhance()); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
 }
 
-TEST_F(NoticeBoardTest, WithoutALetterThereIsOnlyTheBoard) {
+TEST_F(NoticeBoardTest, LetterScreenWithoutALetterReturnsToTheBoard) {
     OpenBoard();
     StateManager::ChangeState<State::TeamBuildingSelect>();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
@@ -344,8 +344,8 @@ TEST_F(NoticeBoardTest, WithoutALetterThereIsOnlyTheBoard) {
     EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
-// A healer of level 5 would do.
-TEST_F(NoticeBoardTest, WhoCanDoMoreIsSentOnlyAfterAQuestion) {
+// The task asks for healers of level 5.
+TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     OpenBoard();
     Notice("ferry_crew").Challenges.at(2)->Choose();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
@@ -368,7 +368,7 @@ TEST_F(NoticeBoardTest, WhoCanDoMoreIsSentOnlyAfterAQuestion) {
     EXPECT_TRUE(IsSeen("Farewell"));
 }
 
-TEST_F(NoticeBoardTest, WhatTheyWearCanStay) {
+TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     OpenBoard();
     const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     Notice("oven").OpenLetter();
@@ -390,7 +390,7 @@ TEST_F(NoticeBoardTest, WhatTheyWearCanStay) {
     EXPECT_EQ(question.OverflowRunesText->Content(), "2+");
     EXPECT_EQ(question.DonateCostText->Content(), "1,200");
     TakePicture("notice_runes");
-    // Too poor to keep them: nobody goes.
+    // If the player can't afford to keep the runes, no creature leaves.
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5;
     Press("Keep");
     Settle();
@@ -398,8 +398,8 @@ TEST_F(NoticeBoardTest, WhatTheyWearCanStay) {
     EXPECT_EQ(Chosen(), 2);
 }
 
-// The player finds each task as he has left it, also after he was somewhere else.
-TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
+// Each task keeps its chosen creatures, even while the player is on another screen.
+TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     OpenBoard();
     DraftPanel& ferry = Notice("ferry_crew");
     TeamBuildingSystemDrafts::Instance()->ContentComponent->OnDraftPressed(ferry, false);
@@ -413,7 +413,7 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
     EXPECT_TRUE(Letter().Suggest());
     const auto team = Letter().SelectedMonsters;
     Letter().GoToNextChallenge();
-    Letter().GoToNextChallenge();  // while the first one is under way
+    Letter().GoToNextChallenge();  // ignored, because the first change is still in progress
     Settle();
     TakePicture("notice_tasks");
     EXPECT_EQ(Letter().CurrentChallenge->PID, Letter().CurrentDraft->ChallengePIDS.at(1));
@@ -422,14 +422,14 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
     Settle();
     EXPECT_EQ(Letter().CurrentChallenge, rowers);
     EXPECT_EQ(Letter().SelectedMonsters, team);
-    // Places change by hand.
+    // Choosing a member for the other place swaps the two.
     Letter().SetMonster(team[0]->MUID, 1);
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector{team[1], team[0]}));
     Press("Back");
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
-    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "where he came from is still open";
+    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "the notice is still unfolded";
 
-    // One of them has left since then, and a newcomer has his number.
+    // One of the chosen creatures has left since then, and a new one has its id.
     const auto newcomer = UtilityMethods::GenerateMonsterInitialistionData(kMerrowdeep, 1, 0, false);
     newcomer->mid = *team[0]->MUID;
     MonsterCollection::Instance()->RemoveMonsterData(newcomer->mid);
@@ -440,9 +440,9 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector<std::shared_ptr<MonsterData>>{team[1], nullptr}));
 }
 
-// At midnight the day's notices change, while he looks at them.
-TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
-    const engine::TimeZoneOverride zone("UTC");  // a notice's last day ends by the player's own clock
+// At midnight, while the player looks at the board, the daily notices change.
+TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
+    const engine::TimeZoneOverride zone("UTC");  // the last day of a notice ends at midnight in local time
     OpenBoard();
     EXPECT_EQ(Notice("counting_down").SubText->Content(), "3d 11h");
     EXPECT_TRUE(Notice("counting_down").SubText->GetObject()->ActiveInHierarchy());
@@ -462,15 +462,15 @@ TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
         ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
         if (hangs)
             EXPECT_LT(Notice("counting_down").GetObject()->SiblingIndex(), Notice("choir").GetObject()->SiblingIndex())
-                << "every year ends, and that comes first";
+                << "this notice returns every year, and is listed first";
         else
             EXPECT_ANY_THROW(Notice("counting_down"));
         Open<State::Map>();
     }
 }
 
-// A day can end, and he come back from a letter, while they are still being painted.
-TEST_F(NoticeBoardTest, NoticesThatAreOnlyGoingUpCanBeTakenDown) {
+// A new day, or the way back from a letter, can interrupt the board while it still loads the pictures of its notices.
+TEST_F(NoticeBoardTest, BoardCanBeClearedWhileItsNoticesAreLoading) {
     OpenBoard();
     DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
     const size_t notices = board.Drafts.size();
@@ -484,8 +484,8 @@ TEST_F(NoticeBoardTest, NoticesThatAreOnlyGoingUpCanBeTakenDown) {
     EXPECT_EQ(board.Drafts.size(), notices);
 }
 
-// He has written his answer in time, and sends it a minute after midnight. Then the new day's notices hang there.
-TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
+// The player opens the letter in time, but sends the answer a minute after midnight, when the board has new notices.
+TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     OpenBoard();
     GoTo(DateTime::From(2027, 1, 4, 23, 59));
     Notice("oven").OpenLetter();
@@ -503,7 +503,7 @@ TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
     Notice("wet_crew").OpenLetter();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
 
-    // This one is taken away while he reads it.
+    // This notice is removed while the player reads its letter.
     Settle();
     EXPECT_TRUE(Letter().Suggest());
     Settle();
@@ -516,9 +516,9 @@ TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
 }
 
-// The night watch pays with somebody. He is seen on the notice, and arrives as from an egg, with the number of one of
-// those who go for him.
-TEST_F(NoticeBoardTest, SomebodyMayComeInReturn) {
+// The reward of "night_watch" is a creature here. It is shown on the notice, and arrives on the hatching screen, with
+// the id of one of the creatures that were sent.
+TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     StartGame();
     const auto candle = std::make_shared<MonsterRollableObject>();
     candle->PID = kScorchwick;

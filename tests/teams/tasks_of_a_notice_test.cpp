@@ -1,4 +1,4 @@
-// The notice board by finger alone: a notice that asks for several teams, and who goes.
+// The notice board by taps alone: from a notice with several tasks to a chosen creature.
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/view/monster_collection_item.h"
@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST_F(GameTest, TapsLeadFromANoticeToATaskAndToWhoGoes) {
+TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     player = MadeUpPlayer::Experienced();
     for (const unsigned of_water : {8u, 8u, 9u, 9u}) player.AddCreature(of_water);
     StartGame();
@@ -18,7 +18,7 @@ TEST_F(GameTest, TapsLeadFromANoticeToATaskAndToWhoGoes) {
     const auto& notices = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
     const auto notice = std::ranges::find_if(notices, [](const auto& one) { return one->Challenges.size() > 1; });
     ASSERT_NE(notice, notices.end());
-    ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // it unfolds
+    ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // unfolds its tasks
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(engine::Finger::Tap((*notice)->Challenges[0]->GetObject()));
     ASSERT_TRUE(

@@ -1,4 +1,4 @@
-// The trays of the story's and the arena's teams: suggest, and take back.
+// Editing the teams of the story and of the arena: suggestions, undo, and drag and drop.
 
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
+TEST_F(TeamEditingTest, UndoRevertsASuggestionInOneStep) {
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(30);
     const Members before = Story();
@@ -59,7 +59,7 @@ TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
     EXPECT_EQ(Story(), before);
     EXPECT_FALSE(IsSeen("Undo"));
 
-    // What was changed on another visit stays.
+    // Changes of an earlier visit can't be undone.
     Press("Suggest");
     Open<State::Map>();
     Open<State::MonsterCollection>();
@@ -71,19 +71,19 @@ TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
     ExpectSameOnServer("with an empty place");
 }
 
-TEST_F(TeamEditingTest, AMemberWhoWaitsForAnotherPlaceIsCompared) {
+TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(30);
     MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.front()->UseMonster();
     engine::Loop::RunFrames(30);
     for (const char* name : {"Matched", "Maxed", "Back"}) EXPECT_TRUE(EventSystemSingleton::PermitInput(name)) << name;
-    EXPECT_FALSE(IsSeen("Suggest")) << "it would wait, too";
+    EXPECT_FALSE(IsSeen("Suggest")) << "there are no suggestions while a creature is being placed";
     Press("Back");
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
 }
 
-TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {
+TEST_F(TeamEditingTest, UndoDoesNotBringBackACreatureThatHasLeft) {
     const auto all = MonsterCollection::Instance()->GetMonstersList();
     const int leaving = (*std::ranges::min_element(all, {}, [](const auto& one) { return *one->Rating; }))->MUID;
     UtilityMethods::User()->UserTeamData.AddTeamMember(leaving, 0, 2, false);
@@ -97,7 +97,7 @@ TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {
     EXPECT_EQ(std::ranges::count(Story(), leaving), 0);
 }
 
-TEST_F(TeamEditingTest, AFreeChairAsksForNobodyWhoIsNotThere) {
+TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
     Open<State::MonsterCollection>();
     UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
     engine::Loop::RunFrames(30);
@@ -117,7 +117,7 @@ TEST_F(TeamEditingTest, AFreeChairAsksForNobodyWhoIsNotThere) {
     EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_NOBODY_FREE"));
 }
 
-TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
+TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
     const auto all = Arena().GetAllTeamMembers();
@@ -130,7 +130,7 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
         for (int other = 0; other < 3; ++other)
             EXPECT_EQ(TeamSlots::MayJoin(Arena().Teams[size_t(other)].Members[0], round), other == round);
 
-    // Nor is he carried, or sent by a tap.
+    // Dragging or tapping such a creature doesn't work, either.
     const Members suggested = Arena().Teams[0].Members;
     const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
     const auto other =
@@ -142,7 +142,7 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     };
     engine::Finger::Drag(tile(*other), middle("TeamPanelButton1") - middle(tile(*other)), 12);
     engine::Loop::RunFrames(40);
-    MonsterCollectionSystem::Instance()->ScrollToTop();  // the finger has only moved the list
+    MonsterCollectionSystem::Instance()->ScrollToTop();  // the drag has only scrolled the list
     engine::Loop::RunFrames(2);
     Press(tile(*other));
     engine::Loop::RunFrames(40);
@@ -152,7 +152,7 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     MonsterCollectionSystem::Instance()->HideSelecters();
     engine::Loop::RunFrames(30);
 
-    // He is looking at another round; the change that he takes back shows where it was.
+    // While the player looks at another round, Undo switches to the round whose change it reverts.
     DataLayer::Instance()->PvPData->active_team = 2;
     engine::Loop::RunFrames(30);
     Press("Undo");
@@ -160,7 +160,7 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     EXPECT_EQ(DataLayer::Instance()->PvPData->active_team, 0);
 }
 
-TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
+TEST_F(TeamEditingTest, RegisterHidesTheArenaTeam) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
     TakePicture("arena_team");
@@ -173,7 +173,7 @@ TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 
-    // Whoever leaves it open there still finds his own creatures in the barn.
+    // If the register was left open there, the collection still opens with the player's own creatures.
     screen.SetState(CollectionState::MonsterDex, true);
     Open<State::PvPArena>();
     Open<State::MonsterCollection>();
@@ -181,8 +181,8 @@ TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 }
 
-// While a creature is carried, the bars are out of the way.
-TEST_F(TeamEditingTest, WhoeverHasCarriedSomebodyFindsAllWaysAgain) {
+// The navigation bars are hidden while a creature is being dragged.
+TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
     const auto carry = [] {
         engine::Loop::RunFrames(30);
         const auto middle = [](const char* name) {
@@ -199,7 +199,7 @@ TEST_F(TeamEditingTest, WhoeverHasCarriedSomebodyFindsAllWaysAgain) {
     EXPECT_NE(Arena().Teams[0].Members, before);
     EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive());
 
-    // What has come back isn't above the menu of a member.
+    // Escape closes the member's menu, and not the screen: the bars that came back aren't above the menu.
     Press("TeamPanelButton1");
     engine::Loop::RunFrames(30);
     ASSERT_TRUE(IsSeen("Raise"));
@@ -207,18 +207,18 @@ TEST_F(TeamEditingTest, WhoeverHasCarriedSomebodyFindsAllWaysAgain) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(IsSeen("Raise"));
     EXPECT_TRUE(StateManager::IsState<State::TeamBuildingPvP>() && !StateManager::IsChangingState());
-    Open<State::Shop>();  // by the plus beside the coins
+    Open<State::Shop>();  // as with the plus beside the coins
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(IsSeen("Navigation"));
 
     Open<State::BattleSelect>();
     Open<State::MonsterCollection>();
     carry();
-    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive()) << "to the battle";
+    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive()) << "this bar leads back to the battle";
 }
 
-// The green arrow beside a member says that it can grow, so that is offered here, too.
-TEST_F(TeamEditingTest, WhoFightsInTheArenaIsRaisedFromThere) {
+// A green arrow beside a member says that it can grow, so the arena's team has to offer that, too.
+TEST_F(TeamEditingTest, ArenaMembersCanBeRaisedFromTheirTeam) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
     Press("TeamPanelButton1");
@@ -230,7 +230,7 @@ TEST_F(TeamEditingTest, WhoFightsInTheArenaIsRaisedFromThere) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>(); }));
 }
 
-TEST_F(GameTest, NobodyIsRaisedBeforeTheStoryHasComeToIt) {
+TEST_F(GameTest, RaisingIsOfferedOnlyOnceTheStoryHasUnlockedIt) {
     player.AddCreature(0);
     player.user->teams = "0,-1,-1";
     StartGame();
@@ -250,7 +250,7 @@ TEST_F(GameTest, NobodyIsRaisedBeforeTheStoryHasComeToIt) {
         EXPECT_EQ(is_offered(), won == 4);
         Press("Info");
         engine::Loop::RunFrames(60);
-        EXPECT_EQ(is_offered(), won == 4) << "on its papers";
+        EXPECT_EQ(is_offered(), won == 4) << "in the creature's details";
         Open<State::Map>();
     }
 }

@@ -1,4 +1,4 @@
-// What is said in the middle of a battle comes when it helps, and goes by itself.
+// Tutorials in the middle of a battle start when they help, and end by themselves.
 
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
@@ -25,16 +25,17 @@
 namespace game {
 namespace {
 
-constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13, kTea = 17;  // lessons
+// Indices of tutorials.
+constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13, kTea = 17;
 
 class BattleLessonsTest : public GameTest {
 protected:
-    // He has come to that battle, and knows all but the lesson.
+    // Starts the game for a player who has reached this battle, and has completed all tutorials but this one.
     void ComeTo(int battle, int creatures, int lesson) {
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
         player.user->SetTutorialIncomplete(lesson);
-        const unsigned kinds[] = {1, 0, 2};  // water first: nobody there hits it harder than others
+        const unsigned kinds[] = {1, 0, 2};  // water first: no enemy there is strong against it
         std::vector<std::string> team(3, "-1");
         for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);
         player.user->FromTeamString(team[0] + "," + team[1] + "," + team[2] + "|-1,-1,-1|-1,-1,-1");
@@ -73,7 +74,8 @@ protected:
         engine::Loop::RunFrames(60);
         Move();
         ASSERT_TRUE(Run(&IsAnybodyLit));
-        EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled()) << "he can do it at once";
+        EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled())
+            << "the player needn't read the text first";
         engine::Loop::RunFrames(20 * 60);
         EXPECT_TRUE(IsAnybodyLit());
         EXPECT_TRUE(DialogueSystem::Instance()->IsRunning());
@@ -91,8 +93,8 @@ protected:
 
 }  // namespace
 
-// A blow that fells him has made him weak, too: the lesson has heard both, and says nothing more.
-TEST_F(BattleLessonsTest, TheFirstLessonEndsWithTheEnemy) {
+// One blow completes two phases: it takes the enemy below the threshold of the first one, and defeats it.
+TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
     TutorialSystem& lessons = *TutorialSystem::Instance();
     for (const char* phase : {"first_lift", "first_drop", "second_lift", "second_move", "third_move"}) {
@@ -111,7 +113,7 @@ TEST_F(BattleLessonsTest, TheFirstLessonEndsWithTheEnemy) {
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
-TEST_F(BattleLessonsTest, WhoTapsBesideTheLightIsToldWhatItWants) {
+TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
     Fight(0, 1, 0);
     ASSERT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
     engine::Loop::RunFrames(30);
@@ -127,11 +129,12 @@ TEST_F(BattleLessonsTest, WhoTapsBesideTheLightIsToldWhatItWants) {
     TakePicture("first_light");
     tap("Column3");
     EXPECT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
-    EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf()) << "he can't put it back now";
+    EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf())
+        << "the block can't be put back in this phase";
 }
 
-// Also where nobody fights: he taps on at the words, as before.
-TEST_F(BattleLessonsTest, WhoTapsAtTheWordsIsShownTheLightToo) {
+// Outside battles, the player may keep tapping on the text, as they did to continue the dialogue.
+TEST_F(BattleLessonsTest, TwoTapsOnTheTextInsteadOfTheHighlightShowAHint) {
     ComeTo(3, 2, kThreeOfYou);
     Beginner beginner;
     ASSERT_TRUE(Run([&beginner] {
@@ -145,8 +148,8 @@ TEST_F(BattleLessonsTest, WhoTapsAtTheWordsIsShownTheLightToo) {
     }
 }
 
-// He looks at the others, goes back, and lets the team be suggested.
-TEST_F(BattleLessonsTest, NothingShowsTheWayAnyMoreOnceThereAreThree) {
+// The player looks at the collection, goes back, and accepts the suggested team.
+TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
     for (const unsigned kind : {8, 13}) player.AddCreature(kind);
     ComeTo(3, 1, kThreeOfYou);
     Beginner beginner;
@@ -165,13 +168,13 @@ TEST_F(BattleLessonsTest, NothingShowsTheWayAnyMoreOnceThereAreThree) {
     ASSERT_TRUE(comes_to(State::MonsterCollection()));
     engine::Input::KeyDown(engine::Input::Key::Escape);
     ASSERT_TRUE(comes_to(State::BattleSelect()));
-    EXPECT_TRUE(shines()) << "he still needs one";
+    EXPECT_TRUE(shines()) << "the team isn't complete yet";
     Press("Use");
-    EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning()) << "he is told so";
+    EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning()) << "the tutorial still has something to say";
     EXPECT_FALSE(shines());
 }
 
-TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
+TEST_F(BattleLessonsTest, ACompleteTeamCompletesTheTutorialAboutTeams) {
     ComeTo(3, 3, kThreeOfYou);
     Beginner beginner;
     EXPECT_TRUE(Run([&beginner] {
@@ -180,18 +183,18 @@ TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
     }));
 }
 
-TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
+TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     Move();
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "he needn't wait for the next word";
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "the player needn't wait for the next statement";
     ASSERT_TRUE(Run([] { return Hears("your_turn"); }));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
-    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Column1"); })) << "and the fight goes on";
+    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Column1"); })) << "the battle continues afterwards";
     EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
 }
 
-TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
+TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
     engine::SeedSharedRandom(1);  // one board in a thousand has no move
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -208,21 +211,21 @@ TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
     EXPECT_FALSE(IsLit(burns));
 }
 
-TEST_F(BattleLessonsTest, WhoCouldTakeATurnIsLitUntilHeDoes) {
+TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerSwitches) {
     ReadSlowlyWhoCouldTakeATurn();
     engine::Finger::Tap("LeftTabButton0");
     EXPECT_TRUE(Run([] { return !IsAnybodyLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
-TEST_F(BattleLessonsTest, OrUntilThePlayerHasMoved) {
+TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
     ReadSlowlyWhoCouldTakeATurn();
     Move();
     EXPECT_FALSE(IsAnybodyLit());
     EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
 }
 
-// The lights of a lesson go out with it; that one is no part of it.
-TEST_F(BattleLessonsTest, WhatToTapIsLitForWhoHesitatesAlsoWhenTheLessonEnds) {
+// A tutorial switches off its highlights when it ends, but the hint belongs to the board.
+TEST_F(BattleLessonsTest, AHintOnTheBoardStaysWhenTheTutorialEnds) {
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const auto is_lit = [&] { return board.ActiveHighlight && board.ActiveHighlight->ActiveInHierarchy(); };
@@ -233,21 +236,21 @@ TEST_F(BattleLessonsTest, WhatToTapIsLitForWhoHesitatesAlsoWhenTheLessonEnds) {
     EXPECT_TRUE(is_lit());
 }
 
-TEST_F(BattleLessonsTest, WhoHoldsBlocksAndHesitatesIsToldHowItGoesOn) {
+TEST_F(BattleLessonsTest, APlayerWhoHesitatesWhileHoldingBlocksGetsHints) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
     EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }));
     const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
     engine::Loop::RunFrames(20);
-    EXPECT_EQ(words.Content(), "") << "he may be about to take it";
+    EXPECT_EQ(words.Content(), "") << "the player may be about to lift the second block";
     EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column2"); }));
     EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_DROP"); }));
     EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
 }
 
-TEST_F(BattleLessonsTest, WhoDragsABlockIsToldHowOneMoves) {
+TEST_F(BattleLessonsTest, DraggingABlockExplainsHowToMoveIt) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(engine::Finger::Drag("Column2", {300, 0}));
@@ -256,16 +259,16 @@ TEST_F(BattleLessonsTest, WhoDragsABlockIsToldHowOneMoves) {
     EXPECT_FALSE(DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove());
 }
 
-TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
+TEST_F(BattleLessonsTest, TheTutorialAboutTeaStartsBelowHalfOfTheHealth) {
     Fight(5, 3, kTea);
     Hurt(0, 0.4f);
     EXPECT_FALSE(Hears("tea"));
     Hurt(0, 0.2f);
     EXPECT_TRUE(Hears("tea"));
-    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); })) << "it goes by itself";
+    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); })) << "the tutorial ends by itself";
 }
 
-TEST_F(BattleLessonsTest, AfterTheVictoryNobodyGoesOnTalking) {
+TEST_F(BattleLessonsTest, TheDialogueEndsWhenTheBattleIsOver) {
     Fight(5, 3, kTea);
     Hurt(0, 0.6f);
     ASSERT_TRUE(Run([] { return Hears("tea"); }));
@@ -275,7 +278,7 @@ TEST_F(BattleLessonsTest, AfterTheVictoryNobodyGoesOnTalking) {
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
-TEST_F(BattleLessonsTest, ASoreSpotIsExplained) {
+TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
     Fight(4, 3, kOldHistory);
     CombatantBase& victim = *TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants.at(0);
     victim.TakeDamage(1, 1, FlyingNumberType::Basic, false, ElementType::Earth);
@@ -293,27 +296,27 @@ TEST_F(BattleLessonsTest, ASoreSpotIsExplained) {
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kOldHistory));
 }
 
-TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {
+TEST_F(BattleLessonsTest, TheTutorialAfterADefeatLeavesTheQuestionWhoIsNextVisible) {
     Fight(5, 2, kOnlyLyingDown);
     Hurt(0, 1);
     ASSERT_TRUE(Hears("only_lying_down"));
     const auto* question = engine::Object::Find("CallIn")->Child("Words")->Get<engine::RectTransform>();
     const auto* words = DialogueSystem::Instance()->CurrentStatement()->StatementBox->Get<engine::RectTransform>();
     const engine::Vec2 below_words = question->LocalPoint(words->OnScreen() * engine::Vec2{0, words->Area().y});
-    EXPECT_GT(below_words.y, question->Area().y + question->Area().height) << "they hide the question who goes next";
+    EXPECT_GT(below_words.y, question->Area().y + question->Area().height) << "the text is above the question";
 }
 
-TEST_F(BattleLessonsTest, WhoFallsDuringAnotherLessonIsntForgotten) {
+TEST_F(BattleLessonsTest, ADefeatDuringAnotherTutorialIsExplainedAfterwards) {
     player.user->SetTutorialIncomplete(kOnlyLyingDown);
     Fight(5, 2, kTea);
     Hurt(0, 0.6f);
     ASSERT_TRUE(Hears("tea"));
     Hurt(0, 1);
     EXPECT_TRUE(Run([] { return Hears("only_lying_down"); }));
-    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "too late for that";
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "that one ended early";
 }
 
-TEST_F(BattleLessonsTest, NobodyIsCalledAfterTheLast) {
+TEST_F(BattleLessonsTest, NoTutorialFollowsTheDefeatOfTheLastCreature) {
     Fight(5, 1, kOnlyLyingDown);
     Hurt(0, 1);
     EXPECT_FALSE(Hears("only_lying_down"));

@@ -1,4 +1,4 @@
-// Each lesson that ships, where nothing of what it waits for comes: the player must get away from it.
+// All tutorials that ship, where nothing of what they wait for happens: the player must not get stuck in them.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -35,7 +35,7 @@ protected:
         Run([&] { return condition() || engine::Clock::RealNow() > end; });
         return condition();
     }
-    // By what he sees on the screen.
+    // Uses only the buttons on the screen.
     static bool GoesBackToMap() {
         return RunSeconds(20, [] {
             for (const char* way : {"Back", "Map"}) engine::Finger::Tap(way);
@@ -55,8 +55,8 @@ engine::Async<void> LeaveMapAtOnce() {
 
 }  // namespace
 
-// What the map has to say isn't said over a creature's page.
-TEST_F(BrokenLessonsTest, WhoIsGoneBeforeTheFirstWordIsToldWhenHeComesBack) {
+// Otherwise a tutorial of the map would be told on another screen.
+TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsFirstStatement) {
     const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetTutorialIncomplete(lesson.Index);
@@ -71,8 +71,8 @@ TEST_F(BrokenLessonsTest, WhoIsGoneBeforeTheFirstWordIsToldWhenHeComesBack) {
     EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, lesson.DialogueID);
 }
 
-// The game begins there as soon as it is open.
-TEST_F(BrokenLessonsTest, WhoIsInTheTownAlreadyIsNotToldThatItLiesAhead) {
+// As soon as the town is open, the game starts there instead of on the map.
+TEST_F(BrokenLessonsTest, InTheTownAnotherTutorialReplacesTheOneThatLeadsThere) {
     const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.SetTutorialIncomplete(lesson.Index);
@@ -83,19 +83,19 @@ TEST_F(BrokenLessonsTest, WhoIsInTheTownAlreadyIsNotToldThatItLiesAhead) {
     EXPECT_TRUE(user.IsTutorialComplete(lesson.Index));
 }
 
-// He isn't where the lesson thinks he is, presses nothing, and goes back to the map.
-TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
+// The player isn't on the screen that the tutorial expects, does nothing it asks for, and goes back to the map.
+TEST_F(BrokenLessonsTest, EveryTutorialEndsIfItsObjectsAreMissingOrThePlayerLeaves) {
     for (auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
         Begin(tutorial);
         RunSeconds(60, IsFree);
-        if (StateManager::IsState<State::UserSelect>())  // he has to choose
+        if (StateManager::IsState<State::UserSelect>())  // has no way back without a choice
             Open<State::Map>();
-        EXPECT_TRUE(GoesBackToMap()) << id << " leaves him no button to go by";
-        ASSERT_TRUE(RunSeconds(60, IsFree)) << id << " holds him in " << TutorialSystem::Instance()->CurrentPhaseID();
+        EXPECT_TRUE(GoesBackToMap()) << id << " leaves no button that leads back";
+        ASSERT_TRUE(RunSeconds(60, IsFree)) << id << " is stuck in " << TutorialSystem::Instance()->CurrentPhaseID();
     }
 }
 
-TEST_F(BrokenLessonsTest, WhoIsToChooseAnEggSeesHisPurseAndCanLookElsewhere) {
+TEST_F(BrokenLessonsTest, TheTutorialInTheHatcheryShowsTheGemsAndCanBeLeft) {
     Open<State::Gacha>();
     Begin(*TutorialSystem::Instance()->Tutorials.Find("one_ticket"));
     ASSERT_TRUE(RunSeconds(30, [] { return TutorialSystem::Instance()->CurrentPhaseID() == "drawn"; }));
@@ -114,13 +114,13 @@ TEST_F(BrokenLessonsTest, WhoIsToChooseAnEggSeesHisPurseAndCanLookElsewhere) {
     EXPECT_TRUE(RunSeconds(20, [] { return StateManager::IsState<State::Map>() && IsFree(); }));
 }
 
-TEST_F(BrokenLessonsTest, ASilentServerHoldsNobody) {
+TEST_F(BrokenLessonsTest, ATutorialEndsEvenIfTheServerDoesntReply) {
     Answers<MTutorialComplete>({}).Reply = {};
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     EXPECT_TRUE(RunSeconds(60, [] { return !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
-TEST_F(BrokenLessonsTest, WhoSkipsALessonIsReportedOnce) {
+TEST_F(BrokenLessonsTest, ASkippedTutorialIsReportedOnce) {
     auto& server = Answers<MTutorialComplete>({});
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
@@ -129,7 +129,7 @@ TEST_F(BrokenLessonsTest, WhoSkipsALessonIsReportedOnce) {
     EXPECT_EQ(server.Requests.size(), 1u);
 }
 
-TEST_F(BrokenLessonsTest, WhatHasEndedBeforeItsFirstWordStaysUnsaid) {
+TEST_F(BrokenLessonsTest, ATutorialThatEndsBeforeItsFirstStatementStaysSilent) {
     DialogueSystem& talks = *DialogueSystem::Instance();
     talks.StartDialogue("shallows");
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
@@ -139,8 +139,8 @@ TEST_F(BrokenLessonsTest, WhatHasEndedBeforeItsFirstWordStaysUnsaid) {
     EXPECT_FALSE(talks.IsRunning());
 }
 
-// He is told to start again, and will be asked again.
-TEST_F(BrokenLessonsTest, AChoiceThatNobodyTakesEndsTheGame) {
+// The player is told to restart the game, which asks for the choice again.
+TEST_F(BrokenLessonsTest, AChoiceThatTheServerDoesntAnswerEndsTheGame) {
     Answers<MFactionSelection>({}).Reply = {};
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Faction;
     Open<State::UserSelect>();
@@ -150,10 +150,10 @@ TEST_F(BrokenLessonsTest, AChoiceThatNobodyTakesEndsTheGame) {
     EXPECT_TRUE(RunSeconds(10, [] { return engine::Object::Find("End"); }));
 }
 
-// Nobody can feed a creature stones that he doesn't have.
+// Without stones, the player can't do what this tutorial asks for.
 class PresentsTest : public GameTest {};
 
-TEST_F(PresentsTest, TheLessonAboutStonesWaitsForSome) {
+TEST_F(PresentsTest, TheTutorialAboutLevellingUpWaitsForStones) {
     for (int won = 0; won < 5; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
     player.user->lvl = 5;
     player.AddCreature(1);

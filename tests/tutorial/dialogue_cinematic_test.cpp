@@ -1,4 +1,4 @@
-// The pictures behind a conversation.
+// The pictures behind a dialogue.
 
 #include "tutorial/dialogue/dialogue_cinematic.h"
 
@@ -23,7 +23,7 @@ protected:
         object->SetActive(true);
         engine::Loop::Step(0.25);
     }
-    // What is fully shown; empty in the middle of a change.
+    // The name of the picture that is fully shown; empty during a fade.
     std::string Seen() const {
         for (size_t i = 0; i < 2; ++i)
             if (cinematic->ImageHolders[i]->Color().a == 1 && cinematic->ImageHolders[1 - i]->Color().a == 0)
@@ -45,19 +45,19 @@ TEST_F(DialogueCinematicTest, OnePictureFadesIntoTheNext) {
     cinematic->MoveToNext();
     engine::Loop::Step(0.25);
     cinematic->MoveToNext();
-    EXPECT_EQ(Seen(), "round:1 #300") << "who can't wait sees the newest at once; after the last one it stays";
+    EXPECT_EQ(Seen(), "round:1 #300") << "the second change skips the fade, and the last picture stays";
 }
 
-TEST_F(DialogueCinematicTest, SomePicturesShowThePlayer) {
+TEST_F(DialogueCinematicTest, MalePlayersSeeTheirOwnPictures) {
     Show(Gender::Male);
     EXPECT_EQ(Seen(), "round:1 #900");
 }
 
-// The end of the long evening, as it ships.
-TEST_F(DialogueCinematicTest, NightFallsOverTheLake) {
+// With the content that ships.
+TEST_F(DialogueCinematicTest, TheDialogueAtNightfallShowsAllItsPictures) {
     StartGame();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    DialogueSystem::TapsOnAfter = 4;  // who reads each line sees each picture
+    DialogueSystem::TapsOnAfter = 4;  // long enough for each picture to fade in
     DialogueSystem::Instance()->StartDialogue("nightfall");
     std::string seen;
     ASSERT_TRUE(Run([&] {

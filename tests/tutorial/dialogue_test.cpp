@@ -1,4 +1,4 @@
-// People of the story talk, on the content that ships.
+// The dialogues of the story, with the content that ships.
 
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
@@ -35,7 +35,7 @@ protected:
     static bool WaitsForTap() { return Talks().CurrentStatement() && Talks().CurrentStatement()->WaitingForInput; }
 };
 
-TEST_F(DialogueTest, PeopleTalkAndThePlayerTapsOn) {
+TEST_F(DialogueTest, TapsAndTheBackKeyContinueADialogue) {
     StartGame();
     Open<State::Map>();
     Talks().StartDialogue("shallows");
@@ -52,7 +52,7 @@ TEST_F(DialogueTest, PeopleTalkAndThePlayerTapsOn) {
     EXPECT_TRUE(Run([] { return !Talks().IsRunning(); }));
 }
 
-TEST_F(DialogueTest, WordsStandOnTheirPaperOnBothSides) {
+TEST_F(DialogueTest, TextStaysInsideItsBoxOnBothSides) {
     StartGame();
     const auto on_screen = [](const engine::Object& object) {
         const auto& place = *object.Get<engine::RectTransform>();
@@ -76,12 +76,12 @@ TEST_F(DialogueTest, WordsStandOnTheirPaperOnBothSides) {
         }
 }
 
-TEST_F(DialogueTest, EachTimeItIsToldAfresh) {
+TEST_F(DialogueTest, ARepeatedDialogueIsTypedAgain) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
         Talks().StartDialogue("shallows");
         ASSERT_TRUE(Run([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
-        EXPECT_LT(Box()->TextComponent->MaxVisibleCharacters(), 12) << "typed, not shown at once";
+        EXPECT_LT(Box()->TextComponent->MaxVisibleCharacters(), 12) << "the text is typed, and doesn't appear at once";
         Press("StatementButton");
         ASSERT_TRUE(Run(WaitsForTap));
         for (int line = 0; line < 3; ++line) {
@@ -92,7 +92,7 @@ TEST_F(DialogueTest, EachTimeItIsToldAfresh) {
     }
 }
 
-TEST_F(DialogueTest, WhoTapsLikeMadGetsThrough) {
+TEST_F(DialogueTest, TappingAllTheTimeLeadsThroughADialogue) {
     StartGame();
     Talks().StartDialogue("shallows");
     for (int frame = 0; frame < 600; ++frame) {
@@ -105,8 +105,8 @@ TEST_F(DialogueTest, WhoTapsLikeMadGetsThrough) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-// The second half of a double tap, or one that came while the view was still moving.
-TEST_F(DialogueTest, NoSentenceGoesByATapThatWasOnItsWay) {
+// Such a tap may be the second half of a double tap, or was meant for what was there before.
+TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     StartGame();
     struct AsInWindow {
         AsInWindow() { engine::Input::double_tap_time = 0.4; }
@@ -119,23 +119,23 @@ TEST_F(DialogueTest, NoSentenceGoesByATapThatWasOnItsWay) {
     const std::string first = words();
     tap();
     engine::Loop::RunFrames(3);
-    EXPECT_EQ(words(), first) << "it had only just been said";
+    EXPECT_EQ(words(), first) << "the text was only just complete";
     engine::Loop::RunFrames(60);
     tap();
     ASSERT_TRUE(Run([&] { return Box() && words() != first && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
     EXPECT_FALSE(WaitsForTap());
     tap();
-    ASSERT_TRUE(Run(WaitsForTap)) << "a tap hurries it";
+    ASSERT_TRUE(Run(WaitsForTap)) << "a tap completes the text";
     const std::string second = words();
     Talks().BackButtonPressed();
     engine::Loop::RunFrames(3);
-    EXPECT_EQ(words(), second) << "nor by a key";
+    EXPECT_EQ(words(), second) << "the same goes for the back key";
     engine::Loop::RunFrames(30);
     Talks().BackButtonPressed();
     EXPECT_TRUE(Run([&] { return words() != second; }));
 }
 
-// One that the player may leave in the middle.
+// Adds a dialogue that the player may skip as a whole.
 void MakeLongTale() {
     DialogueData tale;
     tale.ID = "long_tale";
@@ -151,7 +151,7 @@ void MakeLongTale() {
     DialogueDataTable::Instance()->CreateDialogues({.Dialogues = {tale}});
 }
 
-TEST_F(DialogueTest, ALongTaleCanBeLeft) {
+TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     StartGame();
     MakeLongTale();
     std::vector<std::string> told;
@@ -170,9 +170,10 @@ TEST_F(DialogueTest, ALongTaleCanBeLeft) {
     };
     auto* listener = caller->Add<Waiting>();
     listener->Start(listener->Listen(&goes_on));
-    Talks().StartDialogue("shallows");  // not now
+    Talks().StartDialogue("shallows");  // ignored while another dialogue is running
     ASSERT_TRUE(Run([] { return Box() != nullptr; }));
-    EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place) << "a line's own place counts, not that of the tale";
+    EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place)
+        << "the offset of the statement replaces that of the dialogue";
     const engine::Ref<StatementBox> box = Box();
 
     Press("SkipAllButton");
@@ -186,7 +187,7 @@ TEST_F(DialogueTest, ALongTaleCanBeLeft) {
     EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
+TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
     const engine::Async<bool> fight = MadeUpPlayer::Experienced().StartGame(State::Battle());
     ASSERT_TRUE(Run([&] { return fight.IsDone(); }));
     engine::Loop::RunFrames(300);
@@ -201,7 +202,7 @@ TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
     TakePicture("talk_in_fight_2");
 }
 
-TEST_F(DialogueTest, ABattleOfTheStoryBeginsWithWords) {
+TEST_F(DialogueTest, ABattleOfTheStoryStartsAfterItsDialogue) {
     player.AddCreature(1);
     player.user->SetBattleProgressBit(0, BattleTier::Normal, true, MedalQuality::Gold);
     player.user->starter_pid = 1;
@@ -210,7 +211,7 @@ TEST_F(DialogueTest, ABattleOfTheStoryBeginsWithWords) {
     ASSERT_TRUE(Run([] {
         if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnFocus(false);
         return WaitsForTap();
-    })) << "whoever looks away before the first word is locked in";
+    })) << "the window may lose its focus before the first statement";
     TakePicture("talk_opening");
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     EXPECT_FALSE(EventSystemSingleton::PermitInput("Column1"));
@@ -222,7 +223,7 @@ TEST_F(DialogueTest, ABattleOfTheStoryBeginsWithWords) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
 }
 
-TEST_F(DialogueTest, TheOneThingToPressShines) {
+TEST_F(DialogueTest, ASpotlightLeavesNoCanvasOnItsButton) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::Map>();
@@ -239,7 +240,7 @@ TEST_F(DialogueTest, TheOneThingToPressShines) {
     TakePicture("talk_spotlight_off");
 }
 
-// Each line in each of the boxes that it can come in, with nothing cut off.
+// Expects that a box shows the whole text of a statement, with nothing cut off.
 void ExpectWordsToFit(Statement& line, const char* box_name) {
     engine::Object* made = engine::Copy(engine::Template::Load(std::string("dialogue/") + box_name));
     StatementBox& box = *made->Get<StatementBox>();
@@ -257,7 +258,7 @@ void ExpectWordsToFit(Statement& line, const char* box_name) {
 
 class DialogueTextTest : public DialogueTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(DialogueTextTest, NoLineIsLongerThanItsBox) {
+TEST_P(DialogueTextTest, EveryStatementFitsIntoItsBoxes) {
     engine::Device().language = GetParam();
     StartGame();
     int lines = 0;

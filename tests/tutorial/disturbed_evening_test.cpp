@@ -1,5 +1,5 @@
-// The first evening, disturbed at every sentence and in every step of every lesson: the player goes on where he was,
-// and hears all that he has not heard yet.
+// The first evening of a new player, disturbed at every statement and in every phase of every tutorial: the player must
+// be able to continue where they were, and must still get all tutorials that they haven't completed yet.
 
 #include <set>
 
@@ -23,12 +23,12 @@ namespace game {
 namespace {
 
 #if __has_feature(address_sanitizer)
-constexpr int kMomentsToAKill = 5;  // minutes faster, as each start takes long then
+constexpr int kMomentsToAKill = 5;  // saves minutes, as each start takes long there
 #else
 constexpr int kMomentsToAKill = 1;
 #endif
 
-// What is being said, and what the player is to do.
+// Describes what is being said, and what the player is asked to do.
 std::string Moment() {
     const std::string talk = Beginner::Talk();
     const Statement* sentence = talk.empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
@@ -50,7 +50,7 @@ protected:
         ASSERT_TRUE(Kernel::Boot());
     }
 
-    // Who has lost practises for a while.
+    // After a defeat, the player practises first, which can take longer than one Run().
     bool PlayUntil(const std::function<bool()>& is_reached) {
         const auto plays = [&] {
             beginner_.Play();
@@ -59,7 +59,7 @@ protected:
         return Run(plays) || Run(plays) || Run(plays);
     }
 
-    // Up to the next victory, or to a moment that is new.
+    // Plays until the next victory, or until a moment that hasn't been disturbed yet.
     void PlayOn() {
         const bool goes_on = PlayUntil([&] { return Wins() > wins_ || !seen_.contains(Moment()); });
         if (!goes_on) TakePicture("disturbed_stuck");
@@ -102,7 +102,7 @@ private:
 
 }  // namespace
 
-TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
+TEST_F(DisturbedEveningTest, AKilledGameContinuesWhereThePlayerWas) {
     int moment = 0;
     PlayDisturbedBy([&] {
         if (++moment % kMomentsToAKill == 0) StartAgain();
@@ -110,8 +110,8 @@ TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
     ExpectAllIsLearned();
 }
 
-// At the next start the map has something to say, too, and both wait until the picture of the start has gone.
-TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasAHouseIsAskedAgainAtOnce) {
+// At the next start, a dialogue of the map is due as well, and both wait until the splash screen has closed.
+TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce) {
     ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "choose_house"; }));
     const int wins = Wins();
     StartAgain();
@@ -121,7 +121,7 @@ TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasAHouseIsAskedAgainAtOnce) {
     EXPECT_TRUE(has_house());
 }
 
-TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasFedAnybodyIsToldAgain) {
+TEST_F(DisturbedEveningTest, ARestartBeforeTheFirstLevelUpRepeatsItsTutorial) {
     const auto is_to_feed = [] { return Beginner::Lesson() == "grown"; };
     ASSERT_TRUE(PlayUntil(is_to_feed));
     const int wins = Wins();
@@ -130,7 +130,7 @@ TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasFedAnybodyIsToldAgain) {
     EXPECT_TRUE(is_to_feed());
 }
 
-TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
+TEST_F(DisturbedEveningTest, LeavingTheScreenRepeatsTheTutorial) {
     PlayDisturbedBy([] {
         const bool can_leave = !StateManager::IsState<State::Battle>() && EventSystemSingleton::PermitInput("Back");
         if (can_leave && !StateManager::IsChangingState()) StateManager::ChangeState<State::Map>();
@@ -138,12 +138,12 @@ TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
     ExpectAllIsLearned();
 }
 
-// And the next time he is told again.
-TEST_F(DisturbedEveningTest, AMissingButtonHoldsNobody) {
+// After a restart, the tutorial starts again.
+TEST_F(DisturbedEveningTest, AMissingButtonEndsTheTutorial) {
     PlayDisturbedBy([] {
         const TutorialPhaseData* step = TutorialSystem::Instance()->CurrentPhase;
         const std::string name = step && !step->Complete ? step->InputAllowedObjectName : "";
-        bool is_there = false;  // also on the other pages of the screen
+        bool is_there = false;  // several pages of a screen can have this button
         for (; engine::Object* button = engine::Object::Find(name); is_there = true) button->SetName("Gone");
         if (!is_there) return;
         EXPECT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
@@ -152,7 +152,7 @@ TEST_F(DisturbedEveningTest, AMissingButtonHoldsNobody) {
     ExpectAllIsLearned();
 }
 
-TEST_F(DisturbedEveningTest, WhoLosesIsToldAgain) {
+TEST_F(DisturbedEveningTest, ADefeatRepeatsTheTutorial) {
     constexpr int kTough = 1'000'000;
     PlayDisturbedBy([] {
         TagTeamCombatSystem* fight = TagTeamCombatSystem::TypedInstance();
@@ -166,7 +166,7 @@ TEST_F(DisturbedEveningTest, WhoLosesIsToldAgain) {
     ExpectAllIsLearned();
 }
 
-TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
+TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
     Beginner beginner;
     const auto comes_to = [&beginner](const char* step) {
         return Run([&beginner, step] {
@@ -184,8 +184,8 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
     }
 }
 
-// He taps the chest in the moment it has landed, before anybody could point at it.
-TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheFerrymanGetsToTheMap) {
+// The player taps the chest as soon as it has landed, before the tutorial can highlight it.
+TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItIsHighlightedLeadsToTheMap) {
     Beginner player;
     EXPECT_TRUE(Run([&] {
         engine::Finger::Tap("OpenChestButton");
@@ -194,8 +194,8 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheFerrymanGetsToTheMap) {
     }));
 }
 
-// Somebody who reads slowly has it before him for as long as he likes.
-TEST_F(DisturbedEveningTest, TheWordOnTheFirstChestStaysUntilThatIsEmpty) {
+// A player who reads slowly can take as long as they like.
+TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty) {
     ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "first_chest"; }));
     const auto reads = [] {
         const Statement* words = DialogueSystem::Instance()->CurrentStatement();
@@ -213,18 +213,18 @@ TEST_F(DisturbedEveningTest, TheWordOnTheFirstChestStaysUntilThatIsEmpty) {
         if (emptied == 0 && TagTeamCombatSystem::TypedInstance()->IsResultSeen) emptied = engine::Clock::RealNow();
         return StateManager::NextState() == State::Map();
     }));
-    EXPECT_LT(engine::Clock::RealNow() - emptied, 1) << "nobody is held up by it";
+    EXPECT_LT(engine::Clock::RealNow() - emptied, 1) << "the text doesn't delay the way to the map";
 }
 
-// Soon after the first or late, and on whatever lies there by then. As in the window, a very quick one is for the same
-// button.
-TEST_F(DisturbedEveningTest, WhoTapsEverythingTwiceGetsOnAsWell) {
+// The second tap comes soon or late after the first one, and hits whatever is at this place by then. As in the window,
+// a very quick one counts only for the same button.
+TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
     constexpr int kFramesBetween[] = {2, 7, 15, 30, 50};
     engine::Input::double_tap_time = 0.4;
     Beginner player;
     engine::Vec2 place;
     size_t taps = 0;
-    int due = -1;  // frames until the second one
+    int due = -1;  // frames until the second tap; -1: none
     bool is_second = false;
     const auto plays_on = [&] {
         player.Play();
@@ -244,8 +244,8 @@ TEST_F(DisturbedEveningTest, WhoTapsEverythingTwiceGetsOnAsWell) {
     engine::Input::double_tap_time = 0;
 }
 
-// It closes or leaves what lies there, or asks whether he wants to go home.
-TEST_F(DisturbedEveningTest, WhoPressesEscapeAllTheTimeGetsOnAsWell) {
+// Escape closes or leaves whatever is open, or asks whether to quit the game.
+TEST_F(DisturbedEveningTest, APlayerWhoKeepsPressingEscapeMakesProgress) {
     const auto escape = [] {
         engine::Input::KeyDown(engine::Input::Key::Escape);
         engine::Loop::RunFrames(30);
@@ -257,8 +257,8 @@ TEST_F(DisturbedEveningTest, WhoPressesEscapeAllTheTimeGetsOnAsWell) {
     ExpectAllIsLearned();
 }
 
-// Longer than anybody waits for an answer.
-TEST_F(DisturbedEveningTest, WithoutAConnectionNothingIsLost) {
+// The connection is lost for longer than any request waits for its reply.
+TEST_F(DisturbedEveningTest, ALostConnectionCostsNoProgress) {
     PlayDisturbedBy([] {
         engine::SetNetworkReachable(false);
         const double back = engine::Clock::RealNow() + 40;

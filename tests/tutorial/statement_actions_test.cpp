@@ -1,4 +1,4 @@
-// What happens beside the words of a conversation.
+// What the tags in a dialogue do.
 
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
@@ -32,14 +32,14 @@ protected:
         GameTest::SetUp();
         runner = engine::Object::Create("Runner")->Add<engine::Graphic>();
     }
-    // Runs what a tag stands for; gives it while it hasn't ended.
+    // Runs the action of a tag. The returned handle is false once the action has ended.
     engine::TaskHandle Run(std::string tag) {
         const StatementTag* known = FindTag(GameTags(), tag);
         if (!known) known = FindTag(BaseTags(), tag);
         actions.push_back(MakeAction(*known, &line, tag));
         return runner->Start(actions.back()->PerformAction());
     }
-    // Something with a light of its own, which is off.
+    // Creates a button with a highlight of its own, which is off.
     static engine::Object* MakeLamp(const std::string& name) {
         engine::Object* object = engine::Object::Create(name);
         object->Add<engine::Button>();
@@ -56,7 +56,7 @@ protected:
     std::vector<std::unique_ptr<StatementActionBase>> actions;
 };
 
-TEST_F(StatementActionsTest, ALightWaitsForItsObject) {
+TEST_F(StatementActionsTest, AHighlightWaitsForItsObject) {
     const engine::TaskHandle waiting = Run("<hl=Lamp|true>");
     engine::Loop::RunFrames(5);
     EXPECT_TRUE(waiting);
@@ -71,16 +71,16 @@ TEST_F(StatementActionsTest, ALightWaitsForItsObject) {
     engine::Loop::RunFrames(3);
     lamp->SetActive(false);
     Run("<hl=Lamp|false>");
-    EXPECT_FALSE(IsLit(lamp)) << "it would shine when its screen comes back";
+    EXPECT_FALSE(IsLit(lamp)) << "the lamp must stay dark when it is shown again";
 
-    EXPECT_FALSE(Run("<hl=Nothing|false>")) << "what isn't there is dark already";
-    EXPECT_FALSE(Run("<hl=Nothing|true|false>")) << "it was told not to wait";
+    EXPECT_FALSE(Run("<hl=Nothing|false>")) << "there is nothing to switch off";
+    EXPECT_FALSE(Run("<hl=Nothing|true|false>")) << "the tag says not to wait";
     const engine::TaskHandle in_vain = Run("<hl=Nothing|true>");
     for (int second = 0; second < 40; ++second) engine::Loop::Step(0.25), engine::Loop::RunFrames(60);
-    EXPECT_FALSE(in_vain) << "nobody waits for ever";
+    EXPECT_FALSE(in_vain) << "the wait has a time limit";
 }
 
-TEST_F(StatementActionsTest, TokensDecideWhatLightsUpAndWorks) {
+TEST_F(StatementActionsTest, TokensDecideWhetherACreatureIsHighlightedAndCanBeTapped) {
     SignIn();
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(7, 3);
     const engine::Object* creature = MakeLamp("Monster7");
@@ -102,7 +102,7 @@ TEST_F(StatementActionsTest, TokensDecideWhatLightsUpAndWorks) {
     }
 }
 
-TEST_F(StatementActionsTest, TheBoardShowsAColumn) {
+TEST_F(StatementActionsTest, AColumnOfTheBoardIsHighlighted) {
     engine::Object* column = engine::Object::Create("Column3");
     engine::Object* light = engine::Object::CreateInactive("Look", column);
     column->Add<DropColumnContainer>()->TutorialHighlight = light;
@@ -113,7 +113,7 @@ TEST_F(StatementActionsTest, TheBoardShowsAColumn) {
     EXPECT_FALSE(Run("<column=Column9>"));
 }
 
-TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
+TEST_F(StatementActionsTest, ADialogueChangesTheScreenAndWaitsForIt) {
     StartGame();
     const engine::TaskHandle there = Run("<waitstate=MonsterCollection>");
     EXPECT_FALSE(Run("<waitstate=" + std::string(StateManager::CurrentState().Name()) + ">"));
@@ -123,7 +123,7 @@ TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
 }
 
-TEST_F(StatementActionsTest, ABattleOpensWhereverOnTheMapHeLooks) {
+TEST_F(StatementActionsTest, ABattleSelectionOpensAlsoForANodeOffScreen) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::Map>();
@@ -134,7 +134,7 @@ TEST_F(StatementActionsTest, ABattleOpensWhereverOnTheMapHeLooks) {
     EXPECT_TRUE(GameTest::Run([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
-TEST_F(StatementActionsTest, ACreatureOfTheRegisterCanBeClosed) {
+TEST_F(StatementActionsTest, AButtonOfTheRegisterCanBeDisabled) {
     StartGame();
     Open<State::MonsterCollection>();
     MonsterCollectionSystem::Instance()->SetState(CollectionState::MonsterDex, true);
@@ -146,7 +146,7 @@ TEST_F(StatementActionsTest, ACreatureOfTheRegisterCanBeClosed) {
     EXPECT_FALSE(kind->Get<engine::Button>()->Interactable());
 }
 
-TEST_F(StatementActionsTest, TheTeamBeginsAnew) {
+TEST_F(StatementActionsTest, AClearedTeamKeepsTheFirstCreature) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
@@ -158,7 +158,7 @@ TEST_F(StatementActionsTest, TheTeamBeginsAnew) {
     EXPECT_FALSE(places.at(1)->MemberMonsterData);
 }
 
-TEST_F(StatementActionsTest, WhoJoinsTakesAFreePlace) {
+TEST_F(StatementActionsTest, ACreatureThatJoinsTakesAFreePlace) {
     for (const unsigned kind : {1u, 13u, 13u}) player.AddCreature(kind);
     player.user->teams = "0,-1,-1|-1,-1,-1|-1,-1,-1";
     StartGame();
@@ -167,11 +167,11 @@ TEST_F(StatementActionsTest, WhoJoinsTakesAFreePlace) {
         EXPECT_FALSE(Run("<join=13>"));
         EXPECT_EQ(team(), std::vector({0, 1, -1}));
     }
-    EXPECT_FALSE(Run("<join=4>")) << "he has none";
+    EXPECT_FALSE(Run("<join=4>")) << "the player has no such creature";
     EXPECT_EQ(team(), std::vector({0, 1, -1}));
 }
 
-TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
+TEST_F(StatementActionsTest, TutorialsWorkInTheArenaToo) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     player.ChooseRival();
@@ -193,7 +193,7 @@ TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
             fight.TypedCombatFlow->ActiveTeamIndex = turn;
             engine::Loop::RunFrames(2);
         }
-        EXPECT_TRUE(takes_turns) << "a finger couldn't do it yet, either";
+        EXPECT_TRUE(takes_turns) << "a tap couldn't switch yet, either";
         falls ? helper.SetCurrentHealth(0) : helper.TagTab->Button->SetInteractable(true);
         engine::Loop::RunFrames(2);
         EXPECT_FALSE(takes_turns) << falls;

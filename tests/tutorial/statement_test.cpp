@@ -1,4 +1,4 @@
-// How a line of dialogue is cut into what happens.
+// How the text of a statement is cut into actions.
 
 #include "tutorial/dialogue/statement.h"
 
@@ -13,7 +13,7 @@ namespace {
 
 class StatementTest : public EngineTest {
 protected:
-    // "create, 'Hello', input ..." as it runs.
+    // Lists the actions of a text, as "create 'Hello'00 input". The digits are the page and the placeholder.
     std::string Build(std::string_view text) {
         line.ClearActions();
         line.CreateActions(text);
@@ -69,7 +69,7 @@ TEST_F(StatementTest, TextIsCutAtItsTags) {
     EXPECT_EQ(line.StatementPages.at(0).FormatString, "<b>{0}</b>{1}") << "a second build changes nothing";
 }
 
-TEST_F(StatementTest, ItsMembersDecideHowItBeginsAndEnds) {
+TEST_F(StatementTest, TheFlagsOfAStatementDecideHowItStartsAndEnds) {
     line.LastStatement = true;
     EXPECT_EQ(Build("A"), "create 'A'00 (input) end");
     line.SuppressCreate = line.PreventSkipping = true;
@@ -83,7 +83,7 @@ TEST_F(StatementTest, ItsMembersDecideHowItBeginsAndEnds) {
     EXPECT_EQ(held.SkipInputAction, nullptr);
 }
 
-TEST_F(StatementTest, ATapHurriesTheWordsOrEndsTheWait) {
+TEST_F(StatementTest, ATapSkipsTheTextOrEndsTheWait) {
     Build("A<wait=1>B");
     line.StatementBoxInputReceived();
     for (const auto& action : line.Actions) EXPECT_EQ(action->Skip, action.get() != line.SkipInputAction);
@@ -98,7 +98,7 @@ TEST_F(StatementTest, ATapHurriesTheWordsOrEndsTheWait) {
     EXPECT_FALSE(line.Actions.at(1)->Skip);
 }
 
-TEST_F(StatementTest, NoTagIsTakenForAnotherOne) {
+TEST_F(StatementTest, NoTagIsMistakenForAnother) {
     for (const auto tags : {GameTags(), BaseTags()})
         for (const StatementTag& tag : tags) EXPECT_EQ(FindTag(tags, std::string(tag.text) + "1|1>"), &tag) << tag.text;
 }

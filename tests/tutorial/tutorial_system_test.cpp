@@ -39,10 +39,10 @@ TEST_F(TutorialSystemTest, PhasesFollowEachOther) {
     for (const char* phase : {"left", "right", "sit"}) tutorials->StartTutorialPhase(phase);
     for (const char* phase : {"right", "left"}) tutorials->CompleteTutorialPhase(phase);
     tutorials->StartTutorialPhase("right");
-    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "it is done twice";
+    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "this phase must be completed twice";
     tutorials->CompleteTutorialPhase("left");
     tutorials->StartTutorialPhase("sit");
-    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "the next one comes first";
+    EXPECT_EQ(tutorials->CurrentPhaseID(), "left") << "no phase can be skipped";
     tutorials->StartTutorialPhase("right");
     tutorials->CompleteTutorialPhase("right");
     tutorials->CompleteTutorialPhase("sit");
@@ -51,15 +51,15 @@ TEST_F(TutorialSystemTest, PhasesFollowEachOther) {
 
     tutorials->EndTutorialWithoutCompletion();
     EXPECT_FALSE(tutorials->TutorialRunning());
-    EXPECT_EQ(tutorials->GetPhaseData("left")->CompletionCount, 2) << "next time it takes two again";
+    EXPECT_EQ(tutorials->GetPhaseData("left")->CompletionCount, 2) << "the next run starts counting again";
     EXPECT_FALSE(user->IsTutorialComplete(0));
 }
 
-TEST_F(TutorialSystemTest, OnlyWhatAPhaseNamesCanBeTouched) {
+TEST_F(TutorialSystemTest, OnlyWhatAPhaseAllowsCanBeTouched) {
     Write(R"({"Tutorials": [{"ID": "touch", "DialogueID": "None", "Phases": [{"ID": "phase"}]}]})");
-    EXPECT_TRUE(TutorialSystem::PermitInput("Shop") && TutorialSystem::PermitDrag()) << "none runs";
+    EXPECT_TRUE(TutorialSystem::PermitInput("Shop") && TutorialSystem::PermitDrag()) << "no tutorial is running";
     tutorials->LoadTutorial("touch", true);
-    EXPECT_FALSE(TutorialSystem::PermitInput("Shop") || TutorialSystem::PermitDrag()) << "no phase has begun";
+    EXPECT_FALSE(TutorialSystem::PermitInput("Shop") || TutorialSystem::PermitDrag()) << "no phase has started";
     tutorials->StartTutorialPhase("phase");
 
     struct {
@@ -81,10 +81,10 @@ TEST_F(TutorialSystemTest, OnlyWhatAPhaseNamesCanBeTouched) {
     tutorials->LoadTutorial("touch", true);
     tutorials->StartTutorialPhase("phase");
     EXPECT_TRUE(TutorialSystem::PermitInput("Shop"));
-    EXPECT_FALSE(TutorialSystem::PermitInput("Hub")) << "that was for the last time";
+    EXPECT_FALSE(TutorialSystem::PermitInput("Hub")) << "injected names are forgotten at the end";
 }
 
-TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {
+TEST_F(TutorialSystemTest, ATriggerStartsTheFirstTutorialThatFits) {
     Write(R"({"Tutorials": [
         {"ID": "later", "Index": 3, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None"},
         {"ID": "member", "Index": 1, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None",
@@ -94,11 +94,11 @@ TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {
          "WaitUntilActiveTutCompletion": true}]})");
     auto* server = Object::Create("Server")->Add<Answer<MTutorialComplete>>();
     Change<State::Map>();
-    EXPECT_EQ(tutorials->CurrentTutorial->ID, "later") << "he is in no house";
+    EXPECT_EQ(tutorials->CurrentTutorial->ID, "later") << "the player has no house yet";
     Change<State::Hub>();
     EXPECT_EQ(tutorials->QueuedTutorial, "queued");
     tutorials->Start(tutorials->CompleteTutorial());
-    EXPECT_TRUE(tutorials->TutorialRunning()) << "the server hasn't answered";
+    EXPECT_TRUE(tutorials->TutorialRunning()) << "the server hasn't replied";
     EXPECT_EQ(server->Requests.at(0).TutorialIndex, 3);
     Dispatcher::Send(MTutorialComplete::SMsg());
     ASSERT_TRUE(RunUntil([&] { return tutorials->QueuedTutorial.empty(); }));
@@ -108,13 +108,13 @@ TEST_F(TutorialSystemTest, AMomentOfTheGameBeginsTheFirstThatFits) {
     user->faction = 1u;
     user->lvl = 3;
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "grown");
-    EXPECT_TRUE(user->IsTutorialComplete(4)) << "as soon as it begins";
+    EXPECT_TRUE(user->IsTutorialComplete(4)) << "these are marked as complete when they start";
     tutorials->EndTutorialWithoutCompletion();
     Change<State::Map>();
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "member");
 }
 
-TEST_F(TutorialSystemTest, WhoHasGoneElsewhereIsToldNextTime) {
+TEST_F(TutorialSystemTest, AQueuedTutorialWaitsForTheNextVisitIfThePlayerHasLeftItsScreen) {
     Write(R"({"Tutorials": [
         {"ID": "long", "Index": 1, "TriggerTypeString": "StateEnter", "TriggerParameter": "Map", "DialogueID": "None"},
         {"ID": "town", "Index": 2, "TriggerTypeString": "StateEnter", "TriggerParameter": "Hub", "DialogueID": "None",
@@ -131,22 +131,22 @@ TEST_F(TutorialSystemTest, WhoHasGoneElsewhereIsToldNextTime) {
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "town");
 }
 
-TEST_F(TutorialSystemTest, EachHasItsTime) {
+TEST_F(TutorialSystemTest, ConditionsDecideWhichTutorialsMayStart) {
     Write(R"({"Tutorials": [
         {"ID": "second", "Index": 2, "PrerequisiteIndex": 1}, {"ID": "never mind", "Index": 4, "RequiredNotComplete": 3},
         {"ID": "after a battle", "Index": 5, "NodeCompleteRequirement": 6}]})");
     const auto may_begin = [&](const char* id) { return tutorials->LoadTutorial(id, false); };
-    EXPECT_FALSE(may_begin("second")) << "nobody has heard the first";
+    EXPECT_FALSE(may_begin("second")) << "the tutorial before it isn't complete";
     EXPECT_TRUE(may_begin("never mind"));
     EXPECT_FALSE(may_begin("after a battle"));
     for (const int heard : {1, 3}) user->SetTutorialComplete(heard);
     user->SetBattleProgressBit(6, BattleTier::Normal, true, MedalQuality::Bronze);
     EXPECT_TRUE(may_begin("second"));
-    EXPECT_FALSE(may_begin("never mind")) << "he knows better by now";
+    EXPECT_FALSE(may_begin("never mind")) << "tutorial 3 is complete";
     EXPECT_TRUE(may_begin("after a battle"));
 }
 
-TEST_F(TutorialSystemTest, WhoHasWonABattleNeedsNoLessonAtItsPlace) {
+TEST_F(TutorialSystemTest, AWonBattleCompletesTheTutorialOfItsNode) {
     Write(
         R"({"Tutorials": [{"ID": "keys", "Index": 5, "TriggerTypeString": "NodeSelected", "TriggerParameter": "1|1|4"}]})");
     NodesDataTable::Instance()->Fill(R"({"DataList": [{"PID": 4, "BattlePID": 4}]})");
@@ -156,8 +156,8 @@ TEST_F(TutorialSystemTest, WhoHasWonABattleNeedsNoLessonAtItsPlace) {
     EXPECT_TRUE(user->IsTutorialComplete(5));
 }
 
-// An answer belongs to the request that was sent first.
-TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
+// The server replies in the order of the requests, so the first reply belongs to the first request.
+TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnReply) {
     Write(R"({"Tutorials": [{"ID": "a", "Index": 1, "DialogueID": "None"}, {"ID": "b", "Index": 2}]})");
     tutorials->LoadTutorial("a", true);
     tutorials->SendCompletion(*tutorials->Tutorials.Find("b"));
@@ -169,15 +169,15 @@ TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
     }
 }
 
-TEST_F(TutorialSystemTest, WhatItLitUpIsDarkAfterwards) {
+TEST_F(TutorialSystemTest, TheEndOfATutorialSwitchesOffHiddenHighlightsToo) {
     Object *screen = Object::Create("Screen"), *light = Object::Create("Light", screen);
     light->Add<HighlightComponent>();
-    screen->SetActive(false);  // the player is elsewhere now
+    screen->SetActive(false);  // the player has left it
     tutorials->EndTutorialWithoutCompletion();
     EXPECT_FALSE(light->ActiveSelf());
 }
 
-TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
+TEST_F(TutorialSystemTest, EveryTutorialThatCantContinueEnds) {
     Write(R"({"Tutorials": [
         {"ID": "silent", "Index": 1, "DialogueID": "None"},
         {"ID": "gone", "Index": 2, "DialogueID": "None", "Phases": [{"ID": "gone", "InputAllowedObjectName": "Button"}]},
@@ -190,21 +190,21 @@ TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
         EXPECT_TRUE(tutorials->LoadTutorial(name, true));
         tutorials->StartTutorialPhase(name);
         EXPECT_TRUE(ends()) << name;
-        // A broken one would end in the same place. There will be other battles.
+        // A tutorial that got stuck doesn't start any more. One that missed its battle may start in the next.
         EXPECT_EQ(tutorials->LoadTutorial(name, false), name == std::string("battle"));
     }
     Object* button = Object::Create("Here");
     tutorials->LoadTutorial("patient", true);
     tutorials->StartTutorialPhase("patient");
-    EXPECT_FALSE(ends()) << "he can press it";
+    EXPECT_FALSE(ends()) << "the player can press the button";
     button->Add<engine::Button>()->SetInteractable(false);
     EXPECT_TRUE(ends());
 }
 
-TEST_F(TutorialSystemTest, ABusyMachineTakesNothingFromItsPatience) {
+TEST_F(TutorialSystemTest, SlowFramesDontMakeATutorialGiveUp) {
     Write(R"({"Tutorials": [{"ID": "silent", "DialogueID": "None"}]})");
     ASSERT_TRUE(tutorials->LoadTutorial("silent", true));
     for (int frame = 0; frame < 100; ++frame) engine::Loop::Step(0.25);
-    EXPECT_TRUE(tutorials->TutorialRunning()) << "25 seconds, but hardly anything could happen in them";
+    EXPECT_TRUE(tutorials->TutorialRunning()) << "these were 25 seconds, but only 100 frames";
     EXPECT_TRUE(RunUntil([&] { return !tutorials->TutorialRunning(); }, 3000));
 }

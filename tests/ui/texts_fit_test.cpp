@@ -1,4 +1,4 @@
-// Words have room on every screen, also where a language needs longer ones.
+// Texts fit on every screen, even in a language with longer words.
 #include <regex>
 #include <set>
 
@@ -49,12 +49,13 @@ protected:
         }
         EXPECT_GT(texts, 0) << where;
     }
-    // On a small laptop, where the window is 370 pixels wide. A long word may get a little smaller.
+    // Expects that the text can be read on a small laptop, where the window is 370 pixels wide. Long words may be a
+    // little smaller.
     static void ExpectReadable(std::string_view where, const engine::Text& text) {
-        constexpr float kCapital = 0.7f, kLeast = 7.9f, kLeastOfLong = 7;  // of the size; pixels
+        constexpr float kCapital = 0.7f, kLeast = 7.9f, kLeastOfLong = 7;  // share of the font size; pixels; pixels
         static const std::set<std::string> names = {"CardName", "BlockNumber", "NextBlow"};
         const float unit = engine::Length(text.GetRect()->OnScreen().up) / engine::Device().screen_size.x * 370;
-        // On the land a larger name would hide the next place.
+        // On the map, a larger name would cover the next map node.
         if (names.contains(text.StyleName()) || engine::Contains(text.GetObject()->Path(), "/Node/UI/")) return;
         EXPECT_GE(text.FontSize() * unit * kCapital, kLeast) << where << ": " << text.GetObject()->Path();
         EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
@@ -65,7 +66,7 @@ protected:
         EXPECT_FALSE(text.IsTruncated() || taken.x > room.x + 3 || taken.y > room.y * 1.3f + 3)
             << where << ": " << text.GetObject()->Name() << " '" << text.Content() << "'";
     }
-    // Whatever else can stand where this text stands.
+    // Expects that all texts with matching ids would fit in the place of this text.
     static void ExpectRoomForAll(const std::string& ids, engine::Text* place) {
         ASSERT_TRUE(place) << ids;
         int texts = 0;
@@ -87,7 +88,7 @@ private:
     const std::string language_ = engine::Device().language;
 };
 
-TEST_F(TextsFitTest, OnScreens) {
+TEST_F(TextsFitTest, NoScreenCutsOffText) {
     for (const State::Type screen :
          {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
           State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
@@ -101,7 +102,7 @@ TEST_F(TextsFitTest, OnScreens) {
     }
 }
 
-TEST_F(TextsFitTest, TheTextsOfARowAreOfOneSize) {
+TEST_F(TextsFitTest, TheTextsOfARowHaveTheSameSize) {
     Open<State::WorldMap>();
     engine::Text* tab = PlaceOf("LOC_DIFFICULTY_HARD");
     ASSERT_TRUE(tab);
@@ -121,7 +122,7 @@ TEST_F(TextsFitTest, TheTextsOfARowAreOfOneSize) {
     EXPECT_EQ(sizes(), before);
 }
 
-TEST_F(TextsFitTest, OnWhatComesOverThem) {
+TEST_F(TextsFitTest, NoPopUpCutsOffText) {
     Press("Face");
     ExpectRoom("the menu");
     Press("Settings");
@@ -138,7 +139,7 @@ TEST_F(TextsFitTest, OnWhatComesOverThem) {
     ExpectRoom("a creature");
 }
 
-TEST_F(TextsFitTest, WhereOthersOfTheirKindStand) {
+TEST_F(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
     Open<State::BattleSelect>();
     Loop::RunFrames(40);
     const std::string battle = "A1_C6_N" + engine::ToText(BattleSelectView::NextBattlePID());
@@ -151,7 +152,7 @@ TEST_F(TextsFitTest, WhereOthersOfTheirKindStand) {
     ExpectRoomForAll("HINT_BATTLE_.*", &defeat->Part<engine::Text>("Hint"));
 }
 
-TEST_F(TextsFitTest, OnThePapersOfEverybody) {
+TEST_F(TextsFitTest, TheInfoPanelOfEveryCreatureFits) {
     Open<State::MonsterCollection>();
     MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {

@@ -40,7 +40,7 @@ protected:
     static bool Plays(SoundEvent ev) { return ZXAudioManager::GetRemainingDuration(ev) > 0; }
 };
 
-// The map still scrolls into the next part while the player leaves it.
+// Lets the map scroll into its next part while the player leaves it.
 class ScrollsOn final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
     int StateListenerPriority(State::Map) const override { return -100; }
     void OnEnterState(State::Map, State::Type) override {}
@@ -49,7 +49,7 @@ class ScrollsOn final : public ListenerHandlerComponent<IStateHandler<State::Map
 
 }  // namespace
 
-TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
+TEST_F(GameSound, EveryEventAndEveryCreatureHasASound) {
     AudioTable& table = *ZXAudioManager::Instance()->AudioDatabase;
     for (const char* screen : {"Battle", "Map", "Hatch", "Incubation", "DailyLogin"}) table.LoadObjectsForState(screen);
     for (int value = int(Invalid) + 1; value < int(sfx_mon_abs_earth_1_att_regular); ++value) {
@@ -57,7 +57,8 @@ TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(ev), 0) << engine::EnumName(ev);
         ZXAudioManager::Stop(ev);
     }
-    EXPECT_NE(table.GetAudioObject(PvPFound)->Paths, table.GetAudioObject(MusArenaFound)->Paths) << "both at once";
+    EXPECT_NE(table.GetAudioObject(PvPFound)->Paths, table.GetAudioObject(MusArenaFound)->Paths)
+        << "they play at the same time, so they must differ";
     EXPECT_GT(table.ExternalAudioObjects.Size(), 100u);
     for (const auto& [name, voice] : table.ExternalAudioObjects) voice->LoadClips();
     engine::Loop::RunFrames(3);
@@ -65,7 +66,7 @@ TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(voice.get(), 0, AudioChannel::Menu), 0) << name;
 }
 
-TEST_F(GameSound, EveryPieceOfMusicStandsInTheTableOfPieces) {
+TEST_F(GameSound, TheTableOfPiecesListsAllMusic) {
     const std::string table = engine::Package().Read("sounds/README.md").bytes;
     for (const std::string& name : engine::SoundNames())
         if (name.starts_with("music/")) EXPECT_NE(table.find("`" + name + "`"), table.npos) << name;
@@ -82,7 +83,7 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     Pass(1.1f);
     EXPECT_TRUE(Plays(MusMap10101) && Plays(AmbBg10101Loop));
     manager.SubChapterChanged(3, 2);
-    EXPECT_TRUE(Plays(MusMap10101) && Plays(MusMap10102)) << "one fades into the other";
+    EXPECT_TRUE(Plays(MusMap10101) && Plays(MusMap10102)) << "both play during the cross-fade";
     Pass(1.1f);
     EXPECT_FALSE(Plays(MusMap10101) || Plays(AmbBg10101Loop));
     EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop));
@@ -93,20 +94,20 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     ZXAudioManager::ReturnToMap();
     Pass(1.1f);
     EXPECT_FALSE(Plays(MusCine101Danger));
-    EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop)) << "the map isn't silent after the film";
+    EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop)) << "the map's sounds must return after the conversation";
 }
 
-TEST_F(GameSound, AfterAFilmTheMapIsHeardAgain) {
+TEST_F(GameSound, TheMapsMusicReturnsAfterAConversation) {
     ZXAudioManager::Instance()->SubChapterChanged(2, -1);
     Pass(1.1f);
     ASSERT_TRUE(Plays(MusMap10101));
     DialogueSystem::Instance()->StartDialogue("nightfall");
-    ASSERT_TRUE(Run([] { return !Plays(MusMap10101); })) << "it has its own music";
+    ASSERT_TRUE(Run([] { return !Plays(MusMap10101); })) << "the conversation has its own music";
     DialogueSystem::Instance()->ForceEndDialogue();
     EXPECT_TRUE(Run([] { return Plays(MusMap10101); }));
 }
 
-TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
+TEST_F(GameSound, TheNextScreensMusicContinuesAtTheSamePosition) {
     ZXAudioManager& manager = *ZXAudioManager::Instance();
     manager.SubChapterChanged(2, -1);
     engine::Object::Create("Shop")->Add<StateRootComponent>()->State = State::Shop();
@@ -114,7 +115,8 @@ TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
     Open<State::Shop>();
     EXPECT_EQ(manager.CurrentStateSound, MusShop);
     const float length = manager.AudioDatabase->GetAudioObject(MusShop)->Clips.front()->Clip->Length();
-    EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusShop), length - 9) << "it goes on where the map's was";
+    EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusShop), length - 9)
+        << "it must continue at the position of the map's music";
     Pass(2);
     EXPECT_FALSE(Plays(MusMap10101));
     Open<State::Map>();
@@ -123,7 +125,7 @@ TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
     EXPECT_EQ(manager.CurrentStateSound, Invalid);
 }
 
-TEST_F(GameSound, TheMapIsLeftWithAllItsSounds) {
+TEST_F(GameSound, AllSoundsOfTheMapEndWhenThePlayerLeavesIt) {
     ZXAudioManager& manager = *ZXAudioManager::Instance();
     manager.SubChapterChanged(2, -1);
     engine::Object::Create("Shop")->Add<StateRootComponent>()->State = State::Shop();
@@ -131,7 +133,7 @@ TEST_F(GameSound, TheMapIsLeftWithAllItsSounds) {
     Open<State::Shop>();
     Pass(2);
     EXPECT_FALSE(Plays(MusMap10102) || Plays(AmbBg10102Loop));
-    EXPECT_TRUE(manager.ActiveBGEvents.empty()) << "or the map would be silent the next time";
+    EXPECT_TRUE(manager.ActiveBGEvents.empty()) << "otherwise, the map would be silent the next time";
 }
 
 TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
@@ -146,18 +148,19 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     Pass(1);
     const int started = ZXAudioManager::Instance()->Started;
     ZXAudioManager::PlayBattleMusic();  // the next round
-    EXPECT_EQ(ZXAudioManager::Instance()->Started, started) << "it plays already";
+    EXPECT_EQ(ZXAudioManager::Instance()->Started, started) << "the music is already playing";
     Pass(9);
     const float rest = ZXAudioManager::GetRemainingDuration(MusBattle101);
-    ZXAudioManager::StopBattleMusic();  // as the jingle of a round that is won does
+    ZXAudioManager::StopBattleMusic();  // as the jingle after a won round does
     Pass(3);
     EXPECT_FALSE(Plays(MusBattle101));
     ZXAudioManager::PlayBattleMusic();
-    EXPECT_NEAR(ZXAudioManager::GetRemainingDuration(MusBattle101), rest, 0.5f) << "it goes on where it was";
+    EXPECT_NEAR(ZXAudioManager::GetRemainingDuration(MusBattle101), rest, 0.5f)
+        << "the music must continue where it was stopped";
 
     ZXAudioManager::PauseBattleMusic(0.2f);
     Pass(0.5f);
-    ZXAudioManager::StopBattleMusic();  // it ended in the middle of a special
+    ZXAudioManager::StopBattleMusic();  // the battle ended in the middle of a special
     ZXAudioManager::Resume(MusBattle101);
     EXPECT_FALSE(Plays(MusBattle101));
 
@@ -166,20 +169,20 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     ZXAudioManager::PlayOneShot(BtnSelect);
     ZXAudioManager::StopAllSound();
     EXPECT_FALSE(Plays(MusBattleBoss));
-    EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
+    EXPECT_TRUE(Plays(BtnSelect)) << "the sounds of buttons must play on";
     EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
 }
 
-TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
+TEST_F(GameSound, ThePiecesOfAPlaceTakeTurnsFromBattleToBattle) {
     const auto heard_as = [](SoundEvent ev) {
         return ZXAudioManager::Instance()->AudioDatabase->GetAudioObject(ev)->Paths.at(0);
     };
-    // What is made while the fight loads is what plays in it.
+    // Expects that the piece which was prepared while the battle loaded is the one that plays in it.
     const auto heard = [&](State::Type fight) {
         ZXAudioManager& manager = *ZXAudioManager::Instance();
         manager.OnExitState(State::All(), fight);
         const std::string made[] = {heard_as(MusBattle101), heard_as(MusBattleBoss)};
-        manager.SubChapterChanged(1, -1);  // the map still scrolls
+        manager.SubChapterChanged(1, -1);  // the map is still scrolling
         fight == State::Battle() ? ZXAudioManager::PlayBattleMusic() : ZXAudioManager::PlayArenaBattleMusic();
         const SoundEvent ev = manager.CurrentBattleBGM;
         EXPECT_EQ(heard_as(ev), made[ev == MusBattleBoss]);
@@ -209,7 +212,7 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
         {16, Hard, "music/battle_hills"},
         {24, Extreme, "music/battle_hills"},
         {28, Normal, "music/boss_hills"},
-        {24, Extreme, "music/battle_hills_late"},  // the boss has taken nobody's turn
+        {24, Extreme, "music/battle_hills_late"},  // the boss battle hasn't used up a turn of this piece
         {14, Normal, "music/boss_2", true},
         {30, Normal, "music/battle_chimney"},
         {46, Hard, "music/battle_water"},
@@ -229,10 +232,10 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
     }
     ZXAudioManager::Instance()->SubChapterChanged(6, -1);
     EXPECT_EQ(heard_as(MusBattle101), "music/battle_chimney")
-        << "whatever sounds otherwise there does so on the map, too";
+        << "sounds that differ in this part of the land must differ on its map, too";
 }
 
-TEST_F(GameSound, TheNextEveningGoesOnWithTheBarsThatTheLastOneEndedWith) {
+TEST_F(GameSound, MusicContinuesWhereItWasWhenTheGameWasClosed) {
     ZXAudioManager::PlayLooping(MusBattleBoss);
     Pass(20);
     const float rest = ZXAudioManager::GetRemainingDuration(MusBattleBoss);
@@ -249,12 +252,12 @@ TEST_F(GameSound, MusicStaysInMemoryForAMinuteAfterItsEnd) {
     EXPECT_TRUE(tune.Loaded);
     ZXAudioManager::Stop(MusEggGacha);
     Pass(50);
-    EXPECT_TRUE(tune.Loaded) << "or the next round would wait for it";
+    EXPECT_TRUE(tune.Loaded) << "otherwise, the next round would have to wait for it";
     Pass(15);
     EXPECT_FALSE(tune.Loaded);
 }
 
-TEST_F(GameSound, AGameThatStartsAfreshWhileItIsPausedIsHeard) {
+TEST_F(GameSound, AReloadEndsAPauseOfAllSounds) {
     ZXAudioManager::PauseAllSound();
     Reload();
     ZXAudioManager::PlayOneShot(MusHub);
@@ -263,7 +266,7 @@ TEST_F(GameSound, AGameThatStartsAfreshWhileItIsPausedIsHeard) {
     EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusHub), left);
 }
 
-TEST_F(GameSound, EveryButtonIsHeardOnce) {
+TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {
     auto* button = engine::Object::Create("Button")->Add<engine::Button>();
     const auto click = [&] {
         ZXAudioManager::StopAllSound();
@@ -280,11 +283,11 @@ TEST_F(GameSound, EveryButtonIsHeardOnce) {
     EXPECT_TRUE(Plays(BtnTab) && !Plays(BtnSelect));
     sound->EnumName = "BtnBack";
     sound->PlaySound();
-    EXPECT_TRUE(Plays(BtnBack)) << "an animation can call it too";
+    EXPECT_TRUE(Plays(BtnBack)) << "animations can call PlaySound(), too";
     sound->EnumName = "BtnTab";
     button->Clicked.Add(button, [] { ZXAudioManager::PlayOneShot(BtnBack); });
     click();
-    EXPECT_TRUE(Plays(BtnBack) && !Plays(BtnTab)) << "what it does has a sound";
+    EXPECT_TRUE(Plays(BtnBack) && !Plays(BtnTab)) << "the button's action has its own sound";
     button->Clicked.RemoveAll();
     button->SetInteractable(false);
     click();
@@ -300,7 +303,7 @@ TEST_F(GameSound, EveryButtonIsHeardOnce) {
     EXPECT_EQ(ZXAudioManager::Instance()->Started, started + 1);
 }
 
-TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {
+TEST_F(GameTest, BattleMusicEndsHoweverThePlayerLeavesTheBattle) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     player = MadeUpPlayer::Experienced();
     StartGame();
@@ -316,7 +319,7 @@ TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {
     EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusDefeat), 0);
 }
 
-TEST_F(GameTest, WhatEggsAndBoxesPlayEndsWithThemHoweverThePlayerLeaves) {
+TEST_F(GameTest, SoundsOfEggsAndChestsEndWhenThePlayerLeaves) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     player = MadeUpPlayer::Experienced();
     StartGame();

@@ -14,7 +14,7 @@ using game::Hand;
 
 namespace {
 
-constexpr float kPoorMove = 2;  // a special does more
+constexpr float kPoorMove = 2;  // a special is better than a move that adds less than this
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         if (hand_ == Hand::Simple) move_ = game::FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
         game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
-        // In the arena creatures are on their own.
+        // In the arena, only the creatures have specials, not the player's own character.
         const bool has_own =
             fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
         const bool is_ready = has_own || team.CurrentCombatant->CanUseSpecial();

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the board as a Beginner does, without buttons: for battles without pictures.
+// Plays the board as Beginner does, but without buttons: for battles without pictures.
 //
 //   BareHand player(Hand::Simple);
 //   while (battle.Goes()) {
@@ -17,10 +17,10 @@ class TagTeam;
 class BareHand {
 public:
     explicit BareHand(game::Hand hand) : SendsWhoSuits(hand == game::Hand::Thinking), hand_(hand) {}
-    void Play();  // a tap, if it's his move; nothing for Auto
+    void Play();  // taps if the player can move; no-op for Hand::Auto
 
     bool KnowsSpecials = true;
-    bool SendsWhoSuits;  // changes places for that, and after a knockout looks whom the enemy fears
+    bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also after a defeat
 
 private:
     void SendAnother(game::TagTeam& team);
@@ -28,5 +28,5 @@ private:
 
     game::Hand hand_;
     game::BoardMove move_;
-    bool has_changed_ = false;  // in this turn
+    bool has_changed_ = false;  // has switched creatures in this turn
 };

@@ -40,7 +40,8 @@ void FightWatch::Listen(game::CombatSystemBase& fight) {
     fight.BattleBoosterUsed.Add(&ears_, count(tally_.items));
 }
 
-// A team rests until the other one strikes: what its creature in front has then, it had before the blow.
+// A team rests until the other one attacks. Whatever health its creature on the field has while resting, it had before
+// the blow.
 void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, bool rests) {
     const bool has_rested = std::exchange(front.rests, rests);
     CombatantBase* struck = front.who;

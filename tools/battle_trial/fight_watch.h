@@ -1,5 +1,6 @@
 #pragma once
-// What decides a fight: how many fall to a single blow, and how often the player needs more than blocks.
+// Counts what decides fights: how many creatures are defeated by a single blow, and how often the player needs more
+// than blocks.
 //
 //   FightWatch watch;
 //   while (battle.Goes()) {
@@ -21,17 +22,17 @@ class FightWatch {
 public:
     struct Side {
         int fallen = 0;
-        int struck = 0, felled = 0;  // blows to a creature that had all its health, and those to which it fell
-        int struck_evenly = 0, felled_evenly = 0;  // by somebody whose element it needn't fear
+        int struck = 0, felled = 0;                // blows to creatures with full health, and those that defeated them
+        int struck_evenly = 0, felled_evenly = 0;  // the same, without blows from a stronger element
     };
     struct Tally {
         int fights = 0;
         Side ours, theirs;
-        int specials = 0, changes = 0, items = 0;  // changes of place while the one in front still stands
-        int greatest_blow = 0;                     // as the player reads it
+        int specials = 0, changes = 0, items = 0;  // `changes`: switches while the creature on the field isn't defeated
+        int greatest_blow = 0;                     // the number that the player sees
 
         void Add(const Tally& other);
-        void Print() const;  // the end of a line
+        void Print() const;  // prints the end of a line
     };
 
     void Look();  // once a frame
@@ -40,8 +41,8 @@ public:
 private:
     struct Front {
         engine::Ref<game::CombatantBase> who;
-        bool is_whole = false, rests = false, fears = false;  // the element of who stands opposite
-        int lying = 0;                                        // of the team
+        bool is_whole = false, rests = false, fears = false;  // `fears`: the opponent's element is stronger
+        int lying = 0;                                        // defeated creatures of the team
     };
     void Follow(Front& front, Side& side, const game::TagTeam& team, bool rests);
     void Listen(game::CombatSystemBase& fight);

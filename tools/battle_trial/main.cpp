@@ -1,5 +1,6 @@
-// Plays whole battles of the story without pictures, the game on both sides: random battles at random difficulties,
-// with random creatures of about the enemies' strength. Every battle must end, and no turn may break a rule.
+// Plays whole battles of the story without pictures, with the game on both sides: random battles at random
+// difficulties, with random creatures of about the enemies' strength. Every battle must end, and no turn may break a
+// rule.
 
 #include <algorithm>
 #include <chrono>
@@ -47,7 +48,7 @@ namespace {
 constexpr double kLongestBattle = 3600;  // seconds of play
 constexpr double kFrame = 1.0 / 30;
 
-// The program's own player data, gone with it.
+// A temporary folder for player data, which is removed at the end.
 class Folder {
 public:
     Folder() : path_((std::filesystem::temp_directory_path() / "battles-XXXXXX").string()) {
@@ -81,7 +82,7 @@ struct Tally {
     }
 };
 
-// What a frame costs the processor, on a machine without a graphics card.
+// Measures how much processor time a frame takes on a machine without a graphics card.
 class Pictures {
 public:
     void Open() {
@@ -126,7 +127,7 @@ const T& AnyOf(const std::vector<T>& all) {
     return all[size_t(engine::RandomInt(0, int(all.size())))];
 }
 
-// Any battle; or one of the story, which is the first one that its player fights.
+// Draws a random battle and difficulty; or, if `number` isn't negative, this battle of the story at normal difficulty.
 BareBattle::Setting Draw(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
@@ -144,8 +145,8 @@ BareBattle::Setting Draw(int number) {
     return setting;
 }
 
-// Against this Keeper of the arena, with creatures like those of somebody who lives near him, and as strong as is usual
-// there.
+// Draws a fight against this invented player of the arena. The player's creatures are those of another invented player
+// with a similar rank, on the level that is usual there.
 BareBattle::Setting DrawRival(int number) {
     constexpr int kNear = 4;
     const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
@@ -161,7 +162,7 @@ BareBattle::Setting DrawRival(int number) {
     return setting;
 }
 
-// What holds between any two frames.
+// Returns what is wrong after a frame; empty if nothing is.
 std::string FindFault() {
     const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->Initialised) return "";
@@ -236,13 +237,13 @@ void Report(const char* what, const std::string& name, const Tally& tally) {
     tally.means.Print();
 }
 
-// The higher players have come, the more of them think: at the top every second one.
+// The higher a player's rank, the more likely they think about their moves: at the top, every second one does.
 game::Hand UsualHand(int number) {
     return engine::RandomInt(0, 2 * game::cloud::kRivals) < number ? game::Hand::Thinking : game::Hand::Auto;
 }
 
-// From the bottom of the house to its top, again and again. Says who wins how often: of each league the player, of the
-// Keepers each for himself and for his three cousins further up.
+// Goes through the arena from the lowest rank to the highest, again and again. Prints how often players win in each
+// league, and how often each invented player does: by themselves, and as their three cousins at higher ranks.
 Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tells) {
     engine::OrderedMap<std::string, Tally> leagues;
     engine::OrderedMap<std::string, std::vector<Tally>> keepers;

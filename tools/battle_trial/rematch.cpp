@@ -41,7 +41,7 @@ std::vector<NotedFight> ReadFirstTries(const std::string& path) {
     return tries;
 }
 
-// While it lives, all enemies of the battle are so many steps stronger.
+// While an instance exists, all enemies of the battle are this many steps stronger.
 class StrongerEnemies {
 public:
     StrongerEnemies(int battle, int steps, bool are_levels)
@@ -70,7 +70,7 @@ private:
     std::vector<float> strength_;
 };
 
-// Another species each time.
+// Returns another species with each call.
 unsigned NextHelper() {
     static size_t last = 0;
     std::vector<unsigned> species;
@@ -111,12 +111,12 @@ bool IsWon(const NotedFight& one, const Rematch& rematch, Sum& sum) {
     return is_won;
 }
 
-// The first two chapters are so on purpose.
+// The first two chapters are easy on purpose, so they are counted separately.
 bool IsGentle(int tier, const game::BattleTableEntry& battle) {
     return tier == 0 && battle.Chapter < 3;
 }
 
-// The row of the sums that the battle belongs to.
+// Returns the name of the row in which this battle is counted.
 std::string KindOf(int tier, const game::BattleTableEntry& battle) {
     constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
     const bool is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
@@ -126,7 +126,8 @@ std::string KindOf(int tier, const game::BattleTableEntry& battle) {
            std::string(IsGentle(tier, battle) ? ", to chapter 2" : kRoads[tier]);
 }
 
-// Whether the strength on a battle's page is true: the stronger they are, the fewer fights are won.
+// Shows whether the strength on a battle's page can be trusted: the stronger the enemies, the fewer fights should be
+// won.
 void PrintByStrength(const std::map<int, Sum>& sums) {
     for (const auto& [tenths, sum] : sums)
         std::printf("Enemies %.1f times as strong: %d of %d won\n", tenths / 10.0, sum.won, sum.fights);
@@ -142,7 +143,7 @@ void PlayAgain(const Rematch& rematch) {
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
-    std::map<std::string, std::map<int, Sum>> sums;  // by the steps
+    std::map<std::string, std::map<int, Sum>> sums;  // by kind of battle, then by steps
     std::map<int, Sum> by_strength;
     for (const auto& [place, tries] : battles) {
         const game::BattleTableEntry& battle = *game::BattlesDataTable::Instance()->GetEntry(place.second);

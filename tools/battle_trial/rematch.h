@@ -1,22 +1,23 @@
 #pragma once
-// First tries again, in a hundredth of the time: the battles of the story with the teams that players brought to them
-// on the road, without pictures, each against enemies as strong as wanted. Says how many are won.
+// Repeats the first attempts of players in other trials, with the same teams, but without pictures and in a hundredth
+// of the time. The enemies can be made stronger or weaker. Prints how many fights are won.
 
 #include <string>
 
 #include "devtools/hand.h"
 
 struct Rematch {
-    std::string table;  // as the road has written it
+    std::string table;  // written by PlayRoad(), or by play_trial --days
     game::Hand hand = game::Hand::Auto;
-    int lowest = 0, highest = 0;   // so many steps stronger are the enemies
-    bool steps_are_levels = true;  // otherwise each is a twentieth of their strength
-    // A line for each battle and step: the road, the battle, the step, how many are won of how many, all their moves,
-    // what the page says of the enemies, and how strong the teams are on average.
+    int lowest = 0, highest = 0;   // range of steps by which the enemies are stronger
+    bool steps_are_levels = true;  // otherwise a step is a twentieth of their strength
+    // A file with a line for each battle and step: road, battle, step, fights won, fights, total moves, the strength of
+    // the enemies according to the battle's page, and the average strength of the teams. Empty: written to stdout.
     std::string result = {};
-    std::string without = {};  // "Special", "Change" (of place), "Leader", "Elements": what doesn't help them this time
-    bool changes_places = false;  // as a thinking hand does, whoever it is
-    bool has_helper = false;      // one of any species goes with them
+    // "Special", "Change" (switching), "Leader" or "Elements": what the teams have to do without.
+    std::string without = {};
+    bool changes_places = false;  // switches to the most suitable creature, as a thinking hand does
+    bool has_helper = false;      // adds a helper, of another species in each fight
 };
 
 void PlayAgain(const Rematch& rematch);

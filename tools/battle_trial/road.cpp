@@ -50,28 +50,28 @@ using game::Beginner;
 
 namespace {
 
-constexpr double kPatience = 3600;   // seconds of an evening
-constexpr int kFightsAnEvening = 8;  // in half an hour
-constexpr int kSavings = 2000;       // coins for his team, before he hatches for them
-constexpr int kMostDefeats = 20;     // one after the other
-constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
+constexpr double kPatience = 3600;   // seconds of an evening after which a player counts as stuck
+constexpr int kFightsAnEvening = 8;  // about half an hour
+constexpr int kSavings = 2000;       // below this many coins, the player spends them on the team only
+constexpr int kMostDefeats = 20;     // defeats in a row after which a player counts as stuck
+constexpr double kFrame = 1.0 / 10;  // seconds; long frames are no problem, since no event of an animation gets lost
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
 size_t CompanionOf(int seed) {
     return size_t(seed) % std::size(kCompanions);
 }
 
-// One fight for a battle that wasn't won before.
+// One fight. Only those for battles that weren't won before are written down.
 struct Fight : game::NotedFight {
     int chapter = 0;
     bool is_main = true, is_boss = false;
     bool was_won_before = false;
     double seconds = 0;
-    int moves = 0, blows = 0;               // a special is none
-    float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
-    int enemies = 0;                        // their strength
+    int moves = 0, blows = 0;               // `blows` doesn't count specials
+    float blow_sum = 0, greatest_blow = 0;  // as shares of the creature's attack
+    int enemies = 0;                        // strength of the enemies
     FightWatch::Tally means;
-    // What he has after it.
+    // What the player owns after the fight.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
 };
 
@@ -82,7 +82,7 @@ bool IsFighting() {
            !battle->TypedCombatFlow->IsOver;
 }
 
-// Once a move, when the board has given all to the blow that follows.
+// Counts a move once, when the board has added everything to the blow that follows.
 void NoteMove(Fight& fight, bool& is_awaited) {
     const game::TagTeamCombatFlow& flow = *game::TagTeamCombatSystem::TypedInstance()->TypedCombatFlow;
     const bool was_awaited = std::exchange(is_awaited, flow.WaitForPlayerCollectionProcess);
@@ -96,27 +96,27 @@ void NoteMove(Fight& fight, bool& is_awaited) {
     fight.greatest_blow = std::max(fight.greatest_blow, blow);
 }
 
-// At seven: what comes back with the day has come back.
+// Starts the game at seven on another evening: whatever is renewed daily is available again.
 bool BeginEvening(int evening) {
-    if (evening > 0) engine::Loop::Restart();  // and its clock
+    if (evening > 0) engine::Loop::Restart();  // also restarts the game's clock
     game::SetClockByFrames(game::kUsualEvening.AddDays(evening));
     return game::Kernel::Boot();
 }
 
-// The story has three roads, each with the same battles. They are counted on: 0 to 84, 85 to 169, 170 to 254.
+// The story has three roads, each with the same battles. Their numbers continue: 0 to 84, 85 to 169, 170 to 254.
 constexpr int kBattlesOfARoad = 85;
 
 bool HasWon(int battle) {
     return Beginner::HasWon(battle % kBattlesOfARoad, game::BattleTier(battle / kBattlesOfARoad));
 }
 
-// One player on his way. Writes each of his fights down.
+// One player on the road. Writes down each of their fights.
 class Journey {
 public:
     Journey(const Road& road, int seed, FILE* notes) : road_(road), seed_(seed), notes_(notes), player_(road.hand) {
         player_.Companion = kCompanions[CompanionOf(seed)];
     }
-    // False when he doesn't get on.
+    // Returns false if the player gets stuck.
     bool Go() {
         while (!HasWon(road_.battles - 1) || fight_.seconds > 0) {
             if (engine::Clock::RealNow() > bedtime_ || defeats_ > kMostDefeats) return TellTrouble(), false;
@@ -143,7 +143,7 @@ private:
     bool IsTired() const {
         return fights_ >= kFightsAnEvening || Records().UserKeyData->keys == 0 || NextRoad() || player_.HasEnough();
     }
-    // The one that he goes on with, if that isn't the one he is on.
+    // Returns the first road that isn't won yet, unless the player is on it already.
     std::optional<game::BattleTier> NextRoad() const {
         int tier = 0;
         while (HasWon((tier + 1) * kBattlesOfARoad - 1)) ++tier;
@@ -165,7 +165,7 @@ private:
         return has_begun;
     }
 
-    // Twice: he only gets what it brings somebody like him.
+    // Grants the coins that two fights in the arena would bring to such a player, without playing them.
     void VisitArena() {
         const int coins = HasWon(56) ? 800 : HasWon(28) ? 300 : HasWon(14) ? 120 : 0;
         if (coins == 0) return;
@@ -220,15 +220,15 @@ private:
     Beginner player_;
     Fight fight_;
     std::optional<FightWatch> watch_;
-    bool is_awaited_ = false;       // his move
-    bool has_looked_back_ = false;  // at what the evening has brought
+    bool is_awaited_ = false;       // the board waits for the player's move
+    bool has_looked_back_ = false;  // has collected what was earned this evening
     int evening_ = 0, fights_ = 0, defeats_ = 0;
     double bedtime_ = engine::Clock::RealNow() + kPatience;
 };
 
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     engine::SetLogLevel(engine::LogLevel::Error);
-    game::DevelopersGame::IsOn = true;  // the arena's coins come as theirs do
+    game::DevelopersGame::IsOn = true;  // otherwise the server refuses the coins of VisitArena()
     if (!engine::OpenPlayerData(folder) || !BeginEvening(0)) return false;
     engine::SeedSharedRandom(unsigned(seed));
     return Journey(road, seed, notes).Go();
@@ -283,10 +283,10 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
     return fights;
 }
 
-// The fights of a chapter: its battles, its bosses, or those beside the way.
+// Sums up the fights of a chapter: its battles, its bosses, or its side battles.
 struct Summary {
     int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, most_tries = 0, blows = 0;
-    double blow_sum = 0, greatest_blows = 0;  // of first tries
+    double blow_sum = 0, greatest_blows = 0;  // of first attempts
     FightWatch::Tally means;
 
     void Add(const Fight& fight) {
@@ -318,10 +318,10 @@ struct Summary {
 
 bool PlayRoad(const Road& road) {
     struct Tally {
-        int fights = 0, players = 0, at_once = 0, defeats = 0;  // the last of those who have won in the end
+        int fights = 0, players = 0, at_once = 0, defeats = 0;  // `defeats`: of players who won in the end
         double seconds = 0;
         int fights_with[std::size(kCompanions)] = {}, won_with[std::size(kCompanions)] = {};
-        Fight has;  // of all who have won, added up
+        Fight has;  // sums over all who won
     };
     using Place = std::pair<int, int>;  // the road, and the battle or chapter
     std::map<Place, Tally> battles;

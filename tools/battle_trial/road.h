@@ -1,6 +1,6 @@
 #pragma once
-// New players on the road of the story: each fights battle after battle with the creatures and rewards that he has by
-// then. Says how often each battle is won, and how long it takes. False when somebody gets stuck.
+// Sends new players through the story: each fights battle after battle with the creatures and rewards that they have by
+// then. Prints how often each battle is won, and how long it takes. Returns false if a player gets stuck.
 
 #include <string>
 
@@ -8,11 +8,12 @@
 
 struct Road {
     int players = 20;
-    int battles = 10;  // to be won; from 86 on those of the hard road, from 171 on those of the extreme one
+    // Number of battles to win; from 86 on those of the hard road, from 171 on those of the extreme one.
+    int battles = 10;
     game::Hand hand = game::Hand::Auto;
-    int at_a_time = 0;       // players; else as many as the machine has cores
+    int at_a_time = 0;       // players at the same time; 0: as many as the machine has cores
     std::string table = {};  // a file with a line for each fight
-    std::string keep = {};   // a folder where the data of each stays, to go on from there in a window
+    std::string keep = {};   // a folder that keeps the players' data, so that their games can be continued in a window
 };
 
 bool PlayRoad(const Road& road);

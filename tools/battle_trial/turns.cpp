@@ -86,7 +86,7 @@ void SumUp(const std::vector<TurnWatch::Turn>& turns) {
 }  // namespace
 
 void TellTurns(int battles, game::Hand hand, bool tells_all, BareBattle::Setting (*draw_rival)(int)) {
-    constexpr int kStory = 85;  // battles; the others lie beside the way
+    constexpr int kStory = 85;  // battles of the story; side battles have higher numbers
     engine::OrderedMap<int, std::vector<const game::BattleTableEntry*>> chapters;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries)
         if (battle->PID < kStory) chapters[battle->Chapter].push_back(battle.get());

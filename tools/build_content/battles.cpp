@@ -24,20 +24,20 @@ constexpr Shape kBattle = Of<game::BattleTableEntry>(), kBattleGroup = Of<game::
 constexpr int kTiers = 3;
 constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};
 
-// One value a difficulty. Where the source says a single one, it is for all.
+// Members with one value per difficulty. A single value in the source applies to all difficulties.
 constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",     "SecondaryRewards",
                                     "CommonRewards",         "CollectionConfigs",    "MinimumMedalQualitys",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
                                     "EnemyHealth",           "AICollectionLevel"};
 
-constexpr int kByElement = 3;  // the tagging level at which they send whoever suits best
+constexpr int kByElement = 3;  // the ai_tagging_level at which enemies switch to the most suitable creature
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");
     return type == "Normal" || type == "MiniBoss" || type == "Boss";
 }
 
-// What a battle says for this program, and not for the game.
+// Members of a battle that only this program needs; the game doesn't get them.
 constexpr std::string_view kOwnMembers[] = {"Levels", "Company", "DoEnemyCollection", "Node", "FriendlingTable"};
 
 struct Enemy {
@@ -45,7 +45,7 @@ struct Enemy {
     int extra_levels = 0;
 };
 
-// "dawdle+2". What has no number behind the plus is all name, and nobody is called that.
+// Reads "dawdle+2". If no number follows the plus, the whole text counts as the name, and is reported as unknown later.
 Enemy ParseEnemy(const std::string& text) {
     const std::vector<std::string> parts = engine::Split(text, '+');
     const auto levels = parts.size() == 2 ? engine::ParseNumber<int>(parts[1]) : std::nullopt;
@@ -86,10 +86,10 @@ public:
     }
 
 private:
-    // Of all enemies of a battle, by difficulty.
+    // Sums over all enemies of a battle, by difficulty.
     struct Strength {
         int sums[kTiers] = {}, count = 0;
-        bool have_answers = false;  // one of them suits where another of his round doesn't
+        bool have_answers = false;  // a round has several elements, so the enemies can switch to a better one
     };
 
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
@@ -97,7 +97,7 @@ private:
         Strength strength;
         for (const Json& source : battle.value("Rounds", Json::array())) {
             const std::string here = place + ".Rounds[" + std::to_string(rounds.size()) + "]";
-            // A round is its enemies, or has more to say and lists them as Monsters.
+            // A round is a list of enemies, or an object that lists them as "Monsters".
             Json round = source.is_object() ? source : Json::object();
             const Json enemies = source.is_object() ? source.value("Monsters", Json::array()) : source;
             round.erase("Monsters");
@@ -113,7 +113,7 @@ private:
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
-        // A team's own rating counts three places, also empty ones: on the harder roads there are none.
+        // A team's rating is divided by three, even if places are empty. On the harder roads, no team has empty places.
         const int company = std::clamp(battle.value("Company", 3), 1, 3);
         const auto shares = battle.value("EnemyStrength", std::vector<float>());
         for (int tier = 0; tier < kTiers; ++tier) {
@@ -124,7 +124,7 @@ private:
                     ? engine::FloorToInt(float(strength.sums[tier] * friends) * share / float(strength.count * 3))
                     : 1;
             battle["Ratings"].push_back(rating);
-            // A team within a fifth of what the battle asks for is a fair match.
+            // A team whose rating is within a fifth of this one is a fair match.
             const float enemies = float(strength.count) / float(friends);
             const int fair =
                 std::max(1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies, strength.have_answers)));
@@ -134,11 +134,11 @@ private:
         }
     }
 
-    // How strong a team has to be, beside the enemies' rating, to win six of ten fights in a simple hand. Measured with
-    // teams of all strengths: balance.md says how.
+    // Returns the rating that a team needs to win six of ten fights with Hand::Simple, in relation to the enemies'
+    // rating. These numbers were measured with teams of all strengths: see balance.md.
     static float Hardness(const Json& battle, int tier, float enemies, bool have_answers) {
         const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
-        // A rating that comes from EnemyStrength makes them less hard than as high a one that comes from levels.
+        // EnemyStrength makes enemies less hard than levels that lead to the same rating.
         const float share = game::ForTier(battle.value("EnemyStrength", std::vector<float>()), tier, 1.0f);
         float hardness = 0.72f * std::pow(health * enemies, 0.3f) * std::pow(share, -0.25f);
         const Json plays = battle.value("DoEnemyCollection", Json(false));
@@ -151,7 +151,7 @@ private:
         return hardness;
     }
 
-    // A list for each difficulty.
+    // Returns a list of enemies for each difficulty.
     Json WriteEnemies(const Json& enemies, const Json& levels, Strength& strength, const std::string& file,
                       const std::string& place) {
         Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
@@ -206,7 +206,8 @@ Json Group(const Chapter& chapter, const std::string& name) {
     return group;
 }
 
-// A node has the number of its battle. It opens once the main battle before it is won, unless it says otherwise.
+// Returns the map node of a battle, which has the same number. It opens when the main battle before it is won, unless
+// the source says otherwise.
 Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
     const Json& battle = row.value;
     Json node = {{"PID", battle["PID"]},
@@ -216,14 +217,15 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
                  {"Type", battle.value("BattleType", "Normal")},
                  {"FriendlingTable", battle.value("FriendlingTable", "")},
                  {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
-    if (!IsMainBattle(battle)) node["NodeName"] = NameOfBattle(battle, chapter.index);  // the others are counted
+    // Main battles are numbered instead.
+    if (!IsMainBattle(battle)) node["NodeName"] = NameOfBattle(battle, chapter.index);
     const Json more = battle.value("Node", Json::object());
     for (const auto& [key, value] : more.items())
         node[key] = key == "UnlockNodeSet" && value.is_number() ? Json(value.dump()) : value;
     return node;
 }
 
-// By the PID of a creature, the stones that it eats, and leaves behind when it loses.
+// The PIDs of creatures, with the mana stones that each needs to grow, and leaves behind when it is defeated.
 using StonesOfCreatures = std::map<int64_t, int64_t>;
 
 StonesOfCreatures FindStones(Sources& sources) {
@@ -236,7 +238,7 @@ StonesOfCreatures FindStones(Sources& sources) {
     return stones;
 }
 
-// Those that a battle gives for certain: the ones of most of its enemies.
+// Returns the stones that a battle always gives: those of most of its enemies. 0: none.
 int64_t StonesOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
     engine::OrderedMap<int64_t, int> counts;
     for (const Json& round : battle["Rounds"])
@@ -247,7 +249,7 @@ int64_t StonesOf(const Json& battle, size_t tier, const StonesOfCreatures& stone
                           : (*std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })).first;
 }
 
-// For each creature whose tokens are won somewhere, and for each kind of stones: the nodes, by difficulty.
+// Adds the battle's node to the places where tokens of a creature, or a kind of stones, can be won at each difficulty.
 void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfCreatures& stones) {
     const auto add = [&](const Json& resource, size_t tier) {
         Json& place = places[resource.dump()];
@@ -265,14 +267,14 @@ void AddResources(Json& places, const Json& battle, const Json& node, const Ston
     }
 }
 
-// The map has the chapter, and the part of it in which each battle is.
+// Checks that the map has the chapter, and the part of it to which each battle belongs.
 void CheckPlaces(const Chapter& chapter, const Table& map) {
     const std::string& file = chapter.battles.name;
     const auto on_map =
         std::ranges::find_if(map.rows, [&](const Row& row) { return row.value["PID"] == chapter.index; });
     if (on_map == map.rows.end())
         return Report(file, "", map.name + " has no chapter with the PID " + std::to_string(chapter.index));
-    const Json parts = on_map->value.value("Subchapters", Json(""));  // a single one is a number
+    const Json parts = on_map->value.value("Subchapters", Json(""));  // a number if there is only one
     const size_t count =
         parts.is_string() ? engine::Split(parts.get<std::string>(), ',', engine::Empty::Drop).size() : 1;
     ForRows(chapter.battles, [&](const Row& row) {
@@ -283,8 +285,8 @@ void CheckPlaces(const Chapter& chapter, const Table& map) {
     });
 }
 
-// In their order. The game takes the battle after the last one won for the next: that with the next higher number,
-// which may be missing, as may the two after it.
+// Returns the main battles in order. After a victory, the game looks for the battle with the next higher number, and
+// finds it even if up to three numbers are missing.
 std::vector<int64_t> MainBattles(const std::vector<Chapter>& chapters) {
     std::vector<int64_t> battles;
     for (const Chapter& chapter : chapters) {
@@ -303,7 +305,7 @@ std::vector<int64_t> MainBattles(const std::vector<Chapter>& chapters) {
     return battles;
 }
 
-// "battles/chapter_3.json"
+// Returns the 3 of "battles/chapter_3.json".
 std::optional<int> ChapterOf(std::string_view file) {
     constexpr std::string_view kStart = "battles/chapter_", kEnd = ".json";
     if (!file.starts_with(kStart)) return std::nullopt;
@@ -335,7 +337,8 @@ void CheckKinds(const std::vector<Chapter>& chapters) {
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles, [&](const Row& row) {
             const std::string place = chapter.battles.file + ": " + row.name;
-            Json battle = Json::object();  // what goes out as it stands; the rules say more about rows of other tables
+            // Members that are published as they are; rules.h checks names from other tables.
+            Json battle = Json::object();
             for (const auto& [member, value] : row.value.items())
                 if (member != "Rounds" && member != "MonsterTokens" && member != "CollectionConfigs" &&
                     engine::TypeOf<game::BattleTableEntry>().FindField(member))

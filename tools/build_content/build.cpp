@@ -31,7 +31,8 @@ namespace {
 std::vector<Sources::Named> NamedFiles(const engine::Folder& folder) {
     std::vector<Sources::Named> files;
     for (const TableFile& table : TableFiles()) {
-        // One family for all that can be owned or bought: the game looks such numbers up in every table.
+        // Everything that can be owned or bought shares one range of numbers, because the game looks them up in every
+        // table.
         const bool is_thing = table.path.starts_with("content/");
         if (table.numbered)
             files.push_back({std::string(table.source), is_thing ? "content" : std::string(table.path)});
@@ -50,7 +51,7 @@ void Publish(const std::string& path, Coding coding, const Json& content, Public
     }
 }
 
-// Whatever reads a value of the wrong kind later doesn't know where it stands.
+// Reports values of a wrong type here, since the functions that read them later don't know their place in the source.
 void CheckKinds(Sources& sources) {
     for (const TableFile& file : TableFiles())
         ForRows(sources.Rows(std::string(file.source)),
@@ -92,7 +93,7 @@ void PublishObjects(Sources& sources, const Names& names, Publication& publicati
     }
 }
 
-// The numbers by which the game finds a group. No other group has them.
+// Returns the numbers by which the game finds a group. No two groups may share one.
 Json NumbersOf(const GroupedFile& file, const Row& row, const Json& content, std::set<int64_t>& taken) {
     Json numbers = Json::array();
     if (file.items.empty()) {
@@ -131,7 +132,7 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
     }
 }
 
-// Texts whose names the game makes up itself.
+// Checks the texts whose IDs are put together by the game.
 void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, const Texts& texts) {
     const auto check = [&](const Table& table, const char* member, const std::string& start, const std::string& end) {
         for (const Row& row : table.rows) {
@@ -149,15 +150,15 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
                 Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
-// Names by which the game itself asks for a row. Content can do without it, but not misspell it.
+// Checks names by which the game's code asks for rows. Such a row may be missing, but not misspelt.
 void CheckAskedNames(Sources& sources) {
     struct Asked {
-        const char *file, *member;  // without a member: by the name of the row, or of the table
+        const char *file, *member;  // without a member, the name of the row or table counts
         std::vector<std::string> names;
-        const char* list = "";  // the member of the file that has the rows, where it isn't the file itself
+        const char* list = "";  // the member that contains the rows; empty: the file itself
     };
     static const Asked kAsked[] = {
-        {"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in talks
+        {"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in conversations
         {"texts_in_pictures.json",
          "ImageID",
          {"lvl_num_0", "lvl_num_1", "lvl_num_2", "lvl_num_3", "lvl_num_4", "lvl_num_5", "lvl_num_6", "lvl_num_7",
@@ -186,7 +187,7 @@ void CheckAskedNames(Sources& sources) {
     }
 }
 
-// Tutorials, battles and their places on the map begin and end with words that exist, and somebody hears each talk.
+// Checks that each conversation that a tutorial, a battle or a map node starts exists, and that each one is started.
 void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chapter>& chapters) {
     std::set<std::string> ids, unheard;
     for (const Json& talk : talks.at("Dialogues")) ids.insert(talk.at("ID"));
@@ -212,7 +213,7 @@ void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chap
     for (const std::string& id : unheard) Report("talks", id, "no tutorial and no battle starts this talk");
 }
 
-// What this member says anywhere in a scene or template: "NodeID", or "Component.NodeID".
+// Collects the numbers in this member anywhere in a scene or template: "NodeID", or "Component.NodeID".
 void FindNumbers(const Json& part, const std::string& member, std::set<int64_t>& numbers) {
     if (!part.is_structured()) return;
     for (const auto& [name, value] : part.items()) {
@@ -222,8 +223,8 @@ void FindNumbers(const Json& part, const std::string& member, std::set<int64_t>&
     }
 }
 
-// A chapter has its land, and each of its battles a place there. Without that nobody gets to them. The land lies along the
-// way from place to place.
+// Checks that each chapter has its land, with a place for each battle: otherwise players couldn't get there. The land
+// is built along the way from place to place, so there must be at least two.
 void CheckLands(const engine::Folder& folder, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string scene = row.value.value("SceneName", "");
@@ -244,7 +245,7 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
     }
 }
 
-// The great map shows the marks that one of its parts lists.
+// Collects the marks that the world map shows: only those that one of its parts lists.
 void FindMarks(const Json& part, std::set<int64_t>& numbers) {
     if (part.is_object()) {
         const Json listed = part.value("WorldMapSubsection", Json::object()).value("SideNodes", Json::array());
@@ -255,7 +256,7 @@ void FindMarks(const Json& part, std::set<int64_t>& numbers) {
         for (const Json& inner : part) FindMarks(inner, numbers);
 }
 
-// What lies beside the road has a mark on the great map.
+// Checks that each side battle has a mark on the world map.
 void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string part = "templates/" + row.value.value("WorldMapResourcePath", "") + ".json";
@@ -272,15 +273,15 @@ void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vect
     }
 }
 
-// What a player has met or won is kept as a row of bits, up to the highest number.
+// Creatures and battles need small numbers: the player's record has a row of bits for them, up to the highest number.
 void CheckSmallNumbers(const Table& table) {
     for (const Row& row : table.rows)
         if (row.value["PID"] > 9999)
             Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
 }
 
-// Whoever has so many trophies is in one of them: one begins where the last one ends. Each has a shield of its own, and
-// its players have a place in the season.
+// Checks that there is a league for any number of trophies, and that each league has a picture, a badge, and a board
+// that ranks its players at the end of a season.
 void CheckLeagues(const Table& leagues, const Table& boards, const Names& names) {
     std::set<Json> ranked;
     for (const Row& board : boards.rows)
@@ -302,7 +303,7 @@ void CheckLeagues(const Table& leagues, const Table& boards, const Names& names)
     }
 }
 
-// All objects in a file of the game that have such a member.
+// Returns all objects in a file of the game that have this member.
 std::vector<Json> PartsWith(const char* member, const engine::Folder& game, const std::string& file) {
     std::vector<Json> parts;
     const std::function<void(const Json&)> look = [&](const Json& value) {
@@ -315,15 +316,16 @@ std::vector<Json> PartsWith(const char* member, const engine::Folder& game, cons
     return parts;
 }
 
-// What can be won has a picture and a name among the game's currencies. Without them its card would be empty.
+// Checks that everything that can be won has a picture and a name in currency_icons.json. Otherwise its card would be
+// empty.
 void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     const std::string file = "currency_icons.json";
-    std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 is for all that have no other
+    std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 applies to all without an entry of their own
     for (const Json& kind : PartsWith("LootType", game, file))
         for (const Json& icon : kind.value("IconList", Json::array())) {
             Json number = icon.value("PID", Json(0));
             if (number.is_string()) number = sources.NumberOf(number.get<std::string>());
-            if (kind["LootType"] == "Booster")  // its type stands where others have an amount
+            if (kind["LootType"] == "Booster")  // boosters have their type in place of the amount
                 number = engine::EnumName(game::BoosterType(icon.value("UpperThreshold", 0)));
             known[kind["LootType"]].push_back(number);
         }
@@ -352,8 +354,8 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     }
 }
 
-// One guest of a file is there at a time, and stays until his time is over. Of two who come on one day, the first in the
-// file does.
+// Reports guests that players would never see. Only one guest of a file is shown at a time, until the end of the visit.
+// If two come on the same day, the first one in the file is shown.
 void CheckVisits(const Table& guests) {
     struct Visit {
         std::string who;
@@ -374,7 +376,8 @@ void CheckVisits(const Table& guests) {
                        "nobody would see this guest: " + visits[before].who + " is there all the time");
 }
 
-// What the news and the question about stars name in the game's own templates and animations.
+// Checks names in the client's configuration that refer to the game's own assets: the areas of the news, and the clip
+// of the window that asks for a rating.
 void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
     const std::string file = "config/client.json";
     std::vector<std::string_view> areas = engine::EnumOf<game::PanelAreas>().Names();
@@ -392,7 +395,8 @@ void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
         Report(file, "RateAppPopupType.Base", "assets/animations/rate_app.json has no clip \"" + clip + "\"");
 }
 
-// A pop-up that asks for what it has noted down itself finds it: else it opens again and again.
+// Checks that a pop-up only compares stored values that it stores itself: a misspelt one would make it open again and
+// again.
 void CheckPopups(const Table& popups) {
     for (const Row& row : popups.rows) {
         std::map<std::string, std::set<std::string>> noted;  // by key
@@ -415,7 +419,8 @@ void CheckPopups(const Table& popups) {
     }
 }
 
-// A sheet ends with its last window, and the screen has one for each day. 0 is no day to the game.
+// Checks the sheets of login calendars: the screen must have one of that length, and each day its own number. 0 means
+// no day to the game.
 void CheckSheets(const Table& sheets, const engine::Folder& game) {
     const std::vector<Json> shown = PartsWith("calendarLength", game, "templates/sheets/sheet.json");
     ForRows(sheets, [&](const Row& row) {
@@ -442,7 +447,8 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
     });
 }
 
-// An errand shows the sign of what is counted. The last one of a list shows who has written it.
+// Checks that each quest has a picture of what it counts. The last one of a list shows who has written the list
+// instead.
 void CheckErrands(const Table& lists, const Names& names) {
     const auto expect = [&](const Row& row, const char* what, const std::string& name, const auto& known) {
         if (!known.contains(name))
@@ -457,7 +463,7 @@ void CheckErrands(const Table& lists, const Names& names) {
         }
 }
 
-// An achievement shows the sign of what is counted, too, and of which kind: "DestroyBlocks_Fire".
+// Checks that each achievement has a picture of what it counts, including the kind: "DestroyBlocks_Fire".
 void CheckAchievements(const Table& achievements, const Names& names) {
     for (const Row& row : achievements.rows) {
         const std::string counted = row.value.value("Stat", ""), details = row.value.value("Parameters", "");
@@ -468,7 +474,7 @@ void CheckAchievements(const Table& achievements, const Names& names) {
     }
 }
 
-// "SeasonRewards2027May_Winner": what the houses pay at the end of that month in place of the usual.
+// Checks names such as "SeasonRewards2027May_Winner": rewards of the houses that replace the usual ones in that month.
 void CheckHouseSeasons(Sources& sources) {
     const std::string file = "loot/house_seasons.json", start = "SeasonRewards";
     for (const std::string& table : sources.TableNames(file)) {
@@ -545,7 +551,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
         ForRows(chapter.battles,
                 [&](const Row& row) { CheckMembers(row.value, chapter.battles.name, row.name, names); });
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
-    // Else it would complain of the same for each difficulty.
+    // Otherwise the same faults would be reported again for each difficulty.
     if (ReportCount() == reports_before_battles) PublishBattles(chapters, sources, ratings, publication);
     PublishEffects(sources, names, publication);
     PublishLoot(sources, names, publication);
@@ -570,7 +576,7 @@ std::optional<Publication::Result> Build(const engine::Folder& folder, const Key
     Sources sources(folder, NamedFiles(folder));
     if (ReportCount() != reports_before) return std::nullopt;  // most other faults would only follow from these
     const Json versions = sources.Whole("config/versions.json");
-    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // goes out as it stands
+    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // published as it is
     if (ReportCount() != reports_before) return std::nullopt;
     Publication publication(keys, BucketName(versions));
     Try("content", "", [&] { Prepare(folder, parts, sources, versions, publication); });

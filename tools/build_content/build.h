@@ -5,11 +5,11 @@
 
 namespace builder {
 
-// What is looked through for faults. All: also the scenes and templates in bundles, for which the game's package must be
+// What to check for faults. All includes the scenes and templates in bundles: for these, the game's package must be
 // open.
 enum class Parts { Content, All };
 
-// None when anything is wrong: every fault is in the log with its place, and what was published before stays.
+// Returns nothing if there is any fault. The log has each fault with its place, and the previous publication stays.
 std::optional<Publication::Result> Build(const engine::Folder& sources, const Keys& keys, engine::Folder& output,
                                          Parts parts = Parts::Content);
 

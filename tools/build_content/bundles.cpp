@@ -24,10 +24,11 @@ namespace {
 
 struct Packed {
     std::string name, file;
-    std::vector<std::string> marks;  // by which other files refer to what is in it
+    std::vector<std::string> marks;  // texts by which other files refer to its contents
 };
 
-// "icons/coin" is a picture of the atlas icons, and "template:card" or "template": "card" the template.
+// Returns texts by which other files refer to what is in this folder: "icons/coin" is a picture of the atlas icons, and
+// "template:card" or "template": "card" the template.
 std::vector<std::string> MarksOf(const engine::Folder& folder) {
     std::vector<std::string> marks;
     for (const std::string& path : folder.List()) {
@@ -41,7 +42,7 @@ std::vector<std::string> MarksOf(const engine::Folder& folder) {
     return marks;
 }
 
-// All texts in a file, with the name of the object or picture that each is for, and of the member that says it.
+// Calls `step` for all texts in a file, with the object or picture and the member to which each belongs.
 using TextStep = std::function<void(const std::string& place, const std::string& member, const std::string& text)>;
 void ForTexts(const Json& value, const std::string& place, const std::string& member, const TextStep& step) {
     if (value.is_string()) return step(place, member, value.get<std::string>());
@@ -95,7 +96,7 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources, const en
         for (const auto& [name, look] : *sprites) {
             pictures.insert(std::filesystem::path(path).stem().string() + "/" + name);
             const std::string file = look.starts_with("file:") ? look.substr(5, look.find(' ') - 5) : "";
-            const bool is_there = file.empty() ? bool(engine::Sprite::Parse(look))  // logs what is wrong with it
+            const bool is_there = file.empty() ? bool(engine::Sprite::Parse(look))  // Parse() logs what is wrong
                                                : folder.Exists(bundle + file) || game.Exists(file);
             if (!is_there) Report(path, name, "this can't be shown");
         }
@@ -124,7 +125,7 @@ std::unordered_set<std::string> Assets(const engine::Folder& sources, const engi
 std::unordered_set<std::string> Objects(const engine::Folder& sources, const engine::Folder& game) {
     std::unordered_set<std::string> objects;
     const auto read = [&](const engine::Folder& folder, const std::string& path) {
-        constexpr std::string_view kStart = "name\": \"";  // of a member, or at the end of a path
+        constexpr std::string_view kStart = "name\": \"";  // the member "name", or a path that ends with it
         const std::string text = path.ends_with(".json") ? folder.Read(path).bytes : "";
         for (size_t at = text.find(kStart); at != text.npos; at = text.find(kStart, at)) {
             at += kStart.size();
@@ -163,7 +164,8 @@ void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::
         bundles[folder.path().filename().string()] = engine::Bundle::Open(folder);
     std::set<std::string> missing;
     for (const auto& [name, bundle] : bundles) {
-        CountReports(int(engine::CheckObjects(bundle->Files(), {has_text}).size()));  // each has its line already
+        // Each of them is in the log already.
+        CountReports(int(engine::CheckObjects(bundle->Files(), {has_text}).size()));
         for (const std::string& picture : engine::AwaitedSprites())
             if (!pictures.contains(picture) && missing.insert(picture).second)
                 Report("bundles/" + name, "",
@@ -186,7 +188,7 @@ void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
                           {"painted:speaker,", bodies, "has no body"}, {"painted:thing,", painted, "isn't painted"}};
     const auto check = [&](const std::string& path, const std::string& place, const std::string& member,
                            const std::string& text) {
-        // Who stands there, unless that is a picture.
+        // These members name a creature, unless their text is a picture.
         const bool is_figure = (member == "creature" || member.ends_with("Figure.creature")) && !text.empty() &&
                                text.find_first_of(":/") == text.npos;
         const std::string look = is_figure ? "painted:body," + text : text;

@@ -1,6 +1,6 @@
 #pragma once
-// Bundles: each folder in bundles/ travels as one file, when the game needs something of it. It is laid out like
-// assets/, and its name is what the game asks for.
+// Publishes bundles: the game downloads each folder in bundles/ as one file when it needs something in it. Such a
+// folder is laid out like assets/, and the game asks for it by its name.
 
 #include <string>
 #include <unordered_set>
@@ -12,23 +12,26 @@ namespace builder {
 
 void PublishBundles(const engine::Folder& sources, Publication& publication);
 
-// Those of all atlases, in bundles and in the game itself, as "atlas/picture". Reports those that nobody can draw.
+// Returns the pictures of all atlases, in bundles and in the game itself, as "atlas/picture". Reports pictures that
+// can't be shown.
 std::unordered_set<std::string> Pictures(const engine::Folder& sources, const engine::Folder& game);
 
-// Templates and scenes of the game and its bundles, and these: "templates/card", "scenes/hub_town", "bundles/notices".
+// Returns the templates and scenes of the game and its bundles, and the bundles: "templates/card", "scenes/hub_town",
+// "bundles/notices".
 std::unordered_set<std::string> Assets(const engine::Folder& sources, const engine::Folder& game);
 
-// What objects are called there, for lessons that name them.
+// Returns the names of all objects in these templates and scenes, for lessons that refer to them.
 std::unordered_set<std::string> Objects(const engine::Folder& sources, const engine::Folder& game);
-bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);  // also "Column3"
+bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);  // also accepts "Column3"
 
-std::unordered_set<std::string> Bodies(const Table& creatures);  // who has one: also people
+std::unordered_set<std::string> Bodies(const Table& creatures);  // names of all creatures and people that have a body
 
-// The scenes and templates in bundles, read as the game reads them. They use what lies in its package: that must be open.
+// Checks the scenes and templates in bundles by reading them as the game does. They use the game's package, which must
+// be open.
 void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::unordered_set<std::string>& pictures);
 
-// "painted:tile,tindersnap" needs somebody of that name who has a body, and "painted:thing,key" a thing.
-// In bundles and in the game itself.
+// Checks that "painted:tile,tindersnap" names a creature or person that has a body, and "painted:thing,key" a thing, in
+// bundles and in the game itself.
 void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
                   const std::unordered_set<std::string>& bodies);
 

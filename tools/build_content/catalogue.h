@@ -1,5 +1,5 @@
 #pragma once
-// Which readable file becomes which file of the game. New tables get a line here, and nothing else.
+// Lists which readable file becomes which file of the game. A new table needs only a line in catalogue.cpp.
 
 #include <span>
 #include <string_view>
@@ -10,9 +10,8 @@ namespace builder {
 
 enum class Coding { Text, Binary };
 
-// Rows: a table of records with numbers.
 struct TableFile {
-    std::string_view path;    // what the game asks for
+    std::string_view path;    // the path that the game asks for
     std::string_view source;  // under assets/content. May be missing: then the game gets an empty table
     Coding coding = Coding::Text;
     Shape row = AsWritten();
@@ -20,28 +19,28 @@ struct TableFile {
 };
 std::span<const TableFile> TableFiles();
 
-// One object, as a configuration is.
+// A single object, such as a configuration.
 struct ObjectFile {
     std::string_view path, source;
     Coding coding = Coding::Text;
-    std::string_view empty = "{}";  // what the game gets while there is no source
+    std::string_view empty = "{}";  // what the game gets if there is no source
     Shape shape = AsWritten();
 };
 std::span<const ObjectFile> ObjectFiles();
 
-// A table that the game loads in groups. Each row of the source is a group; what it says under "Content" goes into a
-// file of its own.
+// A table that the game loads in groups. Each row of the source is a group, whose member "Content" gets a file of its
+// own.
 struct GroupedFile {
     std::string_view path, source;
-    std::string_view items;  // the list in the content by whose numbers the group is found; none: by its own number
+    std::string_view items;  // the list in "Content" whose numbers identify the group; empty: its own number does
     Shape group = AsWritten(), content = AsWritten();
 };
 std::span<const GroupedFile> GroupedFiles();
 
-// Records that are put together in battles.cpp.
+// For records that battles.cpp puts together.
 inline constexpr Shape kResourcePlace = AsWritten();
 
-// Files that must exist though no source fills them yet: lists without an item.
+// Files that the game expects, but for which there is no source yet: empty lists.
 std::span<const std::string_view> EmptyLists();
 
 }  // namespace builder

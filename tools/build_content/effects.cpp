@@ -20,8 +20,8 @@ namespace {
 struct File {
     const char* path;
     const char* source;
-    int levels;      // grades of creatures, or rarities of runes
-    int beyond = 0;  // more of them, which grow on in the same steps: a special has levels of its own
+    int levels;      // number of levels: grades of creatures, or rarities of runes
+    int beyond = 0;  // further levels, which continue in the same steps; specials have levels of their own
 };
 constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json", 10},
                            {"config/combat_effects.json", "combat/orbs.json", 1},
@@ -31,7 +31,7 @@ constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json",
                            {"config/combat_effects_rune.json", "combat/runes.json", 5}};
 constexpr const char* kModifiers = "combat/modifiers.json";
 
-// What the game itself starts.
+// Effects that the game's code starts itself.
 constexpr const char* kOfTheGame[] = {"Orb_Fire",
                                       "Orb_Water",
                                       "Orb_Earth",
@@ -45,7 +45,7 @@ constexpr const char* kOfTheGame[] = {"Orb_Fire",
 
 struct Strength {
     const char *member, *value_type;
-    double least, most;  // what a creature's numbers have room for
+    double least, most;  // limits of what a creature's numbers can hold
 };
 constexpr Strength kStrengths[] = {{"Percent", "Percentage", -100, 10'000},
                                    {"Number", "Number", -100'000, 100'000},
@@ -73,7 +73,7 @@ public:
         Check<game::EffectType>("", row.name);
         Json effect = {{"EffectTypeName", row.name}};
         effect.update(row.value);
-        effect.erase("Element");  // only for its own texts
+        effect.erase("Element");  // only used to fill in {Element} in the same row
         CheckTemplate(effect, "Animation");
         for (size_t i = 0; i < effect.value("Modifiers", Json::array()).size(); ++i) {
             place_ = row.name + ".Modifiers[" + std::to_string(i) + "]";
@@ -103,7 +103,7 @@ private:
                                Json(value).dump());
     }
 
-    // Of each level. [10, 28] grows from the first level to the last one.
+    // Returns a value for each level. [10, 28] grows evenly from the first level to the last one.
     std::vector<double> Values(const Json& modifier, const char* member, double otherwise) const {
         if (!modifier.contains(member)) return {otherwise};
         const Json& value = modifier[member];
@@ -189,14 +189,14 @@ private:
         return levels;
     }
 
-    // What lasts must act again at some moment.
+    // Checks that a lasting modifier has a phase in which it acts again.
     void CheckPhase(const std::string& type) const {
         for (const Row& kind : kinds_.rows)
             if (kind.name == type && !kind.value.value("PhaseName", "").empty()) return;
         Refuse("Turns", "\"" + type + "\" has no PhaseName in " + kModifiers + ", so it acts only once");
     }
 
-    // "Rarity Self >= Rare": what, of whom, and how it compares.
+    // Reads a condition such as "Rarity Self >= Rare": what is compared, of which creature, and how.
     Json Match(const std::string& condition) const {
         std::vector<std::string> words = engine::Split(condition, ' ');
         std::string comparison = "Equals";
@@ -235,7 +235,7 @@ private:
     std::string place_;
 };
 
-// All effects that are there, to look for what is named.
+// All existing effects, to look up those that are named elsewhere.
 class Index {
 public:
     void Add(const Row& row, const char* file) {
@@ -245,7 +245,8 @@ public:
 
     bool IsEmpty() const { return effects_.empty(); }
 
-    // Effects can have others in them, but not themselves.
+    // An effect does something if it or an effect inside of it has modifiers. The depth is limited, since a faulty
+    // effect may contain itself.
     bool DoesSomething(const std::string& name, int depth = 0) const {
         const auto found = effects_.find(name);
         if (found == effects_.end() || depth > 10) return false;

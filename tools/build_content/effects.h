@@ -1,20 +1,20 @@
 #pragma once
-// Effects of battles. The sources in combat/ say what a designer thinks of:
+// Publishes the effects of battles. The sources in combat/ contain what a designer decides:
 //
 //   "Blind": { "Modifiers": [
 //       { "Type": "Accuracy", "Scope": "opponent", "Percent": [-20, -45], "Turns": 3, "Chance": 80,
 //         "While": ["Element Opponent Water", "Rarity Self >= Rare"] } ] }
 //
-// Its strength is one of Percent, Number, OfHealth (per cent of the greatest health) and Effect (another one that a hit
-// brings along). Two numbers are those of the first and the last level, and the levels between follow evenly; more are
-// taken as they are. Without Turns a modifier acts once, at once; "battle" lasts to the end.
+// A modifier's strength is one of Percent, Number, OfHealth (percent of the maximum health) and Effect (another effect
+// that a hit adds). Two numbers are the values of the first and the last level, with even steps between them; a longer
+// list has one for each level. Without Turns, a modifier acts only once, immediately; "battle" lasts to the end.
 
 #include "publication.h"
 #include "rules.h"
 
 namespace builder {
 
-// Also checks that all who name an effect find one that does something.
+// Also checks that wherever an effect is named, it exists and does something.
 void PublishEffects(Sources& sources, const Names& names, Publication& publication);
 
 }  // namespace builder

@@ -11,7 +11,7 @@ namespace {
 std::string DrawText() {
     constexpr std::string_view kCharacters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
     unsigned char bytes[16];
-    if (RAND_bytes(bytes, sizeof bytes) != 1) std::abort();  // no machine without random numbers is to make keys
+    if (RAND_bytes(bytes, sizeof bytes) != 1) std::abort();  // never create keys without real random numbers
     std::string text;
     for (unsigned char byte : bytes) text += kCharacters[byte % kCharacters.size()];
     return text;

@@ -1,8 +1,8 @@
 #pragma once
-// The keys under which content is published. They are settings: the game is given the same file.
+// The keys with which published content is encrypted. They are settings: the game reads the same file.
 //
-// They are drawn at random when there is no such file yet, and stay out of the source code and its history. So every
-// checkout has keys of its own; whoever publishes for others keeps one file and hands it to every build.
+// If there is no such file yet, one with random keys is created. They are never part of the source code or its history,
+// so each checkout has its own. To publish content for others, keep one file and use it for every build.
 
 #include <optional>
 #include <string>
@@ -15,7 +15,7 @@ namespace builder {
 
 struct Keys {
     // Pairs of key and vector, 16 characters each.
-    std::string StartKey, StartVector;      // for the two files that bring the next pair
+    std::string StartKey, StartVector;      // for the two files that contain the next pair
     std::string TextKey, TextVector;        // for tables written as text
     std::string ContentKey, ContentVector;  // for binary files
 
@@ -28,7 +28,8 @@ struct Keys {
     DESCRIBE(Keys, fields(StartKey, StartVector, TextKey, TextVector, ContentKey, ContentVector))
 };
 
-// Those of the file, which is made when it is missing. None, and a report, when it can't be used.
+// Returns the keys in the file, which is created if it is missing. If it can't be used, reports that and returns
+// nothing.
 std::optional<Keys> LoadKeys(engine::Folder& folder, const std::string& file);
 
 }  // namespace builder

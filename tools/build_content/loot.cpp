@@ -41,7 +41,7 @@ constexpr Shape kRefill = Of<game::DropCollectionSpawnTableEntry>();
 
 // ---- Checks that concern a whole file ----
 
-// "Fire|Ice|Water"
+// Checks the blocks in one cell: "Fire|Ice|Water".
 void CheckBlocks(const std::string& cell, const std::string& place) {
     bool is_first = true;
     for (const std::string& block : engine::Split(cell, '|', engine::Empty::Drop)) {
@@ -52,7 +52,7 @@ void CheckBlocks(const std::string& cell, const std::string& place) {
     }
 }
 
-// Which tables stand inside of which.
+// Each table with the tables to which it refers.
 using Inside = std::map<std::string, std::vector<std::string>>;
 
 void CheckCircles(const std::string& file, const Inside& inside) {
@@ -70,7 +70,7 @@ void CheckCircles(const std::string& file, const Inside& inside) {
         if (leads_back(table)) return Report(file, table, "the tables inside of it lead back to itself");
 }
 
-// A draw must find something: an object with a weight, or one that always drops.
+// Checks that something can be drawn from a table: an object with a weight, or one that always drops.
 void CheckWeights(const std::string& file, const Table& table) {
     const int reports_before = ReportCount();
     bool is_empty = true;
@@ -88,7 +88,7 @@ void CheckReference(const std::string& file, const std::string& place, const std
         Report(file, place, "there is no table \"" + name + "\" in this file" + engine::DidYouMean(name, known));
 }
 
-// ---- What the game gets ----
+// ---- Tables as the game reads them ----
 
 Json LootTable(const Table& table) {
     double total = 0;
@@ -103,7 +103,7 @@ Json LootTable(const Table& table) {
     json["Rollables"] = Json::array();
     for (const Row& row : table.rows) {
         Json object = row.value;
-        // What screens show as its chance.
+        // The chance that screens show.
         if (!object.contains("DropPercentage"))
             object["DropPercentage"] = object.value("AlwaysDrop", false) ? 1 : total > 0 ? weight(object) / total : 0;
         json["Rollables"].push_back(std::move(object));
@@ -111,7 +111,7 @@ Json LootTable(const Table& table) {
     return json;
 }
 
-// The entries of all tables of a file.
+// Returns the entries of all tables of a file.
 Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, const Names& names) {
     const std::vector<Table> tables = sources.Tables(source);
     Json entries = Json::array();
@@ -141,7 +141,8 @@ Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, 
 }  // namespace
 
 void PublishLoot(Sources& sources, const Names& names, Publication& publication) {
-    std::map<std::string, std::string> owners;  // the game looks for a table in all files
+    // By name of the table, which must be unique: the game looks for it in all files.
+    std::map<std::string, std::string> owners;
     for (const std::string set : kSets) {
         const std::string source = SourceOf(set), folder = "rollabletables/" + set + "/";
         const std::vector<Table> tables = sources.Tables(source);
@@ -163,7 +164,7 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
             });
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
-            if (ReportCount() == reports_before)  // else the game's class would complain of the same
+            if (ReportCount() == reports_before)  // otherwise the game's class would report the same faults
                 publication.AddBinary(path, kTable(LootTable(table), source + ": " + table.name, true));
         }
         CheckCircles(source, inside);

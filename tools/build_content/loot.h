@@ -1,5 +1,6 @@
 #pragma once
-// Loot tables. Those in loot/ are named after who rolls them; a table can stand for draws from another one of its file.
+// Publishes loot tables. The files in loot/ are named after the part of the game that uses them; a table can refer to
+// others in its file.
 
 #include "publication.h"
 #include "rules.h"
@@ -9,10 +10,11 @@ namespace builder {
 
 void PublishLoot(Sources& sources, const Names& names, Publication& publication);
 
-// The older kind: all entries of all tables in one list. The blocks that fall onto boards are such.
+// Publishes loot tables of the older kind, with all entries of all tables in one list. Blocks that fall onto boards use
+// it.
 void PublishRollTables(Sources& sources, const Names& names, Publication& publication);
 
-// Blocks that fall onto a board whatever chance would say.
+// Publishes blocks that fall onto a board in a fixed order, without any chance.
 void PublishFixedBlocks(Sources& sources, Publication& publication);
 
 std::unordered_set<std::string> LootTableNames(Sources& sources);  // of the first kind, in all files

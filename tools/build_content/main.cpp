@@ -2,7 +2,7 @@
 //
 //   build_content SOURCES OUTPUT [KEYS]
 //
-// KEYS is a file in the output folder, keys.json unless told otherwise; it is made when missing.
+// KEYS is the file with the keys, by default OUTPUT/keys.json. It is created if it is missing.
 
 #include <chrono>
 #include <cstdio>
@@ -21,7 +21,7 @@ int main(int argc, char** argv) {
     for (const std::filesystem::path& folder : {std::filesystem::path(argv[2]), keys_file.parent_path()})
         if (!folder.empty()) std::filesystem::create_directories(folder, error);
 
-    // Bundles use what the game has.
+    // Bundles use parts of the game's package.
     if (const auto opened = engine::OpenPackage(std::filesystem::path(argv[1]).parent_path()); !opened) {
         std::fprintf(stderr, "%s\n", opened.text.c_str());
         return 1;

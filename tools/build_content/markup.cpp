@@ -9,7 +9,7 @@
 namespace builder {
 namespace {
 
-// The name in "<color=#ffe08a>" or "</color>".
+// Returns the name in "<color=#ffe08a>" or "</color>".
 std::string NameOf(std::string_view tag) {
     if (tag.starts_with("<#")) return "color";
     const size_t begin = tag.starts_with("</") ? 2 : 1;
@@ -34,7 +34,7 @@ std::string FaultInMarkup(const std::string& text, const std::unordered_set<std:
         const std::string tag = text.substr(at, end + 1 - at), name = NameOf(tag);
         at = end + 1;
 
-        // The game shows what it doesn't understand.
+        // The game shows a tag as text if it doesn't understand it.
         const std::vector<engine::TextRun> runs = engine::ParseMarkup(tag + "x", {});
         if (runs.empty() || runs.back().text != "x")
             return "there is no mark-up " + tag + engine::DidYouMean(name, kNames);

@@ -51,7 +51,7 @@ std::string Publication::Seal(const Json& content) const {
     return Encrypted(engine::AsText(bytes), keys_.Content(), engine::Padding::Zero);
 }
 
-// The game starts with one pair of keys and reads the next from these two.
+// The game starts with one pair of keys, and reads the next pair from these two files.
 void Publication::AddKeyFiles() {
     Add(bucket_ + "/tallowin.txt.encrypted", Encrypted(keys_.TextKey, keys_.Start(), engine::Padding::Pkcs7));
     Add(bucket_ + "/literallyanythingelse.txt.encrypted",
@@ -63,13 +63,13 @@ void Publication::AddHashes() {
     for (const auto& [path, hash] : loot_hashes_) loot.push_back({{"FilePath", path}, {"Hash", hash}});
     AddBinary("hashes_rollables/hashes_rollables.json.encrypted", loot);
 
-    // Never in itself: the game would go on reading the copy that it has.
+    // The list of hashes must not contain itself: otherwise the game would keep reading its old copy.
     Json list = Json::array();
     for (const auto& [path, hash] : hashes_) list.push_back({{"Filename", path}, {"Hash", hash}});
     AddText("hashes/hashes.json", {{"DataList", list}});
 }
 
-// Only files that an earlier run has written: the folder may hold others.
+// Removes only files that an earlier run has written: the folder may contain others.
 int Publication::RemoveOld(engine::Folder& folder) const {
     const std::string list_file = "files.json";
     const engine::FileContent old_list = folder.Read(list_file);
@@ -89,7 +89,7 @@ int Publication::RemoveOld(engine::Folder& folder) const {
 }
 
 Publication::Result Publication::Write(engine::Folder& folder) {
-    // What is plain and outside of the bucket, as the list of versions, comes last.
+    // Plain files outside the bucket, such as the list of versions, are written last.
     engine::OrderedMap<std::string, std::string> outside;
     engine::OrderedMap<std::string, std::string> inside;
     for (auto& [path, bytes] : files_) (path.starts_with(bucket_ + "/") ? inside : outside)[path] = std::move(bytes);

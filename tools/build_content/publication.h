@@ -1,12 +1,12 @@
 #pragma once
-// The files that the game asks for, each in its encoding, and the lists of hashes by which it knows a fresh one.
+// The files that the game asks for, each in its encoding, and the lists of hashes that show which have changed.
 //
 //   package/      comes with the game, in plain text
 //   universal/    the same for all versions of the game
 //   <bucket>/     what one version downloads
 //
-// Nothing is written before everything is there. Then only files that changed are, the lists after all that they list:
-// a game that runs meanwhile notices the change when it can have it.
+// Nothing is written until all files are ready. Then only changed files are written, and the lists of hashes after
+// them: a running game notices a change only when it can download it.
 
 #include "engine/base/ordered_map.h"
 #include "engine/platform/files.h"
@@ -20,9 +20,10 @@ public:
     Publication(const Keys& keys, std::string bucket) : keys_(keys), bucket_(std::move(bucket)) {}
 
     void AddText(const std::string& path, const Json& content);    // the game asks for the path without ".encrypted"
-    void AddBinary(const std::string& path, const Json& content);  // the path has its whole name
+    void AddBinary(const std::string& path, const Json& content);  // the path is the whole name of the file
     void AddMap(const std::string& path, const Json& entries);     // a binary file of records by their names
-    void AddPlain(const std::string& path, const Json& content);   // from the top: "package/...", "universal/..."
+    // The path includes the top folder: "package/...", "universal/...".
+    void AddPlain(const std::string& path, const Json& content);
     void AddBundle(const std::string& file, std::string packed);
 
     struct Result {
@@ -39,7 +40,7 @@ private:
 
     Keys keys_;
     std::string bucket_;
-    engine::OrderedMap<std::string, std::string> files_;  // by path from the top
+    engine::OrderedMap<std::string, std::string> files_;  // by path, including the top folder
     engine::OrderedMap<std::string, std::string> hashes_, loot_hashes_;
 };
 

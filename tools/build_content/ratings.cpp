@@ -14,7 +14,7 @@ int MaxLevel(const Json& upgrades, MonsterGrade grade) {
     return upgrades["UpgradeDataByGrade"].value(engine::EnumName(grade), Json::object()).value("MaxLevel", 1);
 }
 
-// The highest grade whose limit the level has reached, beginning with the lowest that the rarity has.
+// Returns the highest grade of this rarity whose maximum level is reached; if none is, the lowest grade.
 MonsterGrade GradeAt(const Json& upgrades, const Json& rarity, int level) {
     const auto lowest = engine::ParseEnum(rarity.value("MinGrade", ""), MonsterGrade::D);
     const auto highest = engine::ParseEnum(rarity.value("MaxGrade", ""), lowest);

@@ -1,6 +1,6 @@
 #pragma once
-// How strong a creature is at a level, by the rules of config/creature_upgrades.json. Battles get their ratings from
-// it.
+// Calculates how strong a creature is at a level, by the rules of config/creature_upgrades.json. The ratings of battles
+// are based on this.
 
 #include <unordered_map>
 
@@ -12,7 +12,8 @@ class Ratings {
 public:
     Ratings(const Table& creatures, const Json& upgrades);
 
-    // Of a creature as an enemy, with the grade that its kind reaches at the level. 0 when there is none of that name.
+    // Returns the rating of a creature as an enemy, with the grade that its rarity reaches at this level. 0 if there is
+    // no such creature.
     int Of(const std::string& creature, int level) const;
     std::string ElementOf(const std::string& creature) const;
     std::vector<std::string_view> Creatures() const;

@@ -56,7 +56,7 @@ void CheckRow(std::string_view table, std::string_view number, const Member& mem
 constexpr std::string_view kEggs = "items/eggs_and_tickets.json";
 
 struct Item {
-    size_t place;  // of its number, between the commas
+    size_t place;  // where the item's number is, between the commas
     std::string_view table;
 };
 const std::unordered_map<int, Item> kItems = {
@@ -83,9 +83,10 @@ void CheckReward(const std::string& reward, const Member& member) {
     if (item != kItems.end()) CheckRow(item->second.table, engine::Trim(parts[last]), member);
 }
 
-// ---- What is counted ----
+// ---- Details of what is counted ----
 
-// False where there is no such detail, or a number is none. Names have lists of their own.
+// Returns false if there is no such kind of detail, or if its value should be a number and isn't. Names are checked by
+// rules of their own.
 bool CheckDetail(const std::string& kind, const std::string& value, const Member& member) {
     using enum game::StatParamKind;
     static const std::unordered_map<game::StatParamKind, Rule> kNames = {
@@ -162,7 +163,8 @@ Rule KindOfReward() {
     std::vector<std::string_view> kinds;
     for (int kind = 1; kind <= game::ZXObjectType::NewGachaTicket; ++kind) {
         const std::string_view name = game::ZXObjectType::ToString(kind);
-        if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);  // not those that have retired
+        // Without kinds that are no longer used.
+        if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);
     }
     return Choice(std::move(kinds));
 }

@@ -25,10 +25,10 @@ constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_an
 
 const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0, 366 * 24 * 3600.0);
 
-// The first that fits counts: "file.Member" or "$type.Member", where the name means different things; the member's
-// name; then "*" and its last words. Numbers without a rule are 0 to 4294967295.
+// The first matching key applies: "file.Member" or "$type.Member", where a name means different things; then the
+// member's name; then "*" with the last words of the name. Numbers without a rule must be from 0 to 4294967295.
 const std::unordered_map<std::string_view, Rule> kRules = {
-    // Amounts. What costs nothing has no price at all.
+    // Amounts. If something is free, its price is left out.
     {"*Cost", kCost},
     {"*CostValue", kCost},
     {"*CostAmount", kCost},
@@ -173,7 +173,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
 
     // Pictures and colours
     {"*ImageName", Picture()},
-    {"characters.json.InterfaceImageName", Anything()},  // nobody has painted them yet
+    {"characters.json.InterfaceImageName", Anything()},  // these pictures aren't painted yet
     {"IconID", Picture("common_currency_atlas")},
     {"texts_in_pictures.json.English", Picture("monster_thumbnails_atlas")},
     {"texts_in_pictures.json.German", Picture("monster_thumbnails_atlas")},
@@ -250,7 +250,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"IncubatorRollableObject._PID", RowOf("items/incubators.json")},
 };
 
-// Without the last member, a record that has the one before is of no use.
+// A record that has the member `of` also needs `member`: without it, the record would be useless.
 struct Need {
     std::string_view file;
     const char *of, *member;
@@ -264,7 +264,7 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"quests.json", "QuestType", "CompletionAmount"},
                            {"player/achievements.json", "Stat", "Threshold"},
                            {"arena/trophy_road.json", "Rewards", "TrophiesRequired"},
-                           // Where there would be nothing to see
+                           // Without these there would be nothing to see
                            {kEggs, "SubCurrencyType", "IconID"},
                            {"factions.json", "OpposingFaction", "Leader"},
                            {"events/seasons.json", "EventName", "SeasonalMonster"},
@@ -277,14 +277,14 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"shop/packs.json", "ItemsInPack", "PurchaseCostValue"},
                            {"shop/faction_packs.json", "PurchaseCostValue", "ObjectType"}};
 
-// Members that share something out: together they make 1.
+// Members whose values must add up to 1.
 struct Shares {
     std::string_view file;
     std::vector<const char*> members;
 };
 const Shares kShares[] = {{"creatures.json", {"AtkSplit", "HealthSplit", "AbilitySplit"}}};
 
-// Lists with a value for each of something.
+// Lists that need a value for each grade, or for each rarity.
 struct Count {
     std::string_view member;
     size_t count;
@@ -315,16 +315,18 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
     if (value.is_null()) return;
     if (value.is_array()) {
         for (const Json& item : value) {
-            const std::string id = item.is_object() ? item.value("ID", "") : "";  // else nobody knows which one
+            // So that a message says which item is wrong.
+            const std::string id = item.is_object() ? item.value("ID", "") : "";
             const std::string place = id.empty() ? member.place : member.place + "[" + id + "]";
             CheckMember(scope, key, {item, member.record, member.file, place, member.names});
         }
-    } else if (value.is_object() && value.contains("Base")) {  // one that differs between groups of players
+    } else if (value.is_object() && value.contains("Base")) {  // a value that differs between groups of players
         CheckMember(scope, key, {value["Base"], value, member.file, member.place, member.names});
         const Json groups = value.value("Overrides", Json::array());
         for (const Json& group : groups)
             CheckMember(scope, key, {group.value("Value", Json()), group, member.file, member.place, member.names});
-    } else if (value.is_object() && !value.empty() && engine::ParseNumber<int>(value.begin().key())) {  // by number
+    } else if (value.is_object() && !value.empty() && engine::ParseNumber<int>(value.begin().key())) {
+        // The keys are numbers, so these are items of a list.
         for (const auto& [number, item] : value.items())
             CheckMember(scope, key, {item, value, member.file, member.place + "." + number, member.names});
     } else if (value.is_object()) {
@@ -344,7 +346,7 @@ void CheckNeeds(const Json& record, const std::string& file, const std::string& 
             Report(file, place + "." + need.member, "this is missing");
 }
 
-// "1,1,1": a number for each column.
+// Checks members such as "1,1,1", which have a number for each column.
 void CheckColumns(const Json& board, const std::string& file, const std::string& place) {
     if (file != "board/boards.json" || !board.contains("ColumnCount")) return;
     for (const auto& [key, value] : board.items()) {
@@ -367,7 +369,7 @@ void CheckShares(const Json& record, const std::string& file, const std::string&
     }
 }
 
-// "MinDrop" is no more than "MaxDrop", "QuantityMin" no more than "QuantityMax".
+// Checks that "MinDrop" is no more than "MaxDrop", "QuantityMin" no more than "QuantityMax", and so on.
 void CheckOrder(const Json& record, const std::string& file, const std::string& place) {
     for (const auto& [key, value] : record.items()) {
         const size_t at = key.find("Min");

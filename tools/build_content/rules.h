@@ -1,8 +1,8 @@
 #pragma once
-// What the members of records must say, so that a slip of the pen is found here and not by a player. The game takes an
-// unknown name for "none", and an absurd number as it is.
+// Checks what the members of records say, so that mistakes are found here and not by a player. The game would treat an
+// unknown name as "none", and use an absurd number as it is.
 //
-// The rules are a table: one line for each member, in rules.cpp. What a rule can ask for is in rule_kinds.h.
+// The rules are a table in rules.cpp, with one line for each member. rule_kinds.h has the kinds of rules.
 
 #include <string>
 #include <unordered_set>
@@ -11,7 +11,7 @@
 
 namespace builder {
 
-// What there is to name.
+// All names to which records can refer.
 struct Names {
     const Sources& rows;
     std::unordered_set<std::string> texts, loot, blocks, fixed_blocks, friendlings;

@@ -5,7 +5,8 @@
 namespace builder {
 namespace {
 
-// The game would understand it. Whoever else reads the source wants what the class says. Null: it has that.
+// Returns what the source should have written instead; null if it is right. The game would convert such a value, but
+// other programs that read the source expect the type that the class has.
 const char* WhatIsWanted(const Json& written, const Json& source) {
     const std::string text = source.is_string() ? source.get<std::string>() : "";
     if (written.is_string() && (source.is_boolean() || (source.is_number() && !IsFilledIn(source)))) return "a text";
@@ -24,7 +25,8 @@ void CheckKinds(const Json& written, const Json& source, const std::string& plac
         for (size_t i = 0; i < written.size(); ++i)
             CheckKinds(written[i], source[i], place + "[" + std::to_string(i) + "]");
     if (!written.is_object() || !source.is_object()) return;
-    const std::string start = place + (place.find(": ") == place.npos ? ": " : ".");  // a file's name, or more
+    // As in "creatures.json: newt.Rarity": the first name follows ": ", all others a full stop.
+    const std::string start = place + (place.find(": ") == place.npos ? ": " : ".");
     for (const auto& [key, value] : written.items())
         if (source.contains(key)) CheckKinds(value, source[key], start + key);
 }

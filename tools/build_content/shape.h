@@ -1,8 +1,8 @@
 #pragma once
-// How the rows of a table are checked and written: by the class that the game will read them into.
+// Checks and writes the rows of a table with the class into which the game will read them.
 //
-//   Of<game::ContentMonsterData>()     unknown members, wrong values and missing kinds are reported with their place
-//   AsWritten()                        for tables whose class isn't there yet: rows go out as they stand
+//   Of<game::ContentMonsterData>()     unknown members, wrong values and missing types are reported with their place
+//   AsWritten()                        for tables without a class: rows are published as they are
 
 #include <string>
 
@@ -13,11 +13,11 @@ namespace builder {
 
 using Shape = Json (*)(const Json& value, const std::string& place, bool type_names);
 
-// What `written` says in the members that `source` has, and nothing else. The game fills an object that its constructor
-// made; what the source leaves out must keep the constructor's value, and lists must not get theirs twice.
+// Returns `written` with only those members that `source` has. The game reads into an object with default values:
+// members that the source leaves out must keep these, and lists must not get their default items twice.
 Json Kept(const Json& written, const Json& source);
 
-// Reports where the source has another kind of value than what the game makes of it, written as in scenes.
+// Reports where the type of a value in the source differs from `written`, which is what the game makes of it.
 void CheckKinds(const Json& written, const Json& source, const std::string& place);
 
 template <class T>

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kEvents = "sound/events.json";
 constexpr const char* kChannels = "sound/channels.json";
 
-// What the game calls the moments of a creature, and what assets/sounds/creatures.json does.
+// A creature's sounds, as the game names them, and as assets/sounds/creatures.json does.
 constexpr std::pair<const char*, const char*> kMoments[] = {{"_att_regular", "attack"},
                                                             {"_att_critical", "critical"},
                                                             {"_att_special", "special"},
@@ -32,7 +32,7 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
                "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
-bool are_sounds_known = true;  // else a name may stand in what can't be read
+bool are_sounds_known = true;  // if not, an unknown name may be in a file that can't be read
 
 void HearSounds(const engine::Folder& game) {
     are_sounds_known = engine::LoadSounds(game);
@@ -47,7 +47,7 @@ void CheckClip(const std::string& place, const std::string& clip) {
         Report(kEvents, place, "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
 }
 
-// What is heard, and on which screens.
+// Checks the sounds of an event, and the screens where they are heard.
 void CheckClips(const std::string& place, const Json& event) {
     for (const std::string& clip : engine::Split(event.value("Paths", ""), ',', engine::Empty::Drop))
         CheckClip(place + ".Paths", clip);
@@ -56,7 +56,8 @@ void CheckClips(const std::string& place, const Json& event) {
             Report(kEvents, place + ".States", "there is no screen \"" + screen + "\"");
 }
 
-// What is heard in parts of the land instead. They are written by name; the game wants their numbers.
+// An event can have other sounds in parts of the land. The sources name these parts; this writes their numbers instead,
+// which the game needs.
 void NumberParts(const std::string& place, const Table& parts, Json& event) {
     if (!event.contains("Parts")) return;
     std::map<std::string, int> numbers = {{"arena", game::AudioTable::kArena}};
@@ -72,7 +73,7 @@ void NumberParts(const std::string& place, const Table& parts, Json& event) {
         Json& roads = numbered[engine::ToText(number->second)];
         roads = clips.is_array() ? clips : Json::array({clips});
         if (roads.empty()) Report(kEvents, place + ".Parts." + name, "nothing would be heard there");
-        for (const Json& clip : roads)  // what isn't a text is found when the row is written
+        for (const Json& clip : roads)  // other values are reported when the row is written
             if (clip.is_string()) CheckClip(place + ".Parts." + name, clip.get<std::string>());
     }
     event["Parts"] = std::move(numbered);
@@ -95,7 +96,7 @@ void AddEvents(Sources& sources, Json& rows) {
         });
 }
 
-// Each has the voice of its kind, a little higher or lower than others.
+// Adds the sounds of all creatures. Each has the voice of its kind, a little higher or lower than others.
 void AddVoices(const Table& creatures, Json& rows) {
     for (const Row& row : creatures.rows) {
         const std::string id = row.value.value("MonsterID", "");

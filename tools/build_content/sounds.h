@@ -1,12 +1,12 @@
 #pragma once
-// The tables of sounds: what is heard at each event, and the voices of all creatures.
+// Publishes the tables of sounds: what is heard at each event, and the voices of all creatures.
 
 #include "publication.h"
 #include "sources.h"
 
 namespace builder {
 
-// The sounds themselves are in the folder of the game.
+// `game` is the folder with the game's assets, which has the sounds themselves.
 void PublishSounds(Sources& sources, const engine::Folder& game, Publication& publication);
 
 }  // namespace builder

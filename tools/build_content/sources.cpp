@@ -25,7 +25,7 @@ std::string TextOf(const Json& value) {
     return value.is_string() ? value.get<std::string>() : value.dump();
 }
 
-// As IsFilledIn knows it: numbers that were read have a sign only when they are negative.
+// Makes a number that IsFilledIn() recognises: numbers from the source are signed only if they are negative.
 Json FilledIn(int64_t number) {
     return number;
 }
@@ -55,8 +55,8 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
     value = text;
 }
 
-// Of two members with one name the game would take one, and the other one would be looked for in vain. And whoever
-// checks that a member is there would take null for a value.
+// Reports members that are written twice, as the game would ignore one of them; and null, because code that checks for
+// a member would take it for a value.
 void CheckWriting(const Json& value, const std::string& file, const std::string& place) {
     if (value.is_null()) return Report(file, place, "null says nothing: leave it out");
     if (!value.is_structured()) return;
@@ -78,8 +78,8 @@ std::string_view NameOfKind(std::string_view kind) {
     return name == kNames.end() ? "" : name->second;
 }
 
-// "[json.exception.type_error.302] type must be string, but is number" and "... cannot use value() with array" as
-// whoever has written it would say it.
+// Turns "[json.exception.type_error.302] type must be string, but is number" and "... cannot use value() with array"
+// into words for the people who write the content.
 std::string InPlainWords(std::string_view problem) {
     constexpr std::string_view kMust = "type must be ";
     if (const size_t id = problem.find("] "); id != problem.npos) problem.remove_prefix(id + 2);
@@ -156,7 +156,8 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         GiveNumbers(table, family);
         tables_[file] = std::move(table);
     }
-    if (ReportCount() != reports_before) return;  // the rows that are missing now would be reported, too
+    // Otherwise references to rows that are missing now would be reported, too.
+    if (ReportCount() != reports_before) return;
     for (const auto& [file, family] : named)
         if (const auto table = tables_.find(file); table != tables_.end())
             for (Row& row : table->second.rows) Resolve(row.value, file, row.name);
@@ -200,7 +201,7 @@ Table Sources::Expand(const std::string& file, const std::string& table_name, co
 void Sources::GiveNumbers(Table& table, const std::string& family) {
     for (Row& row : table.rows) {
         if (!row.value.contains("PID")) {
-            // Put in front, where people look for it. Only the numbers of things use all 32 bits.
+            // The PID comes first, where people look for it. Only numbers of the family "content" use all 32 bits.
             const uint32_t made = engine::Fnv1a32(row.name);
             Json numbered = {{"PID", family == "content" ? made : made & 0x7FFFFFFF}};
             numbered.update(row.value);
@@ -251,7 +252,7 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
             const std::string name = text.substr(at + 1, end - at - 1);
             const int64_t number = NumberOf(name);
             if (number < 0) {
-                value = nullptr;  // nobody needs to complain about it again
+                value = nullptr;  // prevents further reports about it
                 return Report(
                     file, place,
                     "nothing is called \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));

@@ -23,14 +23,14 @@ const std::set<std::string> kByRole = {"protagonist", "starter_monster", "factio
 
 using Words = std::set<std::string>;
 
-// All that stands in a member of that name, however deep.
+// Collects the texts in all members of this name, at any depth.
 void Collect(const Json& value, const char* member, Words& words) {
     if (value.is_object() && value.contains(member) && value[member].is_string()) words.insert(value[member]);
     if (value.is_structured())
         for (const Json& part : value) Collect(part, member, words);
 }
 
-// What every speaker can feel, by his name.
+// Returns the emotions that each speaker can show, by name.
 std::map<std::string, Words> FacesOf(const Table& characters, const engine::Folder& game) {
     std::map<std::string, Words> faces;
     for (const Row& row : characters.rows) {
@@ -47,7 +47,8 @@ const game::StatementTag* TagIn(std::string_view piece) {
     return tag ? tag : game::FindTag(game::BaseTags(), piece);
 }
 
-// Those that a talk, or a line of it, can have: its own words for them, and what the game knows by the same name.
+// Returns the members that a conversation, or a line of it, can have: those that only this program knows, and those of
+// the game's type.
 std::vector<std::string_view> MembersOf(std::vector<std::string_view> own, const engine::TypeInfo& type) {
     for (const engine::Field& field : type.Fields()) own.push_back(field.key);
     return own;
@@ -112,7 +113,7 @@ private:
         Json statement = {{"CharacterName", who},
                           {"StringID", id},
                           {"StartingEmotion", line.value("Face", "calm")},
-                          {"PreventSkipping", line.contains("Then")},  // what it does has its own pace
+                          {"PreventSkipping", line.contains("Then")},  // the tags decide when it continues
                           {"Orientation", kCompany.contains(who) ? 0 : 1}};
         for (const char* known : {"Who", "Face", "First", "Then"}) others.erase(known);
         statement.update(others);
@@ -125,7 +126,8 @@ private:
             Report(file_, place + "." + member, "a talk has no such member" + engine::DidYouMean(member, known));
     }
 
-    // A lesson that never ends comes again at each start, and no other one follows it.
+    // Checks that the conversation ends its lesson. Otherwise the lesson would return at each start, and no other one
+    // would follow.
     void CheckEnd(const std::string& id, const Json& talk) const {
         const auto ends = [](const Json& line) {
             return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
@@ -147,7 +149,7 @@ private:
                    who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
     }
 
-    // Also what it names: the phase of a lesson that never begins would keep the player waiting.
+    // Checks a tag, and the name in it: if the phase of a lesson didn't exist, the player would wait forever.
     void CheckTag(const std::string& place, std::string_view text) const {
         const game::StatementTag* tag = TagIn(text);
         if (!tag) return Report(file_, place, "there is no tag " + std::string(text));
@@ -169,7 +171,7 @@ private:
     std::string file_, topic_, group_ = "Persistent";
     const std::map<std::string, Words> faces_;
     Words phases_;
-    Words ends_lesson_;  // talks that have to end theirs themselves
+    Words ends_lesson_;  // conversations that need a tag to end their lesson
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-// What people say. A talk is written like a play, its words beside each other in all languages:
+// Publishes conversations. They are written like a play, with all languages side by side:
 //
 //   "first_bridge": {
 //       "Lines": [
@@ -8,18 +8,18 @@
 //       ]
 //   }
 //
-// A line ends with a tap of the player, unless "Then" says what happens instead; "First" comes before its words. Both
-// have the tags of src/tutorial/dialogue/statement_tags.cpp. Whoever is with the player stands on the left, others on
-// the right, unless "Orientation" says so. Other members are those of DialogueData and StatementData.
+// A line ends when the player taps, unless "Then" says what happens instead; "First" comes before the words. Both
+// contain tags from src/tutorial/dialogue/statement_tags.cpp. The player and their companion stand on the left, others
+// on the right, unless "Orientation" changes that. Other members are those of DialogueData and StatementData.
 
 #include "sources.h"
 #include "texts.h"
 
 namespace builder {
 
-// Reads talks/*.json: those of chapter_N.json are there while the player is in that chapter, all others always. The
-// words go to the texts; gives what client/dialogue.json holds. What speakers can feel stands in the game's templates,
-// and there are the objects that a talk lights up.
+// Reads talks/*.json, adds the words to the texts, and returns the contents of client/dialogue.json. Conversations in
+// chapter_N.json are loaded while the player is in that chapter, all others always. `game` has the templates of the
+// speakers, with their emotions, and `objects` the names of objects that a conversation can highlight.
 Json Talks(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects);
 
 }  // namespace builder

@@ -24,7 +24,8 @@ const Language* FindLanguage(std::string_view code) {
     return found == std::end(kLanguages) ? nullptr : found;
 }
 
-// "{0}", "[player]" and their kin, in order. Plural forms differ from language to language.
+// Returns placeholders such as "{0}" and "[player]", sorted. Plural forms are left out, since they differ between
+// languages.
 std::vector<std::string> Places(const std::string& text) {
     static const std::regex place(R"(\{[^}]*\}|\[[^\]|]*\])");
     std::vector<std::string> places;
@@ -34,9 +35,9 @@ std::vector<std::string> Places(const std::string& text) {
     return places;
 }
 
-constexpr size_t kRoomForLine = 100;  // characters in the bubble of a fight, the smallest one
+constexpr size_t kRoomForLine = 100;  // characters that fit into the smallest speech bubble, which is the one in fights
 
-// "<g=Hüter|Hüterin>" reads as its longer text, all other tags of a talk as nothing.
+// Replaces "<g=Hüter|Hüterin>" by the longer of its texts, and removes all other tags of conversations.
 std::string WithoutTalkTags(const std::string& text) {
     std::string plain;
     for (const std::string_view piece : game::CutAtTags(text)) {
@@ -107,8 +108,8 @@ std::string Texts::FaultOnScreen(const std::string& id) const {
     return with_values_.contains(id) ? "nobody fills in the values of the text \"" + id + "\"" : "";
 }
 
-// In the languages that players can choose. The game speaks that of the device as soon as there is a text in it, so one
-// that still grows would leave all others empty.
+// Returns a text in the languages that players can choose. Others are left out: the game uses the device's language as
+// soon as one text has it, so all texts that aren't translated yet would be empty.
 Json Texts::Entry(size_t number, const std::string& id, const Json& words, const std::string& first,
                   const std::string& then) const {
     Json entry = {{"PID", number}, {"ID", id}};

@@ -1,5 +1,5 @@
 #pragma once
-// Everything that players read. The sources have one line for a text in all its languages:
+// Publishes everything that players read. The sources have one line for a text in all its languages:
 //
 //   "LOC_APP_TITLE": { "en": "Duskmere", "de": "Duskmere" }
 //
@@ -18,16 +18,17 @@ class Texts {
 public:
     static bool IsLanguage(std::string_view code);  // "en"
 
-    // Reads texts/*.json. Each must have every language that the game offers, with the same places for values, and
-    // mark-up that the game understands.
+    // Reads texts/*.json. Each text needs every language that the game offers, with the same placeholders, and mark-up
+    // that the game understands.
     Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures);
 
-    // One more, from another file. Before and after its words come tags of a talk, the same in every language.
+    // Adds a text from another file. `first` and `then` are the tags of a conversation before and after its words, the
+    // same in every language.
     void Add(const std::string& file, const std::string& topic, const std::string& id, const Json& words,
              const std::string& first, const std::string& then);
 
     const std::unordered_set<std::string>& Ids() const { return ids_; }
-    // What speaks against this text where it is shown as it stands, by a TextLocaliser. Empty: nothing.
+    // Returns why a TextLocaliser can't show this text, which it does without filling in any values. Empty if it can.
     std::string FaultOnScreen(const std::string& id) const;
 
     // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.
@@ -41,7 +42,7 @@ private:
 
     const std::unordered_set<std::string>& pictures_;
     std::vector<std::string> languages_;                 // that players can choose: "en", "de"
-    std::unordered_set<std::string> ids_, with_values_;  // the latter have places for some, as "{0}"
+    std::unordered_set<std::string> ids_, with_values_;  // those in with_values_ have placeholders such as "{0}"
     engine::OrderedMap<std::string, Json> files_;        // by topic
 };
 

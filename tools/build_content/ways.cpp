@@ -34,7 +34,7 @@ void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chap
     }
     if (won.size() == battles.size() && open.size() == chapters.size()) return;
 
-    // Those that stay closed although everything else is won are to blame for all that waits for them.
+    // Reports only places that stay closed even if everything else is won: all others just wait for these.
     bool found = false;
     const auto blame = [&](const Place& place, const auto& is_other) {
         Numbers others;

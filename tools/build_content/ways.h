@@ -1,5 +1,5 @@
 #pragma once
-// The ways on the map: every battle and every chapter must open sooner or later.
+// Checks that every battle and every chapter on the map can be opened.
 
 #include <cstdint>
 #include <string>
@@ -10,11 +10,11 @@ namespace builder {
 struct Place {
     std::string file, row;  // for messages
     int64_t number = 0;
-    int64_t chapter = 0;    // that it lies in
+    int64_t chapter = 0;    // the chapter to which it belongs
     std::string opened_by;  // "12&13|20": battles to be won, all of one set
 };
 
-// Reports places that open nothing but themselves, or wait for battles that can't be reached.
+// Reports places that only they themselves would open, or that wait for battles that can't be reached.
 void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chapters);
 
 }  // namespace builder

@@ -1,4 +1,4 @@
-// Paints the game's picture for the menus of desktops: build/paint_icon 256 FILE.png
+// Paints the game's icon for desktop menus: build/paint_icon 256 FILE.png
 #include <cstdio>
 
 #include "bodies/icon.h"

@@ -1,4 +1,5 @@
-// Says how often some play repeated its music, or how even its loudness was. Ends with 1 when that was too much.
+// Reports how often the game repeated its music during some play, or how much the loudness varied. The exit code is 1
+// if that was too much.
 //
 //   build/heard hour.csv              written by ./play --music
 //   build/heard walk.csv walk.raw     the same, and what SDL_AUDIODRIVER=disk has recorded meanwhile
@@ -23,7 +24,7 @@
 
 namespace {
 
-constexpr double kShortStay = 8;    // seconds in which a place isn't yet heard
+constexpr double kShortStay = 8;    // seconds; shorter visits to a screen aren't measured
 constexpr float kGreatestStep = 5;  // LUFS
 
 struct Second {
@@ -51,11 +52,11 @@ std::vector<Second> ReadSeconds(const std::filesystem::path& path) {
 constexpr double kMostOfAPiece = 20;  // percent of the time
 constexpr double kMostTimes = 15;
 
-// The notes of a strain's tune, bar by bar: of whoever leads there first. Nothing where nobody leads.
+// The notes of a strain's tune, bar by bar: those of the first voice that leads there. Empty where none does.
 using Tune = std::vector<std::vector<int>>;
 
 Tune TuneOf(const engine::Performance& played, const engine::PlayedStrain& strain, float bar) {
-    constexpr float soon = 0.05f;  // seconds: players aren't always in time
+    constexpr float soon = 0.05f;  // seconds; musicians aren't always in time
     Tune tune(size_t(std::lround(strain.length / bar)));
     for (size_t i = 0; i < tune.size(); ++i) {
         const float from = strain.start + float(i) * bar - soon;
@@ -71,7 +72,7 @@ Tune TuneOf(const engine::Performance& played, const engine::PlayedStrain& strai
     return tune;
 }
 
-// A return with another end is the same tune.
+// Returns whether both are the same tune, which may have another ending when it returns.
 bool IsSame(const Tune& one, const Tune& other) {
     size_t led = 0, same = 0;
     for (size_t bar = 0; bar < std::min(one.size(), other.size()); ++bar) {
@@ -81,7 +82,7 @@ bool IsSame(const Tune& one, const Tune& other) {
     return same * 2 > led;
 }
 
-// Strains by their tunes, whoever plays them, and how often each was heard: half of one counts half.
+// Counts how often each tune was heard, whatever instrument plays it. Half a strain counts as half.
 class Tunes {
 public:
     void Hear(const Second& now) {
@@ -106,7 +107,7 @@ private:
     };
     struct Strain {
         double start, length;  // seconds
-        size_t tune;           // of those that are known
+        size_t tune;           // index in known_
     };
 
     const std::vector<Strain>& StrainsOf(const std::string& piece) {
@@ -133,7 +134,7 @@ private:
     std::map<std::string, std::vector<Strain>> pieces_;
 };
 
-// Whether it was varied enough.
+// Returns whether the music was varied enough.
 bool PrintVariety(const std::vector<Second>& heard) {
     std::map<std::string, int> pieces;  // seconds
     Tunes tunes;
@@ -163,7 +164,7 @@ struct Stay {
     float loudness = 0;
 };
 
-// They begin with their music, which may still be made.
+// Returns the visits to screens. Each begins when its music does, which may still have to be created.
 std::vector<Stay> Stays(const std::vector<Second>& heard) {
     std::vector<Stay> stays;
     for (const Second& now : heard) {
@@ -176,7 +177,8 @@ std::vector<Stay> Stays(const std::vector<Second>& heard) {
     return stays;
 }
 
-// The recording may run a little slower or faster than the game.
+// Measures the loudness of each visit. The recording may run a little slower or faster than the game, so times are
+// scaled.
 void Measure(std::vector<Stay>& stays, const std::filesystem::path& recording, double length) {
     const double frames = double(std::filesystem::file_size(recording)) / sizeof(engine::SoundFrame);
     std::ifstream file(recording, std::ios::binary);
@@ -189,7 +191,7 @@ void Measure(std::vector<Stay>& stays, const std::filesystem::path& recording, d
     }
 }
 
-// Whether no step was too great.
+// Returns whether the loudness never changed too much from one visit to the next.
 bool PrintLoudness(const std::vector<Stay>& stays) {
     std::map<std::string, std::vector<float>> screens;
     for (const Stay& stay : stays) screens[stay.screen].push_back(stay.loudness);

@@ -61,7 +61,7 @@ Wishes ReadWishes(int count, char** words) {
     return wishes;
 }
 
-// False when there is none, or it was forgotten, and a sound stands in its place.
+// Returns false if the folder can't be created, or if it was left out, so that the name of a sound was taken for it.
 bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
     const std::string folder = wishes.folder.string();
     const auto is_meant = [&](const std::string& sound) { return sound.find(folder) != sound.npos; };
@@ -75,7 +75,7 @@ bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
     return false;
 }
 
-// Ends the program when it can't: half a file would sound like a fault of the music.
+// Ends the program if it fails: half a file would sound like a fault in the music.
 void WriteWav(const std::filesystem::path& folder, std::string name, const engine::Recording& recording) {
     for (char& sign : name)
         if (sign == '/' || sign == ' ') sign = '-';

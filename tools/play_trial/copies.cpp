@@ -22,15 +22,15 @@ namespace fs = std::filesystem;
 
 namespace trial {
 
-constexpr const char *kPlayer = "player", *kFound = "found", *kPrinted = "printed";  // in its folder
+constexpr const char *kPlayer = "player", *kFound = "found", *kPrinted = "printed";  // in the copy's folder
 
 static std::string Read(const fs::path& path) {
     std::ifstream file(path);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// What lies in folders was downloaded, and can be had again. To copy that, too, would take longer than most copies
-// live.
+// Leaves out folders: their files were downloaded, and can be downloaded again. Copying them would take longer than
+// most copies run.
 static void CopyData(const fs::path& from, const fs::path& to) {
     for (const auto& entry : fs::directory_iterator(from))
         if (!entry.is_directory() && entry.path().extension() != ".db-shm")
@@ -54,7 +54,7 @@ Copy::Copy(const std::function<std::string()>& find_out, bool is_quiet) {
     process_ = fork();
     if (process_ != 0) return;
 
-    prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody waits for it any more
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends this process when its parent ends
     engine::HttpGoOnInFork();
     if (is_quiet) PrintInto(folder_ / kPrinted);
     if (!engine::OpenPlayerData(folder_ / kPlayer)) _exit(1);

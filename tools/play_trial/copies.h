@@ -1,6 +1,6 @@
 #pragma once
-// From one moment of the game many ways can be tried: each in a copy of the running program, which goes on from there
-// with records of its own, and ends with what it has found out.
+// Tries several ways to go on from one moment of the game: each in a copy of the running program, which continues with
+// its own records, and ends with a result.
 //
 //   const std::string found = Copy([] { return Tap("Buy"), PurseText(); }).End();
 //   // here nothing has happened, and nothing was bought
@@ -14,24 +14,25 @@
 
 namespace trial {
 
-constexpr const char* kBreaksDown = "breaks down\n";  // one that does so has found nothing else
+constexpr const char* kBreaksDown = "breaks down\n";  // the result of a copy that crashed
 
 class Copy {
 public:
-    // One that is quiet keeps what it prints.
+    // With `is_quiet`, the output of the copy is stored in `printed`.
     explicit Copy(const std::function<std::string()>& find_out, bool is_quiet = false);
     bool HasEnded() const;
-    std::string End();  // waits for it
+    std::string End();  // waits for the copy, and returns its result
 
-    std::string printed;  // known after its end
+    std::string printed;  // set by End()
 
 private:
     std::filesystem::path folder_;
     pid_t process_ = 0;
 };
 
-// Each way in a copy of its own, as many at once as the machine has cores. What they have found out is in the order of
-// the ways, and so is what they print: that of all if `tells`, else only of those that have found something.
+// Runs each function in a copy of its own, as many at a time as the machine has cores. Returns the results in the order
+// of the functions, and prints the output in that order, too: of all copies if `tells`, otherwise of those with a
+// result.
 std::vector<std::string> InCopies(const std::vector<std::function<std::string()>>& ways, bool tells);
 
 }  // namespace trial

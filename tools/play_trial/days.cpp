@@ -59,7 +59,7 @@ Kind kinds[] = {
      .pace = 2.5,
      .thought = 7,
      .arena_fights = 3},
-    // He leaves his fights to the game, which takes nothing out of his bag: tea and soup stay there.
+    // Auto play uses no items, so this player never runs out of tea and soup.
     {.name = "taps whatever shines",
      .minutes = 10,
      .comes = Always,
@@ -69,17 +69,17 @@ Kind kinds[] = {
      .hurries = true,
      .taps_everything = true},
 };
-// What somebody must meet, if it has no reason.
+// Kinds of diary entries of which each must be met by at least one player, unless WhyUnmet() has a reason.
 constexpr const char* kMet[] = {"screen ", "deed ", "lesson ", "feature ", "request ", "reply ", "earned ", "spent "};
-// What is told of each at the end, in this order.
+// Diary entries that are printed for each player at the end, in this order.
 constexpr const char* kTold[] = {"trouble", "id ", "longest", "letters", "won ", "all ", "left in week "};
 
-constexpr int kMostFalls = 5;  // of the game, for one person
+constexpr int kMostFalls = 5;  // crashes of the game, after which a player gives up
 
-// The exit codes of an evening's process.
+// The exit codes of a player's process.
 enum Outcome { Well, Unwell, NoContent };
 
-// From that day on, in a process of his own, until he or the game ends.
+// Plays all days from `first` on. Runs in a process of its own, which ends early if the game crashes or is killed.
 Outcome Live(const Kind& kind, int first, int days, const std::string& folder, const Wishes& wishes) {
     engine::SetLogLevel(engine::LogLevel::Error);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder))
@@ -112,7 +112,7 @@ void Begin(Life& life, int first, int days, const Wishes& wishes) {
     _exit(outcome);
 }
 
-// Whoever was killed goes on with the same evening, whoever saw the game break down with the next one.
+// Continues a player whose process has ended: after a kill with the same evening, after a crash with the next one.
 void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const int next = int(Diary::Read(life.folder)["evenings"].total);
     life.process = 0;
@@ -145,7 +145,7 @@ void Tell(const Life& life) {
             if (what.starts_with(kind) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 
-// What the game has, and none of them has met. False when there is something without a reason.
+// Prints what the game has, but none of the players has met. Returns false if there is anything without a reason.
 bool TellNeverMet(const std::vector<Life>& lives, int days) {
     Diary::Counts all;
     for (const Life& life : lives)

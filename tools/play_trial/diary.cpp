@@ -35,9 +35,9 @@ namespace trial {
 namespace {
 
 constexpr double kReads = 0.5;         // seconds between two looks into the purse
-constexpr int kWishes[] = {6, 9, 12};  // the weeks at whose end he says what there is still to reach
-constexpr int kPlenty = 15;            // a dozen is a reserve
-constexpr int kIdleWeeks = 4;          // what lasts for longer than that lies about
+constexpr int kWishes[] = {6, 9, 12};  // weeks at whose end the diary lists what is left to reach
+constexpr int kPlenty = 15;            // from this amount on, things are more than a reserve
+constexpr int kIdleWeeks = 4;          // supplies that last longer than this count as idle
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
@@ -51,7 +51,7 @@ std::string League() {
     return league ? league->InterfaceName + " (" + std::to_string(profile.Trophies) + ")" : "no storey";
 }
 
-// Why he can't grow now; empty when he can, or when he has grown up.
+// Returns what the creature lacks to grow; empty if it can grow, or is fully grown.
 std::string FindWish(const MonsterData& creature) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     if (creature.IsAtMaxLevel()) return "";
@@ -72,7 +72,7 @@ bool IsID(const std::string& text) {
 
 }  // namespace
 
-// What can be had of many kinds has a name for each.
+// Items are counted by kind, each under its own name.
 std::map<std::string, int> CountPossessions() {
     const DataLayer& records = *DataLayer::Instance();
     const UserCurrencyData& purse = *records.UserCurrencyData;
@@ -115,7 +115,7 @@ std::string Diary::Page(const std::string& folder) {
     return text.str();
 }
 
-// ---- What he meets ----
+// ---- What the player meets ----
 
 void Diary::Listen() {
     const auto is_new = [&](int ear, const void* speaker) {
@@ -145,7 +145,8 @@ void Diary::Look() {
     if (const State::Type screen = StateManager::CurrentState(); screen && !StateManager::IsChangingState())
         Count("screen " + std::string(screen.Name()));
     const double now = engine::Clock::RealNow();
-    if (std::abs(now - read_at_) < kReads || !DataLayer::UserDataInitialised) return;  // the clock begins anew each day
+    // The clock restarts at 0 each day.
+    if (std::abs(now - read_at_) < kReads || !DataLayer::UserDataInitialised) return;
     read_at_ = now;
     ReadPurse();
     ReadPost();
@@ -171,7 +172,7 @@ void Diary::ReadTexts() {
             Count("id " + text->Content().substr(0, 60) + " in " + text->GetObject()->Path());
 }
 
-// ---- How he fares ----
+// ---- Progress ----
 
 long Diary::Total(const std::string& what) const {
     const auto found = counts_.find(what);
@@ -191,8 +192,8 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
     return list;
 }
 
-// Each evening on which somebody of his team waits for the same thing as the evening before. For coins he waits only
-// while nobody grows: else he has given them to another one.
+// Counts the evenings in a row on which a creature of the team lacks the same thing. A lack of coins counts only while
+// no creature grows: otherwise the player has spent them on another one.
 void Diary::LookForWishes() {
     const long growth = Total("deed LevelUpMonster") + Total("deed UpgradeMonster");
     const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);
@@ -212,7 +213,7 @@ void Diary::LookForWishes() {
     counts_.merge(waits);
 }
 
-// The day on which nothing is left of one kind, and in some weeks how much there still is.
+// Notes the day on which each goal is completed, and at the end of some weeks how much is left.
 void Diary::LookForGoals(int day, bool ends_week) {
     const int week = day / 7 + 1;
     bool is_all = true;
@@ -284,7 +285,7 @@ void Diary::WriteWeek(int day) {
     for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;
 }
 
-// Each with a count of 0, so that whoever reads the diaries of all knows what nobody has met.
+// Adds everything that the game has, with a count of 0, so that the diaries show what no player has met.
 void Diary::ListWhatThereIs() {
     for (const Dispatcher::Definition& message : Dispatcher::Definitions()) {
         if (message.has_request) Count("request " + std::string(message.name), 0);

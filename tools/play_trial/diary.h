@@ -1,11 +1,11 @@
 #pragma once
-// What somebody who lives with the game meets in it, what he earns, spends and waits for. It is kept in a file, and
-// outlives him being killed.
+// Records what a player meets in the game, and what they earn, spend and wait for. It is stored in a file, which
+// remains when the game is killed.
 //
 //   Diary diary(folder);
-//   diary.Look();                         // each frame: it hears and sees what there is
-//   diary.Count("away on a weekday");     // whatever else is worth a word
-//   diary.EndEvening(day, is_sunday);     // on Sundays he writes how he fares; what he has reached, each evening
+//   diary.Look();                         // call it in each frame
+//   diary.Count("away on a weekday");     // anything else that is worth counting
+//   diary.EndEvening(day, is_sunday);     // notes completed goals; on Sundays also a summary of the week
 
 #include <map>
 #include <string>
@@ -28,7 +28,7 @@ public:
     explicit Diary(std::string folder);
 
     void Look();
-    void ReadTexts();  // of the screen: nobody should read the id of one
+    void ReadTexts();  // notes texts on the screen that show an ID instead of words
     void Count(const std::string& what, long by = 1) { counts_[what].total += by; }
     void Note(const std::string& what, long value) { counts_[what].total = value; }
     long Total(const std::string& what) const;
@@ -41,7 +41,7 @@ public:
     };
     using Counts = std::map<std::string, Counted>;
     static Counts Read(const std::string& folder);
-    static std::string Page(const std::string& folder);  // his weeks
+    static std::string Page(const std::string& folder);  // the summaries of all weeks
 
 private:
     long ThisWeek(const std::string& what) const;
@@ -56,7 +56,7 @@ private:
 
     std::string folder_;
     Counts counts_;
-    std::map<std::string, int> purse_;  // when it was last read
+    std::map<std::string, int> purse_;  // possessions when they were last read
     const void* heard_[3] = {};
     double read_at_ = 0;
     engine::Guard ears_;

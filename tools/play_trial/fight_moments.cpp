@@ -19,7 +19,7 @@ using game::DropCollectionSystem;
 namespace trial {
 namespace {
 
-constexpr double kSoon = 0.05;  // seconds after a tap in which nothing has come to rest yet
+constexpr double kSoon = 0.05;  // seconds after a tap, while everything still moves
 
 void Tap(const std::string& name) {
     if (engine::Finger::Tap(name)) engine::Input::Mean();
@@ -50,7 +50,7 @@ void WinRound() {
     Pause(1.5);
 }
 
-// What a tap on the board, or beside it, can change.
+// Returns everything that a tap on the board, or beside it, can change.
 std::string Situation() {
     const CombatSystemBase& fight = *CombatSystemBase::Instance();
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();

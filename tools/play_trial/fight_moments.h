@@ -1,6 +1,6 @@
 #pragma once
-// The moments of a fight in which a hand taps on: before, during and after a move, and while something lies over the
-// board. Each is reached from the player's first move.
+// The moments of a fight in which the trial taps repeatedly: before, during and after a move, and while something
+// covers the board. Each is reached from the player's first move.
 
 #include <functional>
 #include <string>
@@ -17,12 +17,12 @@ struct Moment {
 const std::vector<Moment>& MomentsOfFight();
 
 bool IsFighting();  // nobody has won yet
-bool IsHisMove();   // the board waits for him
-int CountMoves();   // grows with each block that he lifts, and with each drop
+bool IsHisMove();   // the board waits for the player
+int CountMoves();   // increases with each block that is picked up, and with each drop
 
-std::vector<const engine::Object*> ColumnsToTap();  // some, from which blocks can be taken
-// It is his move, and whatever he taps counts, if only a little later. One tap on each column, tab and button of the
-// board: a line for those that had no effect.
+std::vector<const engine::Object*> ColumnsToTap();  // up to two, from which blocks can be taken
+// Call it when the player can move: then each tap must count, perhaps a little later. Taps once on each column, tab and
+// button of the board, and returns a line for each that had no effect.
 std::string TapOnce();
 
 }  // namespace trial

@@ -28,13 +28,13 @@ int CountBattles() {
     return left;
 }
 
-// Of all kinds: whom he has never had, and of whom nobody has grown up.
+// Returns how many species the player has never had, and for how many they have no fully grown creature.
 std::pair<int, int> CountKinds() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const auto at_home = MonsterCollection::Instance()->GetMonstersList();
     int unknown = 0, small = 0;
     for (const auto& [pid, kind] : ContentLayer::GetTableContents<ContentMonsterData>()) {
-        if (kind->IsBoss) continue;  // nobody's
+        if (kind->IsBoss) continue;  // can't be owned
         unknown += !user.encyclopediaOwned->GetBit(int(kind->PID));
         small += std::ranges::none_of(
             at_home, [&](const auto& one) { return unsigned(one->TID) == kind->PID && one->IsAtMaxLevel(); });

@@ -1,5 +1,5 @@
 #pragma once
-// What there is to win, to own and to reach in the game, and how much of it is left for the player.
+// Lists what can be won, owned and reached in the game, and how much of it the player still lacks.
 
 #include <string>
 #include <vector>

@@ -71,7 +71,7 @@ const std::vector<Habit>& Habits() {
          .way = {"Creatures"},
          .taps = {"Suggest", "Monster*", "Info", "Lock", "Close"},
          .every = 5},
-        // What one does once in a while.
+        // Things that are done only once in a while.
         {.screen = State::WorldMap(), .way = {"World"}, .taps = {"Back"}, .every = 6},
         {.screen = State::PvPArena(), .way = {"ToArena"}, .taps = {"AskHelp", "WayDown", "Confirm"}, .every = 45},
         {.screen = State::Incubation(),

@@ -1,5 +1,5 @@
 #pragma once
-// What people do in the game beside fighting, evening after evening.
+// What players do in the game besides fighting, evening after evening.
 
 #include <vector>
 
@@ -8,18 +8,18 @@
 
 namespace trial {
 
-// Where something can be done, how he gets there from the map or through a door in the town, and what he taps there,
-// one after the other; what isn't there is left out. A star stands for any end of a name.
+// A screen where something can be done, the way there from the map or through a door in the town, and what is tapped
+// there, one after the other. Buttons that aren't there are skipped. A star stands for any end of a name.
 struct Habit {
     game::State::Type screen;
     std::vector<const char*> way;
     game::BuildingType door = game::BuildingType::Invalid;
     std::vector<const char*> taps;
     int every = 1;  // days
-    int crowd = 0;  // so many creatures must live with him
+    int crowd = 0;  // the player must own at least this many creatures
 };
 
-// The last one comes once more at the end of an evening.
+// The last habit is repeated at the end of an evening.
 const std::vector<Habit>& Habits();
 
 }  // namespace trial

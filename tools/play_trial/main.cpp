@@ -45,7 +45,7 @@ Build no new content meanwhile: the game tells them of it before the next screen
 )";
 
 int main(int count, char** arguments) {
-    setenv("TZ", "UTC", 1);  // it is the same evening on each machine
+    setenv("TZ", "UTC", 1);  // so that it is the same evening on each machine
     int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
     trial::Tapping tapping;

@@ -46,21 +46,21 @@ using engine::Object;
 namespace trial {
 namespace {
 
-// What is in the way of the next thing that he wants to do.
+// Buttons that close whatever is in the way of the player's next step.
 constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
                                     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
-constexpr int kLastBattle = 84;                            // of the story
-constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
-constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
-constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
-constexpr int kRaidsAtOnce = 5;                            // with the second of their buttons
-constexpr double kFirstEvening = 25;                       // minutes, at least
-constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
-constexpr double kReads = 30;  // seconds between two fights: what has it brought, and where next?
-constexpr double kRest = 90;   // seconds between two fights; who needs longer has lost his way
+constexpr int kLastBattle = 84;       // of the story
+constexpr int kCrowd = 120;           // with fewer creatures than this, the player wants more
+constexpr size_t kSeats = 30;         // number of won battles from which one is chosen to be repeated with tickets
+constexpr int kRoom = 20;             // free places for creatures that the player tries to keep
+constexpr int kRaidsAtOnce = 5;       // with the button "MoreRaids"
+constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
+constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while the player only watches
+constexpr double kReads = 30;                              // seconds after a fight, to read its results
+constexpr double kRest = 90;  // seconds between two fights; a player who needs longer has lost the way
 
-// By name, or by the end of its path.
+// Finds an object by its name, or by the end of its path.
 const Object* FindThing(std::string_view name) {
     if (name.find('/') == name.npos) return Object::Find(name);
     for (const auto* control : Object::FindAll<engine::Control>())
@@ -68,7 +68,7 @@ const Object* FindThing(std::string_view name) {
     return nullptr;
 }
 
-// Any one that is called so.
+// Taps a random control whose name begins like this.
 bool TapAny(std::string_view beginning) {
     std::vector<const Object*> choice;
     for (const auto* control : Object::FindAll<engine::Control>())
@@ -81,7 +81,7 @@ double Now() {
     return engine::Clock::RealNow();
 }
 
-// Of what he doesn't carry he has most of this.
+// Returns the item of which the player has most, among those that aren't packed.
 unsigned FindPlenty() {
     const std::vector<unsigned>& carried = DataLayer::Instance()->UserGameData->EquippedConsumables;
     std::pair<int, unsigned> most;
@@ -110,7 +110,7 @@ bool Person::Run(const std::function<bool()>& condition, double patience) {
         engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
-        if (engine::Loop::IsQuitting()) {  // after an error that it can't bear; he starts it again
+        if (engine::Loop::IsQuitting()) {  // after a fatal error; the player then starts it again
             diary_.Count("trouble: the game has ended by itself");
             EndSuddenly();
         }
@@ -129,7 +129,7 @@ bool Person::IsFree() const {
 
 // ---- Fingers ----
 
-// By name, or by the end of its path; a star stands for any end of a name.
+// Taps an object by its name, or by the end of its path. A star stands for any end of a name.
 bool Person::Tap(std::string_view name, double patience) {
     const auto tap = [&] {
         if (name.ends_with('*')) return TapAny(name.substr(0, name.size() - 1));
@@ -150,12 +150,12 @@ void Person::Tell(const std::string& what) const {
 void Person::GoOn() {
     Beginner listener(kind_.hand);
     listener.Fetches = false;
-    bool has_tapped = false;  // then something may still be coming
+    bool has_tapped = false;  // if so, more may follow
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
         if (!Beginner::Talk().empty() || !Beginner::Lesson().empty()) {
-            // A lesson can also wait until he does something of his own accord.
+            // This gives up after a while: a lesson may also wait for something that the player does later.
             const auto is_over = [&] { return Beginner::Talk().empty() && Beginner::Lesson().empty(); };
             if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
         } else if (std::ranges::any_of(kOnwards, [&](const char* button) { return Tap(button); })) {
@@ -173,7 +173,7 @@ void Person::TapSomething() {
     Pause(kind_.pace);
 }
 
-// ---- What he looks after ----
+// ---- What the player looks after ----
 
 bool Person::GoTo(State::Type screen) {
     if (!Run([&] { return IsFree(); }, 60)) return false;
@@ -181,19 +181,19 @@ bool Person::GoTo(State::Type screen) {
     return Run([&] { return IsFree() && StateManager::CurrentState() == screen; }, 60);
 }
 
-// Where he is, and what he could tap.
+// Returns the current screen, and what could be tapped there.
 std::string Person::Surroundings() {
     std::string all(StateManager::CurrentState().Name());
     for (const Object* control : engine::Finger::Choices()) all += " " + control->Name();
     return all;
 }
 
-// A tap can come while the screen still moves: then he tries again.
+// A tap may be lost while the screen still moves, so this tries again.
 bool Person::Reach(const Habit& habit) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (!GoTo(habit.door == BuildingType::Invalid ? State::Type(State::Map()) : State::Hub())) return false;
         GoOn();
-        auto* town = HubController::Existing();  // none while the game starts again
+        auto* town = HubController::Existing();  // null while the game reloads
         if (habit.door != BuildingType::Invalid && town) town->OnTapBuilding(habit.door);
         if (!habit.way.empty() && !FindThing(habit.way.front())) return false;  // it isn't there today
         const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
@@ -202,12 +202,12 @@ bool Person::Reach(const Habit& habit) {
             return true;
         });
         if (!has_gone && attempt > 0) return false;
-        if (!has_gone) Tap("Close");  // something lies over it
+        if (!has_gone) Tap("Close");  // something covers it
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (!Beginner::Talk().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
-        if (StateManager::IsState<State::LoginCalendar>()) {  // today's sheet comes by itself
+        if (StateManager::IsState<State::LoginCalendar>()) {  // today's sheet opens by itself
             Tap("Open", kOpening);
             GoOn();
             continue;
@@ -232,33 +232,33 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// What costs nothing, or a signature.
+// Takes what costs nothing in the market, or only a signature.
 void Person::TakePresents() {
     if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
-    std::vector<engine::Ref<DailyStoreItem>> shelf;  // the market can close while he takes something
+    std::vector<engine::Ref<DailyStoreItem>> shelf;  // the market can close during the loop
     for (DailyStoreItem* item : Object::FindAll<DailyStoreItem>()) shelf.emplace_back(item);
     for (const engine::Ref<DailyStoreItem>& item : shelf) {
         const auto& offers = ShopUserInterface::Instance()->DailyItemData;
-        if (!item || size_t(item->DailyIndex) >= offers.size()) continue;  // he is somewhere else by now
+        if (!item || size_t(item->DailyIndex) >= offers.size()) continue;  // the market has closed
         if (offers[size_t(item->DailyIndex)].CostType != ZXObjectType::Free) continue;
         if (engine::Finger::Tap(item->GetObject()->Child("Card/Price"))) Tell("takes a present");
         Pause(kind_.pace);
         GoOn();
     }
     for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) {
-        Tap("Confirm", kOpening);  // the paper says when it comes
+        Tap("Confirm", kOpening);  // the newspaper's window says when it will arrive
         GoOn();
     }
 }
 
-// Most eggs take less than his evening.
+// Looks after the nests again during the evening, since most eggs take less time than that.
 void Person::LookIntoNests() {
     if (kind_.hurries || !Beginner::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
 }
 
-// What he has won with three stars: what brings stones for his team, or else one of the later ones, not always the
-// same. -1: nothing.
+// Returns a battle that was won with three stars: one that gives stones which the team lacks, otherwise a random one of
+// the later battles. -1 if there is none.
 int Person::FindSeat() {
     if (const int stones = Beginner::FindStones(MedalQuality::Gold); stones >= 0) return stones;
     const UserData& user = *DataLayer::Instance()->UserGameData;
@@ -269,12 +269,12 @@ int Person::FindSeat() {
     return seats.empty() ? -1 : seats[size_t(engine::RandomInt(0, int(seats.size())))];
 }
 
-// Wins it again, without getting up.
+// Wins such a battle again with raid tickets, without a fight.
 void Person::SitDown() {
     const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket, seat = FindSeat();
     if (tickets < 2 || seat < 0 || !GoTo(State::Map())) return;
     GoOn();
-    const auto find = [&] {  // on the present map: while he waits, the game can begin anew
+    const auto find = [&] {  // looks in the current map each time, as the game can reload while this waits
         const ChapterMap* chapter = MapManager::Instance()->LoadedChapter();
         return chapter ? chapter->FindNode(seat) : nullptr;
     };
@@ -284,12 +284,12 @@ void Person::SitDown() {
     if (Node* place = find()) place->TryShowBattleSelect(true);
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
-    if (Tap("First", kLook)) {  // he packs what he has most of
+    if (Tap("First", kLook)) {  // packs the item of which there is most
         Tap("Consumable_" + std::to_string(FindPlenty()), kOpening);
         Tap("Close", kLook);
     }
     for (int left = std::clamp(tickets / 3, 1, kind_.hurries ? 5 : 10); left > 0 && Tap("Raid", kLook); --left) {
-        GoOn();  // what lies in the chest comes first
+        GoOn();  // the contents of the chest come first
         if (left > kRaidsAtOnce - 1 && Tap("MoreRaids", kPayOut)) left -= kRaidsAtOnce;
         Tap("TakeRaid", kPayOut);
         GoOn();
@@ -297,13 +297,13 @@ void Person::SitDown() {
     Tap("Back");
 }
 
-// What has waited longest for its turn comes first, as far as he wants to walk about.
+// Begins with what is most overdue, and stops after the time that this player likes to spend on such things.
 void Person::LookAround(int day) {
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     ChooseRoad();
     if (UtilityMethods::GetMonsterCollectionSpace() < kRoom)
         Follow(*std::ranges::find(Habits(), State::Type(State::Conversion()), &Habit::screen));
-    LookAfterFriends((Now() + until) / 2);  // before he has spent all on something else
+    LookAfterFriends((Now() + until) / 2);  // before everything is spent on something else
     struct Errand {
         std::string name;
         int every;
@@ -329,7 +329,7 @@ void Person::LookAround(int day) {
 
 // ---- Fights ----
 
-// Once a road is won, the same places are open later in the evening, and harder.
+// Changes to the next road once one is won: the same places later in the evening, with harder battles.
 void Person::ChooseRoad() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const auto has_won = [&](BattleTier tier) { return user.GetBattleProgressBit(kLastBattle, tier, true); };
@@ -350,7 +350,7 @@ NotedFight Person::BeginFight() {
     const BattleTier tier{fight.tier};
     const std::string tries = "tries " + std::to_string(fight.tier) + " " + std::to_string(fight.battle);
     if (DataLayer::Instance()->UserGameData->GetBattleProgressBit(fight.battle, tier, is_main))
-        fight.number = 0;  // he knows how it goes
+        fight.number = 0;  // won before, so this isn't counted as an attempt
     else
         fight.number = int(diary_.Total(tries)) + 1;
     if (fight.number > 0) diary_.Count(tries);
@@ -373,7 +373,7 @@ void Person::Fight(double until) {
     Beginner fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
-    const bool lacks_help = IsHelpMissing();  // then he hatches, also for coins
+    const bool lacks_help = IsHelpMissing();  // then the player hatches creatures, also for coins
     fighter.Saves = !lacks_help && (kind_.hurries || IsTeamHungry());
     if (lacks_help)
         fighter.Hatches = kind_.hurries ? 3 : 6;
@@ -387,12 +387,13 @@ void Person::Fight(double until) {
     NotedFight fight;
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
-        // What a battle offers beside fighting: something from his bag, a film, another try.
+        // Now and then, the player tries what a battle offers besides fighting: an item, an ad, another attempt.
+        // "Cancel" closes the question if it is too expensive.
         if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
-            engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
+            engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");
         if (Now() < rests_until_) return;
-        // The game offers the same battle again: who has won them all would rather look where he is needed.
+        // The game offers the same battle again. A player who has won them all looks on the map for a more useful one.
         if (std::exchange(has_won, false) && StateManager::IsState<State::BattleSelect>() && IsFree())
             return StateManager::ChangeState<State::Map>();
         if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
@@ -410,10 +411,10 @@ void Person::Fight(double until) {
         has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && Beginner::HasWon(kLastBattle);
         is_fighting = !is_fighting;
         last = Now();
-        if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // what it has brought
+        if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // to read the results
     };
     while (Now() < until) {
-        // From the notice board he finds no way to a fight by himself.
+        // Beginner finds no way from the notice board to a fight, so this waits only briefly there.
         const auto has_lost_way = [&] {
             return !is_fighting && Now() - last > (StateManager::IsState<State::TeamBuildingDrafts>() ? 10 : kRest);
         };
@@ -426,7 +427,7 @@ void Person::Fight(double until) {
             diary_.Count("trouble: no way back from " + std::string(StateManager::CurrentState().Name()));
         last = Now();
     }
-    if (!Run([&] { return play(), !is_fighting; }, 900))  // nobody leaves in the middle
+    if (!Run([&] { return play(), !is_fighting; }, 900))  // a fight is played to its end
         diary_.Count("trouble: battle " + std::to_string(fight.battle) + " doesn't end: " + Surroundings());
 }
 
@@ -457,7 +458,7 @@ void Person::FightInArena(double until) {
     }
 }
 
-// ---- His evening ----
+// ---- The evening ----
 
 bool Person::Start(int day) {
     game::WaitForOutsideWork();
@@ -467,7 +468,8 @@ bool Person::Start(int day) {
     return Kernel::Boot() && Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; });
 }
 
-// What lies in a chest counts once he has looked into it: then they may agree a little later.
+// Returns whether client and server have the same records. The client counts the contents of a chest only once it is
+// opened, so they may agree a little later.
 bool Person::Agrees() {
     std::vector<std::string> differences;
     for (int attempt = 0; attempt < 3; ++attempt) {
@@ -501,7 +503,7 @@ void Person::Disturb(int day) {
         disturb_ = [this] {
             const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
             before->ReloadGame();
-            Run([&] {  // until then he can do nothing
+            Run([&] {  // until then, nothing can be tapped
                 return !before && !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && IsFree();
             });
         };
@@ -521,7 +523,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     }
     Disturb(day);
     is_for_others_ = Beginner::HasWon(kLastBattle) && day % 3 == 2;
-    // Nobody leaves while he is being told how it goes.
+    // The first evening lasts at least as long as its lessons.
     end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kFirstEvening) : kind_.minutes);
     GoOn();
     if (Beginner::HasWon(9)) {
@@ -530,11 +532,12 @@ bool Person::SpendEvening(int day, bool ends_week) {
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     LookIntoNests();
-    const double rest = is_for_others_ ? kind_.minutes * 60 / 12 : 0;  // of the evening, for them
+    // Seconds that are kept for creatures outside the team.
+    const double rest = is_for_others_ ? kind_.minutes * 60 / 12 : 0;
     Fight(end_ - std::max(30.0, rest));
-    Pause(kOpening);  // he may just have been on his way to another fight
+    Pause(kOpening);  // the player may just have been on the way to another fight
     if (Beginner::HasWon(9)) {
-        // With what he has won.
+        // Spends what the fights have brought.
         if (is_for_others_)
             LookAfterFriends(end_ + 60);
         else

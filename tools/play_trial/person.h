@@ -1,6 +1,6 @@
 #pragma once
-// Somebody who lives with the game. Each evening he looks after what has grown, spends what he has, and fights, all
-// through the screens and in the time that he gives himself.
+// A player who lives with the game. Each evening they look after what has grown, spend what they have, and fight: all
+// through the screens, and in the time that they give themselves.
 
 #include "content/types/state_type.h"
 #include "devtools/hand.h"
@@ -15,32 +15,32 @@ class MonsterData;
 
 namespace trial {
 
-engine::DateTime Evening(int day);  // when they play; the first is 0
+engine::DateTime Evening(int day);  // when the players begin on this day; the first day is 0
 
-// What kind of player he is.
+// A kind of player.
 struct Kind {
     const char* name;
-    double minutes;          // an evening
-    bool (*comes)(int day);  // whether he plays on that day
+    double minutes;          // per evening
+    bool (*comes)(int day);  // whether they play on this day
     game::Hand hand;
     double pace;           // seconds between two taps
-    double thought;        // seconds over a move in a fight
-    int arena_fights;      // an evening
-    double walks = 0.25;   // the part of an evening in which he looks after things
-    bool hurries;          // his fights run at double speed
-    bool taps_everything;  // whatever shines
+    double thought;        // seconds of thinking before a move in a fight
+    int arena_fights;      // per evening
+    double walks = 0.25;   // share of an evening for everything besides fights
+    bool hurries;          // fights run at double speed, and other things are kept short
+    bool taps_everything;  // also taps random buttons
 };
 
 class Person {
 public:
     Person(const Kind& kind, int seed, const std::string& folder, bool tells);
-    std::string Table;  // a file for his fights, one a line
+    std::string Table;  // a file that gets a line for each fight
 
-    // False when the game doesn't start, or the server knows something else than his game.
+    // Returns false if the game doesn't start, or if client and server have different records.
     bool SpendEvening(int day, bool ends_week);
 
 private:
-    // Seconds for which he looks for what he wants to tap, and until everything that a sitting brings has come.
+    // Seconds to wait for a button: after a screen opens, on an open screen, and until the results of a raid are there.
     static constexpr double kOpening = 2, kLook = 0.6, kPayOut = 10;
 
     bool Start(int day);
@@ -53,7 +53,7 @@ private:
     void LookAfter(int id, int coins);
     static std::vector<int> Favourites();
     static bool IsTeamHungry();
-    // Somebody of his team is as grown as his grade allows, and nobody can help him to the next one.
+    // Returns whether a creature of the team has the highest level of its grade, and no other can help to promote it.
     static bool IsHelpMissing();
     static int FindSeat();
     void BuyStones(const game::MonsterData& creature);
@@ -77,16 +77,16 @@ private:
     bool Tap(std::string_view name, double patience = 0);
     void Tell(const std::string& what) const;
     static std::string Surroundings();
-    void GoOn();  // past everything that is shown, given or said to him
+    void GoOn();  // taps through everything that is shown, given or said
     bool IsFree() const;
 
     const Kind& kind_;
     Diary diary_;
     bool tells_;
-    double end_ = 0;              // of this evening
-    bool is_for_others_ = false;  // once the story is over, every third evening: for those who stay at home
-    double rests_until_ = 0;      // while he reads, or thinks
-    double disturbance_ = 0;      // when something happens to the game
+    double end_ = 0;              // end of this evening
+    bool is_for_others_ = false;  // every third evening after the end of the story is for creatures outside the team
+    double rests_until_ = 0;      // until then, the player reads or thinks
+    double disturbance_ = 0;      // when disturb_ is called
     std::function<void()> disturb_;
 };
 

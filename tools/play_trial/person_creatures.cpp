@@ -1,4 +1,4 @@
-// How a player of the trial looks after his creatures: stones, levels, runes, grades, and tokens that become new ones.
+// How a player of the trial looks after creatures: stones, levels, runes, grades, and tokens that become new creatures.
 
 #include <map>
 
@@ -33,17 +33,17 @@ namespace {
 
 constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
 constexpr int kPriceOfOddStones = 12;  // gems, for twenty
-constexpr int kMostPacks = 8;          // at a time
-constexpr int kPlenty = 200;           // odd stones; with fewer they are for his team
-constexpr int kMeal = 8;               // levels at once
-constexpr int kSteps = 6;              // in the apothecary, until he has had enough
+constexpr int kMostPacks = 8;          // packs that are bought at a time
+constexpr int kPlenty = 200;           // odd stones; with fewer, only the team gets them
+constexpr int kMeal = 8;               // levels that a creature gains at a time
+constexpr int kSteps = 6;              // promotions at a time
 
-// Asked anew each time: between any two taps the game may have begun again, with other records.
+// Call this again after each tap: the game may have reloaded meanwhile, with other records.
 const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-// Whether he can grow now or as soon as there is food for him.
+// Returns whether the creature can grow now, or as soon as there is food for it.
 bool HasWay(const MonsterData& one) {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     return !one.IsAtMaxLevel() &&
@@ -61,7 +61,7 @@ bool Person::IsTeamHungry() {
     return std::ranges::any_of(Fighters(), [](const auto& one) { return !one->IsAtMaxLevelForGrade(); });
 }
 
-// As many stones as somebody needs to grow, while there are coins; for odd ones, gems.
+// Buys the stones that a creature needs to grow, while there are coins; odd stones cost gems.
 void Person::BuyStones(const MonsterData& creature) {
     static const std::map<ElementType, const char*> shelves = {
         {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
@@ -84,7 +84,7 @@ void Person::BuyStones(const MonsterData& creature) {
     GoOn();
 }
 
-// Of each element the rarest who can still grow, and first those for whom there is most food.
+// Returns the rarest creature of each element that can still grow. Those for which there is most food come first.
 std::vector<int> Person::Favourites() {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(creatures, std::greater(),
@@ -102,14 +102,13 @@ std::vector<int> Person::Favourites() {
     return ids;
 }
 
-// Those who go with him.
 void Person::LookAfterTeam(double until) {
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
     for (const int id : team)
         if (id >= 0 && engine::Clock::RealNow() < until) LookAfter(id, 0);
 }
 
-// And others with what they leave.
+// Looks after the team, and then after others with what is left.
 void Person::LookAfterFriends(double until) {
     LookAfterTeam(until);
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
@@ -123,10 +122,10 @@ void Person::LookAfterFriends(double until) {
     }
 }
 
-// Stones, levels for so many coins, runes, and the next grade.
+// Gives a creature stones, levels for at most this many coins, runes, and the next grade.
 void Person::LookAfter(int id, int coins) {
     const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
-    if (!find()) return;  // he has just helped another one
+    if (!find()) return;  // it was just used to promote another creature
     const int rest = Purse().SoftCurrency - coins;
     if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
         Purse().SoftCurrency >= kPriceOfStones + rest * (coins > 0))
@@ -151,7 +150,7 @@ void Person::LookAfter(int id, int coins) {
                std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
     };
     if (!can_rise() && !can_eat() && !wants_rune()) return;
-    if (!GoTo(State::Map())) return;  // the screen shows whoever it was opened for
+    if (!GoTo(State::Map())) return;  // the screen keeps showing the creature for which it was opened
     EnhanceSystem::Instance()->SetTargetMonster(find(), true);
     StateManager::ChangeState<State::Enhance>();
     Run([&] { return IsFree(); }, 60);
@@ -167,7 +166,7 @@ void Person::LookAfter(int id, int coins) {
         if (!wears) break;
     }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
-    // Others may have to rise first, to help him then: one button leads all the way, where that is possible.
+    // Others may have to be promoted first, to help this creature then. Where possible, one button does all steps.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
         const bool leads_there = Tap("Way", kLook) && Tap("Farewell", kOpening);
@@ -180,7 +179,7 @@ void Person::LookAfter(int id, int coins) {
     }
 }
 
-// A page further in a list that is longer than the screen.
+// Scrolls on in a list that is longer than the screen.
 void Person::Leaf() {
     const engine::Vec2 screen = engine::Device().screen_size;
     engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
@@ -193,7 +192,7 @@ void Person::Leaf() {
     Pause(kLook);
 }
 
-// Tokens become creatures: in the register he sees whom he has enough of.
+// Turns tokens into creatures. The register shows for which creatures there are enough.
 void Person::CallCreatures(double until) {
     std::vector<std::string> ready;
     for (const auto& [kind, held] : engine::OrderedMap(Purse().MonsterTokens)) {

@@ -57,18 +57,18 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr int kDeeds = 2500;                         // of one player
-constexpr int kBlows = 12000;                        // of one who fights
-constexpr double kPatience = 300;                    // seconds until he counts as stuck
+constexpr int kDeeds = 2500;                         // actions of one player
+constexpr int kBlows = 12000;                        // actions of a player who only fights
+constexpr double kPatience = 300;                    // seconds until a player counts as stuck
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
 Restlessness how;
 int trespasses = 0;
-int days = 0;       // that have passed between two starts of the game
-int hours = 0;      // for which it stood open, and nobody was there
-double played = 0;  // seconds before the last start
+int days = 0;       // days that have passed so far between starts of the game
+int hours = 0;      // hours for which the game was open, but nobody played
+double played = 0;  // seconds of play before the last start
 
-// Some messages leave him no other button. The game has no more frames then, nor has he.
+// Thrown when the game quits, since some messages offer no other button. There are no more frames after that.
 struct HasLeft {};
 
 bool Run(const std::function<bool()>& condition) {
@@ -92,9 +92,9 @@ void Tell(const std::string& deed) {
     if (how.tells) std::printf("[%s] %s\n", Screen().c_str(), deed.c_str());
 }
 
-// ---- What he does ----
+// ---- What a player does ----
 
-// Any button that can be tapped; null when there is none. It takes long to ask that of all.
+// Returns a random button that can be tapped; null if there is none. Checking all of them first would take too long.
 Object* ChooseButton() {
     std::vector<engine::Control*> buttons = Object::FindAll<engine::Control>();
     const bool stays = how.fights && (!how.duels || engine::RandomInt(0, 8) > 0);
@@ -136,7 +136,7 @@ void GoBack() {
     engine::Input::KeyDown(engine::Input::Key::Escape);
 }
 
-// Whatever leads to a place asks first whether the story has opened it.
+// Reports a screen that the player has reached although the story hasn't opened it yet.
 void CheckPlace() {
     static State::Type last;
     const State::Type now = StateManager::CurrentState();
@@ -146,7 +146,7 @@ void CheckPlace() {
     ++trespasses;
 }
 
-// In the middle of whatever he does. The next day finds him there, or the next month.
+// The player leaves the game open in the middle of something, and comes back the next day, or the next month.
 void LeaveItOpen() {
     constexpr int kHours[] = {1, 8, 24, 24 * 7, 24 * 31};
     hours += kHours[engine::RandomInt(0, int(std::size(kHours)))];
@@ -155,7 +155,7 @@ void LeaveItOpen() {
 
 void DoSomething() {
     if (engine::RandomInt(0, 150) == 0) LeaveItOpen();
-    const bool fights = !game::CombatSystemBase::IsNull();  // nobody walks out of that
+    const bool fights = !game::CombatSystemBase::IsNull();  // a fight isn't left for another screen
     if (how.favourite && !fights && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
         engine::RandomInt(0, 12) == 0) {
         Tell("goes to " + std::string(how.favourite.Name()));
@@ -177,9 +177,9 @@ void DoSomething() {
     Wait(engine::RandomInt(1, waits ? 150 : 12));
 }
 
-// ---- Those who fight ----
+// ---- Players who only fight ----
 
-// Any battle of the story, with any three creatures.
+// Starts a random battle of the story, with any three creatures.
 engine::Routine EnterBattle() {
     const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
     if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
@@ -198,7 +198,7 @@ engine::Routine EnterBattle() {
     StateManager::ChangeState<State::Battle>();
 }
 
-// To a table in the arena, as a player comes there.
+// Starts a fight in the arena, through its screens as a player does.
 bool EnterDuel() {
     engine::SetNetworkReachable(true);
     if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
@@ -207,9 +207,9 @@ bool EnterDuel() {
         if (StateManager::IsChangingState()) return false;
         if (StateManager::IsState<State::BattlePvP>()) return true;
         const bool taps = engine::Finger::Tap("Go") || engine::Finger::Tap("Search") ||
-                          engine::Finger::Tap("Take") ||       // a season's end
+                          engine::Finger::Tap("Take") ||       // rewards at the end of a season
                           engine::Finger::Tap("Suggest");      // a league with more rounds needs more teams
-        if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something lies over them
+        if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something covers the buttons
         if (!taps && !StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
         return false;
     });
@@ -220,7 +220,7 @@ bool HasBegun() {
            !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
 
-// The game ends in the middle, and begins again; perhaps days later.
+// Restarts the game in the middle of something, perhaps days later.
 bool StartAgain() {
     days += engine::RandomInt(0, 15);
     Tell("starts the game again on day " + std::to_string(days));
@@ -235,7 +235,7 @@ bool IsFighting() {
     return how.duels ? StateManager::IsState<State::BattlePvP>() : StateManager::IsState<State::Battle>();
 }
 
-// What changes as long as a battle goes on.
+// Returns a text that keeps changing as long as a battle makes progress.
 std::string Standing() {
     std::string text = Screen();
     const auto* battle = game::CombatSystemBase::Existing();
@@ -250,7 +250,7 @@ std::string Standing() {
     return text;
 }
 
-// As somebody does who wants to win. At times he pays for going on after a defeat.
+// Plays to win, and sometimes pays to continue after a defeat.
 void StrikeWell() {
     static game::Beginner player(*how.hand);
     const int gems = game::DataLayer::Instance()->UserCurrencyData->HardCurrency;
@@ -278,7 +278,7 @@ void Strike() {
     Wait(engine::RandomInt(1, mood % 5 == 0 ? 60 : 12));
 }
 
-// False when a battle stands still.
+// Returns false if a battle stops making progress.
 bool Fight() {
     std::string standing;
     double changed_at = 0;
@@ -310,7 +310,7 @@ bool Fight() {
     return true;
 }
 
-// ---- How he has fared ----
+// ---- Checks at the end ----
 
 bool FindsBack() {
     engine::SetNetworkReachable(true);
@@ -338,9 +338,9 @@ void GoTo(State::Type screen) {
 }
 
 bool FindsAllAsItWas() {
-    game::Ads::Instance()->Initialise();  // films that found no connection wait for the next start
+    game::Ads::Instance()->Initialise();  // ads that found no connection are retried only at the next start
     const Words before = ReadScreens(GoTo);
-    played += engine::Clock::RealNow();  // that begins anew, too
+    played += engine::Clock::RealNow();  // the clock restarts at 0, too
     game::WaitForOutsideWork();
     engine::Loop::Restart();
     return game::Kernel::Boot() && Run(HasBegun) && AreSame(before, ReadScreens(GoTo));
@@ -350,7 +350,7 @@ bool StartGame(int seed) {
     const bool is_new = !how.fights && !how.favourite && !how.early && seed % 2 == 0;
     if (!is_new && how.as.empty()) {
         game::MadeUpPlayer player = how.early ? OnTheWay(seed % 41) : game::MadeUpPlayer::Experienced();
-        if (how.duels) player.trophies = seed * 190 % 2400;  // in each league somebody
+        if (how.duels) player.trophies = seed * 190 % 2400;  // so that there are players in each league
         const engine::Async<bool> start = player.StartGame();
         return Run([&] { return start.IsDone(); }) && start.Result();
     }
@@ -372,7 +372,8 @@ bool Play(int seed) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
-    engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;  // a season runs
+    // During a season of the arena.
+    engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;
     if (!how.as.empty()) start = how.on.AddDays(seed % 40);
     engine::SetDeviceClock([start] {
         const double seconds = hours * 3600.0 + played + engine::Clock::RealNow();
@@ -386,13 +387,13 @@ bool Play(int seed) {
     if (how.fights && !Fight()) return false;
     for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
     const std::string last = Screen();
-    const bool has_own_teams = how.fights && !how.duels;  // of which the server has never heard
+    const bool has_own_teams = how.fights && !how.duels;  // the server doesn't know these teams
     if (FindsBack()) return has_own_teams || (trespasses == 0 && IsKnown() && (how.fights || FindsAllAsItWas()));
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }
 
-// What has become of him; nothing when all is well.
+// Plays one player's game. Returns what went wrong; empty if nothing did.
 std::string Live(int seed) {
     std::printf("--seed %d\n", seed);
     try {
@@ -417,17 +418,17 @@ game::MadeUpPlayer OnTheWay(int battles) {
     user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
     for (int battle = 0; battle < battles; ++battle)
         user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
-    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // to the arena
+    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // lessons about the arena
     player.trophies = 0;
     return player;
 }
 
 int PlayRestlessly(int first, int players, const Restlessness& restlessness) {
     how = restlessness;
-    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // keeps the output in order with the game's log
     std::vector<std::function<std::string()>> lives;
     for (int seed = first; seed < first + players; ++seed) lives.push_back([seed] { return Live(seed); });
-    // Nobody talks into the words of one who is alone: they come at once.
+    // A single player's output is printed at once, since no other player's can get mixed with it.
     const auto fates = players == 1 ? std::vector{Copy(lives[0]).End()} : InCopies(lives, how.tells);
     int unlucky = 0;
     for (int i = 0; i < players; ++i) {

@@ -1,7 +1,7 @@
 #pragma once
-// Players with restless fingers: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now
-// and then. Wherever that leads, each must find back to the map, the server must know him as his game does, and the next
-// start must show him what he saw before. Every second one is new to the game, the others have some of everything.
+// Restless players: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now and then.
+// Wherever that leads, each must find the way back to the map, client and server must have the same records, and the
+// next start must show the same as before. Every second player is new to the game, the others have some of everything.
 
 #include <optional>
 #include <string>
@@ -14,20 +14,21 @@
 namespace trial {
 
 struct Restlessness {
-    bool fights = false;             // nothing else, one battle after the other
-    bool duels = false;              // the same in the arena
-    std::optional<game::Hand> hand;  // of those who want to win their battles, on all three roads
-    bool early = false;              // each has won a few battles, so that some places are still closed
-    game::State::Type favourite;     // the screen where they go again and again
-    std::string as;                  // the folder of a player in whose place they play
-    engine::DateTime on;             // the evening on which he was left
-    bool tells = false;              // each tap
+    bool fights = false;  // they only fight, one battle after the other
+    bool duels = false;   // the same in the arena
+    // How they play if they want to win, on all three roads; without it, they tap at random.
+    std::optional<game::Hand> hand;
+    bool early = false;           // they have won few battles, so that some places are still closed
+    game::State::Type favourite;  // the screen where they go again and again
+    std::string as;               // the folder of a player whose game they continue
+    engine::DateTime on;          // the evening on which that player stopped
+    bool tells = false;           // prints each tap
 };
 
-// Each in a process of his own. Returns how many were stuck or lost something, and says who.
+// Runs each player in a process of their own. Prints who was stuck or lost something, and returns how many.
 int PlayRestlessly(int first, int players, const Restlessness& restlessness);
 
-// Somebody who has some of everything, but has won only so many battles.
+// Returns a player who has some of everything, but has won only this many battles.
 game::MadeUpPlayer OnTheWay(int battles);
 
 }  // namespace trial

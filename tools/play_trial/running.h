@@ -1,14 +1,15 @@
 #pragma once
-// Lets the game run without a window, for people who wait for something.
+// Lets the game run without a window, until something has happened.
 
 #include <functional>
 
 namespace trial {
 
-constexpr double kPatience = 120;  // seconds until they give up
+constexpr double kPatience = 120;  // seconds until Run() gives up
 
 double Now();
-bool Run(const std::function<bool()>& condition, double patience = kPatience);  // whether it has come true
+// Returns whether the condition became true.
+bool Run(const std::function<bool()>& condition, double patience = kPatience);
 void Pause(double seconds);
 
 }  // namespace trial

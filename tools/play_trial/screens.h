@@ -1,6 +1,6 @@
 #pragma once
-// What the screens say. The next start of the game must not change a word of it: what differs was remembered too long,
-// or not at all.
+// Compares what the screens say before and after a restart of the game. If a text differs, something was kept in memory
+// for too long, or was never stored.
 
 #include <functional>
 #include <map>
@@ -10,11 +10,12 @@
 
 namespace trial {
 
-using Words = std::map<std::string, std::string>;  // by the place of each
+using Words = std::map<std::string, std::string>;  // by the path of each text
 
-// Goes to each screen on which the player has nothing to choose that the game may forget, such as a filter.
+// Reads each screen on which the player can't choose anything that the game may forget, such as a filter. `go` opens a
+// screen.
 Words ReadScreens(const std::function<void(game::State::Type screen)>& go);
 
-bool AreSame(const Words& before, const Words& after);  // says what differs
+bool AreSame(const Words& before, const Words& after);  // prints the differences
 
 }  // namespace trial

@@ -37,12 +37,13 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr double kHurried = 0.55;  // seconds: whoever taps on sooner doesn't look meanwhile
-// What was there for less than that, nobody has seen; and after that he means it. First a finger that taps on, then one
-// that has rested, or comes from elsewhere.
+constexpr double kHurried = 0.55;  // seconds between taps; players who tap faster don't look meanwhile
+// Seconds. If something has been visible for less than kUnseen, a tap can't be meant for it; after kMeant, it must
+// react. The first value is for a finger that keeps tapping, the second for one that has paused, or comes from
+// elsewhere.
 constexpr double kUnseen[] = {0.45, 0.15}, kMeant[] = {0.9, 0.35};
 
-constexpr double kOpens = 2.5;  // by then something has opened
+constexpr double kOpens = 2.5;  // seconds until whatever a tap opens is open
 
 constexpr const char *kShut = "the gate is shut", *kRefused = "it is refused";
 
@@ -52,7 +53,7 @@ Object* TakerAt(engine::Vec2 place) {
     return button ? button : engine::Gestures::FindBound(top);
 }
 
-// With its words, but without their numbers: a button that costs more than before is still the same.
+// Returns the object's name and text, but without digits: a button whose price has changed is still the same.
 std::string NameOf(const Object* object) {
     if (!object) return "";
     for (const engine::Text* text : object->GetAllInChildren<engine::Text>()) {
@@ -64,26 +65,26 @@ std::string NameOf(const Object* object) {
 }
 
 std::map<std::string, int> Possessions() {
-    if (!game::DataLayer::UserDataInitialised) return {};  // the game begins anew
+    if (!game::DataLayer::UserDataInitialised) return {};  // the game is reloading
     std::map<std::string, int> all = CountPossessions();
     all["creatures"] = game::DataLayer::Instance()->UserGameData->monster_count;
     all["letters"] = int(game::DataLayer::Instance()->Messages.Count());
     return all;
 }
 
-// One that can be seen, and not only the ground of a screen.
+// Returns whether this is a button that can be seen, and not only the background of a screen.
 bool IsButton(const Object* taker) {
     const auto* control = taker ? taker->Get<engine::Control>() : nullptr;
     return control && control->IsInteractable() && dynamic_cast<engine::Image*>(control->Target());
 }
 
-// A curtain goes up, or a tool tip opens: nobody listens for a moment.
+// Returns whether the screen is changing or a tooltip is opening: meanwhile nothing reacts to taps.
 bool IsChanging() {
     const auto* tips = game::ToolTipManager::Existing();
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
 }
 
-// Unless it says otherwise: one that has forgotten to say anything is the worst.
+// Returns true unless the button says otherwise: if it says nothing, the worst is assumed.
 bool MayCostSomething(const Object* button) {
     const auto* mark = button->Get<engine::Deliberate>();
     return !mark || mark->guards == engine::Deliberate::Guard::Owned;
@@ -119,7 +120,7 @@ public:
     }
 
 private:
-    using Opened = std::map<std::string, double>;  // the screen and what lies over it, since when
+    using Opened = std::map<std::string, double>;  // the screen and the pop-ups over it, with the time when each opened
 
     void LookOn(double until) {
         do {
@@ -137,7 +138,7 @@ private:
         for (const std::string& one : open) open_.try_emplace(one, Now());
         const Object* taker = TakerAt(place_);
         under_ = NameOf(taker);
-        if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // nobody can be meant yet
+        if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // no tap can be meant for it yet
         LookAtBoard();
         const engine::Vec2 middle = MiddleOf(taker);
         const float drift = engine::Length(middle - middle_) / engine::Device().pixels_per_inch;
@@ -148,7 +149,8 @@ private:
         seen_since_ = Now();
     }
 
-    // No block moves by a tap that was meant for what lay over it, or for the enemy.
+    // Reports a block that moves by a tap which was meant for something over the board, or which came in the enemy's
+    // turn.
     void LookAtBoard() {
         if (const bool is_his = IsHisMove(); is_his != is_his_move_) {
             is_his_move_ = is_his;
@@ -168,7 +170,8 @@ private:
         const Object* taker = TakerAt(place_);
         const bool is_button = IsButton(taker);
         const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
-        // What may cost something waits until a finger that taps on has rested, and takes a double click for one tap.
+        // If a button may cost something, it ignores a finger that keeps tapping until this pauses, and takes a double
+        // click for one tap.
         const bool is_guarded = is_button && taker->Get<engine::Deliberate>() && MayCostSomething(taker);
         const bool may_wait = is_guarded && !rests && (since > begun_ || taps_ == 1);
         bool must_hear = is_button && !may_wait && !IsChanging() && seen_for >= kMeant[rests];
@@ -184,7 +187,7 @@ private:
         if (!refusal.empty()) {
             if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
         } else if (!target.empty() && known_.insert(target).second && is_unseen) {
-            // Results are shown one after the other, and nobody comes back to them.
+            // Results are shown one after the other, and the player can't go back to them.
             const bool shows_results = (open.contains("Battle") || open.contains("BattlePvP")) && !IsFighting();
             if (is_button && shows_results) faults_.insert(target + " goes on before he has seen it");
             LookForHarm(target, seen_for, open, owned);
@@ -219,16 +222,16 @@ private:
     const engine::Vec2 place_;
     const double pace_;
     Opened open_;
-    std::string under_;  // his finger lies this
-    std::string seen_;   // the last that lay there, where, and since when
+    std::string under_;  // what is under the finger
+    std::string seen_;   // the last thing that was there; its place and time follow
     engine::Vec2 middle_;
     double seen_since_ = 0;
     bool is_his_move_ = false;
     double his_since_ = 0, begun_ = 0;
     int moves_ = 0, taps_ = 0;
-    std::string rash_on_;          // the column that has heard a tap too early
-    std::string answers_;          // the last that has heard one; meanwhile the gate may be shut
-    std::set<std::string> known_;  // what has heard him
+    std::string rash_on_;          // the column that reacted to a tap too early
+    std::string answers_;          // the last thing that reacted to a tap; while it does its work, input may be blocked
+    std::set<std::string> known_;  // everything that has reacted to a tap
     std::set<std::string> faults_;
 };
 
@@ -241,7 +244,7 @@ bool IsInFight() {
     return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
 }
 
-// What he has lost since, and whether he fights by now.
+// Returns what the player has lost since then, and whether a fight has begun.
 std::string HarmSince(const std::map<std::string, int>& owned) {
     std::string all = IsInFight() ? " begins a fight" : "";
     const auto owns = Possessions();

@@ -1,5 +1,5 @@
 #pragma once
-// A finger that taps on and on at one place, whatever lies there by then.
+// Taps repeatedly at one place, whatever is there by then.
 
 #include <set>
 #include <string>
@@ -13,19 +13,21 @@ struct Series {
     double pace, lasts;  // seconds: between two taps, and from the first to the last
 };
 
-// Which of its taps did harm, and which did nothing although the button had long been there: a line for each fault.
+// Returns a line for each fault: a tap that did harm, or one that had no effect although the button had long been
+// there.
 std::string TapOn(const Series& series, bool tells);
 
-// Somebody who knows the way taps where something opens, and then where its button will be. First: which buttons there
-// are, a line for each: its place, whether it may cost something, its path, and after a tab its name; none if the opener
-// itself costs or begins something. Then: what it has cost him to tap there at once, so many seconds later; and whether
-// the button hears him as soon as he can have seen it.
+// Players who know the way tap where something opens, and then at once where its button will be.
+// FindWhatOpens() returns a line for each button that opens: its place, whether it may cost something, its path, and
+// after a tab its name. It returns nothing if the opener itself costs or starts something. TapAhead() returns what the
+// second tap costs if it comes after this many seconds, before the button can be seen. TapOnceSeen() reports a button
+// that ignores a tap although the player can have seen it.
 std::string FindWhatOpens(engine::Vec2 opener);
 std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace);
 std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button);
 std::string TapOnceSeen(engine::Vec2 place);  // on what has opened by itself
 
-// What Enter and Space cost him who goes on pressing them here: a line for each fault.
+// Presses Enter and Space repeatedly. Returns a line for each fault, such as something that this costs.
 std::string PressKeys();
 
 std::set<std::string> OpenSheets();  // pop-ups, by name

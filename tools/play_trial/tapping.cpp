@@ -46,10 +46,10 @@ namespace trial {
 namespace {
 
 constexpr double kPaces[] = {0.15, 0.25, 0.35, 0.5, 0.9};  // seconds between two taps
-constexpr double kAhead[] = {0.05, 0.15};                  // until the next, elsewhere: he can't have seen it
-constexpr double kLooksOn = 7;                             // seconds: something may open by itself
-constexpr double kTapsOn = 4.5;                            // seconds, once a button is there
-constexpr int kAlike = 2;                                  // rows of a list that he tries
+constexpr double kAhead[] = {0.05, 0.15};  // seconds until a tap elsewhere, on something that can't have been seen
+constexpr double kLooksOn = 7;             // seconds to look at a place, as something may open by itself
+constexpr double kTapsOn = 4.5;            // seconds of tapping, once a button is there
+constexpr int kAlike = 2;                  // rows of a list that are tried
 
 Tapping how;
 
@@ -57,15 +57,16 @@ bool IsFree() {
     return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
 }
 
-// ---- Where he taps ----
+// ---- Where to tap ----
 
 struct Place {
     std::string name;
     std::function<bool()> reach;
-    bool is_moment = false;  // all that is there has just come, and nothing is like anything elsewhere
+    // Everything there has just appeared, so all of it is tried, even if it is known from elsewhere.
+    bool is_moment = false;
 };
 
-// A button that opens behind another one.
+// A button that appears when another one is tapped.
 struct Next {
     engine::Vec2 place;
     bool may_cost = false;
@@ -74,12 +75,12 @@ struct Next {
 
 struct Spot {
     engine::Vec2 place;
-    double comes = 0;  // so many seconds later a button is there
+    double comes = 0;  // seconds until the button appears
     std::string button;
     std::vector<Next> opens;
 };
 
-// To a place, and perhaps further by a tap there.
+// Leads to a place, and perhaps further by a tap there.
 struct Way {
     const Place* place;
     std::optional<Spot> tap;
@@ -99,13 +100,13 @@ std::string Surroundings() {
     return all;
 }
 
-// Rows of a list differ in their numbers only.
+// Removes digits from a path, since rows of a list differ only in these.
 std::string KindOf(std::string path) {
     std::erase_if(path, [](unsigned char letter) { return std::isdigit(letter); });
     return path;
 }
 
-// Where he is, and a line for each button there, also for those that nobody has asked for.
+// Returns where the player is, and a line for each button there, including those that appear by themselves.
 std::string LookOn() {
     std::ostringstream lines;
     lines << Surroundings() << "\n";
@@ -125,7 +126,7 @@ std::string LookOn() {
     return lines.str();
 }
 
-// False where he can't go, or has nothing to look for.
+// Returns false if the player can't go there, or if there is nothing to look for.
 bool Follow(const Way& way) {
     if (!way.place->reach()) return false;
     if (!way.tap) return true;
@@ -138,10 +139,10 @@ bool Follow(const Way& way) {
     return !fights && game::DataLayer::UserDataInitialised;
 }
 
-// ---- What he tries there ----
+// ---- What is tried there ----
 
-// Two taps, the second where something is only about to open, or has just done so. What opens by itself needs no first
-// one.
+// Taps twice, the second time where something is only about to open, or has just opened. If it opens by itself, the
+// first tap isn't needed.
 std::string TapTwice(const Spot& opener) {
     if (opener.comes > 0) return Copy([&] { return Pause(opener.comes), TapOnceSeen(opener.place); }).End();
     std::string faults;
@@ -153,7 +154,7 @@ std::string TapTwice(const Spot& opener) {
     return faults;
 }
 
-// A line for each fault, with where he is and, after a tab, how he has found it.
+// Adds to each fault where it was found and, after a tab, how.
 std::string With(const std::string& where, const std::string& faults, const std::string& how_found) {
     std::istringstream lines(faults);
     std::string all;
@@ -164,7 +165,7 @@ std::string With(const std::string& where, const std::string& faults, const std:
 std::string TryButtons(const View& view) {
     const Place& place = *view.way.place;
     Follow(view.way);
-    const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // of a fight in which moment
+    const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // for a fight, also the moment
     std::string faults = With(where, IsHisMove() ? TapOnce() : "", "once");
     faults += With(where, Copy(PressKeys).End(), "keys");
     for (const Spot& spot : view.spots) {
@@ -178,7 +179,7 @@ std::string TryButtons(const View& view) {
     return faults;
 }
 
-// ---- How he gets there ----
+// ---- How to get there ----
 
 bool GoTo(State::Type screen) {
     if (StateManager::CurrentState() != screen) StateManager::ChangeState(screen);
@@ -194,7 +195,7 @@ bool GoThrough(game::BuildingType door) {
     return Run(IsFree);
 }
 
-// Up to the moment in which it is over; he has to look on until then.
+// Plays until the result of the fight is shown.
 bool Watch() {
     game::Beginner fighter;
     return Run(
@@ -228,7 +229,7 @@ bool FightInArena() {
     return Watch();
 }
 
-// Past all that he has won.
+// Taps through everything that was won.
 bool GoOnToMap() {
     const auto is_there = [] {
         if (StateManager::IsState<State::Map>() && !StateManager::IsChangingState()) return true;
@@ -240,7 +241,7 @@ bool GoOnToMap() {
     return Run(is_there);
 }
 
-// Of two rounds. Somebody with experience has won it, and nobody talks there any more.
+// Starts a battle of two rounds. The experienced player has won it before, so no conversation interrupts it.
 bool BeginFight() {
     constexpr int kBattle = 30;
     return Enter(kBattle, game::BattleTier::Normal) && Run(&IsHisMove) && (Pause(1), true);
@@ -251,7 +252,7 @@ std::vector<Place> PlacesOfExperienced() {
     for (const Moment& moment : MomentsOfFight())
         places.push_back({"fight, " + moment.name, [&] { return BeginFight() && (moment.reach(), true); }, true});
     for (const State::Type screen : State::Type::Tags()) {
-        // The first begins the game anew, and nobody comes to a notice without its board.
+        // The first one reloads the game, and a notice can only be opened from its board.
         const bool is_way = screen == State::Unload() || screen == State::TeamBuildingSelect();
         if (screen.NeedsDefinition() && !screen.IsDisallowedAsPrevious() && !is_way)
             places.push_back({std::string(screen.Name()), [screen] { return GoTo(screen); }});
@@ -262,8 +263,8 @@ std::vector<Place> PlacesOfExperienced() {
     return places;
 }
 
-constexpr int kWon = 8;    // battles, by whoever is on the way
-constexpr int kLast = 84;  // nobody wins it so soon
+constexpr int kWon = 8;    // battles that the beginner has won
+constexpr int kLast = 84;  // a battle that this player can't win yet
 
 std::vector<Place> PlacesOnTheWay() {
     const auto is_shown = [] { return engine::Finger::CanTap(Object::Find("Onwards")); };
@@ -273,11 +274,11 @@ std::vector<Place> PlacesOnTheWay() {
             {"defeat", [] { return Fight(kLast, game::BattleTier::Extreme); }, true}};
 }
 
-// ---- What is worth a try ----
+// ---- What is worth trying ----
 
-using Known = std::map<std::string, int>;  // how many of that kind he has seen
+using Known = std::map<std::string, int>;  // how many of each kind were seen
 
-// What can be seen at the end of these ways, but for what is known.
+// Returns what can be seen at the end of these ways, without what is known already.
 std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
     std::vector<std::function<std::string()>> looks;
     for (const Way& way : ways) looks.push_back([&way] { return Follow(way) ? LookOn() : ""; });
@@ -294,7 +295,7 @@ std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
     return views;
 }
 
-// A line for each button that opens behind one of these, after the number of that one.
+// Returns a line for each button that opens after a tap on one of these. It begins with the number of the tapped one.
 std::string LookBehind(const View& view) {
     std::string all;
     if (view.spots.empty() || view.way.place->is_moment || !Follow(view.way)) return all;
@@ -362,13 +363,13 @@ int TapOnEverywhere(const Tapping& tapping) {
         return 1;
     }
     engine::SeedSharedRandom(tapping.seed);
-    game::SetClockByFrames();  // the players below begin their lives by it
+    game::SetClockByFrames();  // before the players are made up, whose records depend on it
     const game::MadeUpPlayer experienced = game::MadeUpPlayer::Experienced(), beginner = OnTheWay(kWon);
     const auto found = InCopies({[&] { return TryPlaces(experienced, PlacesOfExperienced()); },
                                  [&] { return TryPlaces(beginner, PlacesOnTheWay()); }},
                                 how.tells);
     std::istringstream lines(engine::Join(found, ""));
-    std::map<std::string, std::set<std::string>> faults;  // and at which paces
+    std::map<std::string, std::set<std::string>> faults;  // with the paces at which each was found
     for (std::string line; std::getline(lines, line);) {
         const size_t end = std::min(line.find('\t'), line.size());
         faults[line.substr(0, end)].insert(line.substr(std::min(end + 1, line.size())));

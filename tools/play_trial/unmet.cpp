@@ -7,12 +7,12 @@ namespace trial {
 namespace {
 
 struct Reason {
-    std::string_view what;  // a star stands for any end
+    std::string_view what;  // a star stands for any beginning or end
     std::string_view why;
-    int until_day = std::numeric_limits<int>::max();  // from then on somebody should meet it
+    int until_day = std::numeric_limits<int>::max();  // from this day on, at least one player should have met it
 };
 constexpr Reason kReasons[] = {
-    // ---- For those who make the game ----
+    // ---- For developers ----
     {"request MCheat*", "the developers' console"},
     {"reply MCheat*", "the developers' console"},
     {"* MSubmitTeamCheat", "the developers' console"},
@@ -52,7 +52,7 @@ constexpr Reason kReasons[] = {
     {"* MPAUSetUnsetSeenTime", "an offer for what the player has done: nothing nags here"},
     {"* MPvPTrohpyRewardAdd", "trophies come with the result of a fight"},
 
-    // ---- What these people can't do ----
+    // ---- What these players can't do ----
     {"* MUserPlaysToday", "a game that is left open overnight: they all close it"},
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},

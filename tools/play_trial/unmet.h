@@ -1,11 +1,11 @@
 #pragma once
-// Why nobody who lives with the game meets some things: each has its reason here, or is mended.
+// The reasons why none of the players in days.h meets some things. What has no reason here must be fixed.
 
 #include <string>
 
 namespace trial {
 
-// Empty when it should be met by somebody in so many days.
+// Returns the reason; empty if at least one player should meet it within this many days.
 std::string WhyUnmet(const std::string& what, int days);
 
 }  // namespace trial

@@ -35,12 +35,12 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr int kFewest = 4, kMost = 12;  // screens of a walk
+constexpr int kFewest = 4, kMost = 12;  // screens in a walk
 constexpr int kStepsHome = 16;
-constexpr int kTapsOnScreen = 40;   // then he goes elsewhere by himself
-constexpr int kWalksTogether = 20;  // of one player
+constexpr int kTapsOnScreen = 40;   // if these don't lead to another screen, the next step begins
+constexpr int kWalksTogether = 20;  // walks of one player
 
-// Until all that a tap leads to is there.
+// Waits until everything that a tap leads to is there.
 void Settle() {
     Pause(0.35);
     Run([] { return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy(); });
@@ -74,7 +74,8 @@ const Object* FindArrow() {
     return nullptr;
 }
 
-// What can be bought or agreed to in a pop-up lies on the screen, wherever the finger was that opened it.
+// Returns the path of a button that buys something or agrees to a question, if it is partly off the screen; empty if
+// none is. Pop-ups open higher or lower depending on where the player tapped, so this could happen.
 std::string FindBeyondEdge() {
     const engine::Vec2 screen = engine::Device().screen_size;
     for (const auto* thing : Object::FindAll<engine::ClearOfFinger>()) {
@@ -95,7 +96,7 @@ class Walker {
 public:
     Walker(int seed, bool tells) : seed_(seed), tells_(tells) { engine::SeedSharedRandom(seed); }
 
-    // A line for each fault, behind it the way on which he has met it.
+    // Returns each fault, with the way that led to it.
     std::string Walk(int walks) {
         for (int walk = 1; walk <= walks; ++walk) {
             way_ = Place();
@@ -112,7 +113,7 @@ public:
     }
 
 private:
-    // Wherever a tap leads him; a fight isn't a place to walk through.
+    // Taps at random until another screen opens. Fights are ended at once.
     void GoOn() {
         const State::Type before = StateManager::CurrentState();
         for (int taps = 0; taps < kTapsOnScreen && StateManager::CurrentState() == before; ++taps) {

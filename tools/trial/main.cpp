@@ -1,7 +1,7 @@
-// Plays the game in a process of its own and kills that, again and again. The player in it buys one creature after the
-// other with a coin, and sells the oldest. After each start his purse must fit his creatures, and nothing may be
-// missing that the game had confirmed. Meanwhile he signs for boxes in the market, one of each, and each must come
-// once.
+// Plays the game in a process of its own and kills that, again and again. The player buys one creature after the other
+// for a coin each, and sells the oldest. After each start, the coins must fit the creatures, and nothing that the game
+// had confirmed may be missing. Meanwhile the player buys boxes in the market, one of each, and each must arrive
+// exactly once.
 
 #include <fcntl.h>
 #include <sys/wait.h>
@@ -38,7 +38,7 @@ using engine::Async;
 namespace {
 
 constexpr int kCoins = 1'000'000, kCreatures = 20;
-constexpr int kFirstId = 1000;                // of the creatures that he buys
+constexpr int kFirstId = 1000;                // ID of the first creature that is bought
 constexpr double kLongestStart = 60;          // seconds
 constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
 
@@ -74,7 +74,7 @@ bool IsBought(const game::MonsterInitData& creature) {
     return creature.mid >= kFirstId;
 }
 
-// How many purchases the player's records show; -1 when they don't fit together.
+// Returns how many purchases the player's records show; -1 if they contradict each other.
 int CountPurchases(const game::UserCurrencyData& purse,
                    const game::SerialisableDataList<game::MonsterInitData>& creatures) {
     const int purchases = kCoins - purse.SoftCurrency;
@@ -84,8 +84,8 @@ int CountPurchases(const game::UserCurrencyData& purse,
     return expected == kFirstId + purchases ? purchases : -1;
 }
 
-// The game has confirmed all but the last purchase, or that one, too. From now on that one counts as confirmed: this
-// game may be killed as the last one was.
+// Compares the records with the journal. The last purchase may be missing there, if the game was killed before it could
+// confirm it. It is added now, since this process may be killed as well.
 void Check(Ledger& ledger, const std::string& player, int purchases) {
     const bool is_same = player == ledger.journal.player;
     if (is_same && (purchases == ledger.journal.purchases || purchases == ledger.journal.purchases + 1)) {
@@ -95,7 +95,7 @@ void Check(Ledger& ledger, const std::string& player, int purchases) {
     std::printf("%s player has %d purchases after %d\n", is_same ? "the same" : "another", purchases,
                 ledger.journal.purchases);
     std::fflush(stdout);
-    unlinkat(AT_FDCWD, "confirmed", 0);  // the next game begins anew
+    unlinkat(AT_FDCWD, "confirmed", 0);  // the next process starts with a new journal
     _exit(kDamaged);
 }
 
@@ -117,7 +117,8 @@ Async<void> Trade(Ledger& ledger, bool only_look) {
         const auto purse = co_await records.LoadData<game::UserCurrencyData>();
         const auto creatures = co_await records.LoadData<game::MonsterInitData>();
         if (ledger.is_new) {
-            (co_await records.LoadData<game::UserData>())->SetTutorialComplete(0);  // a beginner would begin anew
+            // Otherwise the server would reset the player at the next start.
+            (co_await records.LoadData<game::UserData>())->SetTutorialComplete(0);
             purse->SoftCurrency = kCoins;
             std::erase_if(creatures->DataList, [](const auto& creature) { return IsBought(*creature); });
         }
@@ -133,13 +134,13 @@ Async<void> Trade(Ledger& ledger, bool only_look) {
 }
 
 // ---- Boxes ----
-// Each brings a stone of its own. Once the game runs, nothing of what he has signed for may still be missing for long.
+// Each box contains a ticket. At any time, the player must have as many tickets as boxes.
 
 struct TrialBoxes {
     static constexpr int kCount = 400;
     static constexpr unsigned kFirstPID = 4'000'000'000;
 
-    // They stand in the catalogue before the market reads it.
+    // Adds the boxes to the catalogue. Call it before the market reads that.
     static void Offer() {
         auto& table = game::ContentLayer::Instance()->AddTable<game::ContentBundleData>();
         if (table.GetObject(kFirstPID)) return;
@@ -157,7 +158,7 @@ struct TrialBoxes {
     }
 };
 
-// One box after the other. What arrives is counted by the tickets in it.
+// Buys one box after the other. The tickets show how many have arrived.
 Async<void> SignForBoxes(Ledger& ledger) {
     game::Shop& shop = *game::Shop::Instance();
     for (;;) {
@@ -212,7 +213,7 @@ int Play(const std::string& folder, bool only_look) {
     return kNotStarted;
 }
 
-// ---- Who kills it ----
+// ---- The process that kills the game ----
 
 pid_t StartGame(const std::string& folder, bool only_look) {
     const pid_t game = fork();
@@ -224,7 +225,7 @@ pid_t StartGame(const std::string& folder, bool only_look) {
     _exit(kNotStarted);
 }
 
-// Whether all was well with what it found at its start.
+// Waits for the end of the game, and returns whether the records that it found at its start were in order.
 bool HasFared(pid_t game, const std::string& folder) {
     int status = 0;
     waitpid(game, &status, 0);
@@ -235,7 +236,7 @@ bool HasFared(pid_t game, const std::string& folder) {
     return false;
 }
 
-// Seconds from the start to the first purchase, on this machine; none when there is none.
+// Returns the seconds from the start to the first purchase on this machine; nothing if there is no purchase.
 std::optional<double> MeasureStart(const std::string& folder) {
     const auto start = std::chrono::steady_clock::now();
     const pid_t game = StartGame(folder, false);

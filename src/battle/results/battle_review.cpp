@@ -19,7 +19,7 @@ REGISTER(BattleReview)
 
 namespace {
 
-// What a block that falls out at the top takes of a creature's health, in this battle.
+// Returns the share of a creature's health that each block costs when it falls off the board in this battle.
 float HurtOfABlock() {
     const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(EffectType::DangerZone);
@@ -52,7 +52,7 @@ void BattleReview::CountBlow(TeamBase*, const CombatSystemBase::DamageTakenEvent
 }
 
 void BattleReview::CountFallenBlocks(int count) {
-    if (DropCollectionSystem::TypedInstance()->IsEnemyMove) return;  // they hurt whoever has moved
+    if (DropCollectionSystem::TypedInstance()->IsEnemyMove) return;  // blocks that fall off hurt the side that moved
     by_fallen_blocks_ += HurtOfABlock() * float(count);
 }
 
@@ -68,7 +68,7 @@ std::string BattleReview::Advice() const {
     const auto& rounds = battle->BattleData->Rounds;
     const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
     const bool has_just_begun = battle->CurrentRoundIndex == 0 && rounds.size() > 1;
-    // As the page of the battle has shown it.
+    // The same comparison sets the colour of the battle's rating on the page where the player chose the battle.
     const BattleRatingLevel strength = UtilityMethods::CompareTeamRatingToBattleRatingExtended(
         UtilityMethods::User()->UserTeamData.GetCurrentTeamRating(), *battle->BattleData);
     const bool are_much_stronger = strength == BattleRatingLevel::Below;

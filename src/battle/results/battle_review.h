@@ -1,5 +1,5 @@
 #pragma once
-// Looks on while a battle of the story is fought, and says after a defeat what it was lost by and what would help.
+// Watches a story battle, and after a defeat advises the player: why they lost, or what would help.
 
 #include <string>
 
@@ -21,11 +21,11 @@ private:
     void CountBlow(TeamBase* team, const CombatSystemBase::DamageTakenEventArgs& damage);
     void CountFallenBlocks(int count);
 
-    // In whole creatures: 1 is all the health that one has.
+    // Damage to the player's creatures; 1 is the full health of one creature.
     float by_blows_ = 0, by_feared_ones_ = 0, by_fallen_blocks_ = 0;
     int moves_ = 0;
     bool could_use_special_ = false;
-    bool has_kept_special_ = false;  // for a move or more; one that was charged by the last move is nobody's fault
+    bool has_kept_special_ = false;  // the player has made a move while a special was ready
 };
 
 }  // namespace game

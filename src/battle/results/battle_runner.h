@@ -1,5 +1,5 @@
 #pragma once
-// A battle as a queue of steps, each waiting for the one before. Nothing in the game fights like this.
+// A battle as a queue of steps that run one after the other. No battle of the game uses it.
 
 #include <deque>
 #include <functional>
@@ -30,11 +30,11 @@ public:
     BattleFlow* TypedFlow() const { return Flow.get(); }
     std::deque<std::function<engine::Async<void>()>> ScheduledTasks;
 
-    // Over when no step is left.
+    // Completes when no step is left.
     engine::Async<void> Initialise(std::shared_ptr<BattleTableEntry> battleData,
                                    std::optional<FriendlingOptionData> friendling);
-    engine::Async<void> AttackAsync();  // what lasts comes after each attack ...
-    engine::Async<void> DoTAsync();     // ... and ends the battle
+    engine::Async<void> AttackAsync();  // followed by DoTAsync
+    engine::Async<void> DoTAsync();     // lasting damage; the last step
 
     DESCRIBE(BattleSystem)
 };

@@ -8,7 +8,8 @@ namespace game {
 engine::Routine ShowOnceRested(std::vector<engine::Ref<engine::Object>> choices) {
     for (const auto& choice : choices) choice->SetActive(false);
     co_await engine::Until(engine::Input::HasRested);
-    // Some tap slowly, but on and on: the next one comes before they have seen that there is a choice.
+    // A player who taps slowly but steadily would hit a button before they have seen that there is a choice. For them
+    // the buttons don't react at once.
     constexpr double kSlowest = 1.5, kToStop = 0.6;  // seconds
     const bool taps_on = engine::Clock::RealNow() - engine::Input::PressedAt() < kSlowest;
     for (const auto& choice : choices) {

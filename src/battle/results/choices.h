@@ -1,6 +1,6 @@
 #pragma once
-// What the player can do after a fight opens by itself, over the board. Who still taps there hurries the enemy, and
-// chooses nothing.
+// Shows the buttons at the end of a battle once the player has stopped tapping. They appear by themselves, over the
+// board: a player who is still tapping there to hurry the other side would press one by accident.
 
 #include <vector>
 

@@ -49,7 +49,8 @@ void DefeatScreen::ShowPossibleRewards(const std::string& name) {
     const BattleLoader& battle = *BattleLoader::Instance();
     Cards = ChestSystem::Instance()->GenerateCardsFromRollables(ForPreview(*table, battle.BattleEntry),
                                                                 RewardsPanel.Get(), {.HideQuantity = true}, true);
-    // Who has had all the tokens of this battle leaves none behind, and the rarest have none at an easy hour.
+    // No card for tokens that this battle can't drop any more because the player has won all of them, or that it never
+    // drops at this difficulty because the creature is too rare.
     std::erase_if(Cards, [&battle](const engine::Ref<ChestRewardCard>& card) {
         const bool is_gone = card->Reward.RewardType == ZXObjectType::MonsterToken &&
                              !UtilityMethods::HasTokensLeft(*UtilityMethods::User(), battle.DifficultyTier,
@@ -90,7 +91,7 @@ void DefeatScreen::ShowTeam() {
         if (auto* figure = picture && member->Monster ? picture->Get<bodies::Figure>() : nullptr)
             figure->SetCreature(MonsterFactory::GetFigure(*member->Monster->BaseData, member->Monster->Grade));
     }
-    // A single creature lies in the middle, by the lantern.
+    // A creature without teammates lies in the middle, beside the lantern.
     const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_there) == 1 && is_there(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
@@ -105,7 +106,8 @@ void DefeatScreen::ShowHelp(const TeamHelp& help) {
 void DefeatScreen::OnEnable() {
     for (const engine::Ref<ChestRewardCard>& card : Cards) {
         if (!card) continue;
-        if (auto* animator = card->Get<engine::Animator>()) animator->real_time = true;  // a paused fight stands still
+        // Game time stands still while the battle is paused.
+        if (auto* animator = card->Get<engine::Animator>()) animator->real_time = true;
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees when his team has fallen: what the battle could have given, a word of advice, and the choice to
-// go on or to leave. The same screen asks him when he wants to give up.
+// The screen after the player's team has been defeated: what the battle could have given, some advice, and the choice
+// to revive the team or to leave. A variant of it, SurrenderScreen, opens when the player wants to give up.
 
 #include <string>
 #include <vector>
@@ -19,18 +19,19 @@ struct TeamHelp;
 class DefeatScreen : public engine::Component {
 public:
     engine::Ref<engine::Text> HintText, Title;
-    engine::Ref<engine::Text> ReviveAmount;  // what going on costs; only where one can
+    engine::Ref<engine::Text> ReviveAmount;  // price of a revive; null on the SurrenderScreen
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Ways out of here: to what makes the team stronger, once there is such a place, and to an easier battle.
+    // Buttons that leave the battle: for whatever makes the team stronger, and for an easier battle. Hidden if there is
+    // no such place.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
-    std::vector<engine::Ref<engine::Object>> Choices;  // what he can do now
+    std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
     std::vector<engine::Ref<ChestRewardCard>> Cards;
     bool Populated = false;
 
-    // Once in a battle: what it could have given.
+    // Fills the screen; later calls in the same battle do nothing.
     void Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
                     const BattleTableEntry& battleData);
     void ShowHelp(const TeamHelp& help);
@@ -51,7 +52,7 @@ private:
 
 class SurrenderScreen final : public DefeatScreen {
 public:
-    bool IsSurrenderPressed = false;  // the player has given up; a second tap does nothing
+    bool IsSurrenderPressed = false;  // the player has given up; further taps do nothing
 
     DESCRIBE(SurrenderScreen, base(DefeatScreen))
 };

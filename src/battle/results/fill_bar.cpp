@@ -22,7 +22,7 @@ REGISTER(BattleResultQuestProgressBar)
 
 namespace {
 
-constexpr double kAlmost = 1e-5;  // of its length: fractions of levels don't add up exactly
+constexpr double kAlmost = 1e-5;  // in bar lengths; makes up for rounding errors when fractions of levels are added
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void FillBar::SetMaxFillTime(float maxFillTime) {
         FullFillValueDivider += max;
     };
     add(std::min(AmountToAdd, MaxValues[0] - InitialValue), MaxValues[0]);
-    float remaining = MaxValues[0] - (InitialValue + AmountToAdd);  // below 0: beyond this level
+    float remaining = MaxValues[0] - (InitialValue + AmountToAdd);  // if negative, this much is left for further levels
     for (size_t i = 1; remaining < 0 && i < MaxValues.size(); ++i) {
         const float amount = std::min(-remaining, MaxValues[i]);
         add(amount, MaxValues[i]);
@@ -64,7 +64,7 @@ void FillBar::SetMaxFillTime(float maxFillTime) {
     FullFillTime = std::min(FullFillTime, maxFillTime);
 }
 
-// ---- In a film ----
+// ---- On a timeline ----
 
 void FillBar::Bind(engine::Director& director, const engine::TimelineClip& clip) {
     const bool begins = OwningDirector != &director || director.Time() < last_seen_;
@@ -109,7 +109,7 @@ void FillBar::ForceCompleteBar() {
     ShowProgress(double(FullFillCount));
 }
 
-// Each whole length is a level that lies behind it. Where there is no other, it stays full.
+// Each full bar length is a level that was passed. After the last level in MaxValues the bar stays full.
 void FillBar::ShowProgress(double gained) {
     if (MaxValues.empty()) return;
     const double lengths = double(InitialNormalizedValue) + gained + kAlmost;
@@ -120,14 +120,14 @@ void FillBar::ShowProgress(double gained) {
     OnValueAdd(MaxValues[level] * part, MaxValues[level]);
 }
 
-// ---- By itself ----
+// ---- Without a timeline ----
 
 void FillBar::StartAddValue() {
     if (!filling_ && !MaxValues.empty()) filling_ = Start(AddValue());
 }
 
 engine::Routine FillBar::AddValue() {
-    static constexpr float kLeastPace = 0.05f;  // a curve that begins at 0 must get going, too
+    static constexpr float kLeastPace = 0.05f;  // otherwise a curve that starts at 0 would never leave it
     const auto pace = [this](float t) { return std::max(FillProgressCurve.At(t), kLeastPace); };
     const auto seconds = [this](float amount) { return Clamp01(amount / FullFillValueDivider) * FullFillTime; };
     const auto show = [this](float value, float max) {
@@ -156,7 +156,7 @@ engine::Routine FillBar::AddValue() {
     }
 }
 
-// ---- The player's ----
+// ---- The player's experience ----
 
 void BattleResultPlayerXPBar::Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd) {
     FillBar::Initialise(initialValue, std::move(maxValues), amountToAdd);
@@ -177,7 +177,7 @@ void BattleResultPlayerXPBar::OnBarFull() {
     ZXAudioManager::PlayOneShot(SoundEvent::LevelUp);
 }
 
-// ---- That of a creature, and of a task ----
+// ---- Experience of a creature, progress of a quest ----
 
 void BattleResultMonsterXPBar::OnBarFull() {
     SetShown(LevelUpText, true);

@@ -1,8 +1,8 @@
 #pragma once
-// A bar that fills with what was gained, and begins anew at each level that it passes. In the film of a result screen
-// it follows the film, and lets it go on as soon as it is done; elsewhere it runs by itself:
+// A bar that fills by the amount gained, and starts again from empty at each level that it passes. On the timeline of a
+// result screen it follows the timeline, and skips the rest of its clip as soon as it is done; elsewhere it runs alone:
 //
-//   bar->Initialise(40, {100, 120}, 90);      from 40 of 100 past the next level
+//   bar->Initialise(40, {100, 120}, 90);      from 40 of 100 to 30 of 120 on the next level
 //   bar->StartAddValue();
 
 #include <vector>
@@ -18,15 +18,15 @@ namespace game {
 class FillBar : public engine::Component, public engine::ITimelineTarget, public IOrvanePlayableBase {
 public:
     engine::Ref<engine::Image> FillBarImage;
-    engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // of the whole way
+    engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // over all levels together
 
-    // The maxima of the levels that it passes, the present one first.
+    // maxValues: the maximum of each level that the bar passes, the current level first.
     virtual void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd);
-    virtual void SetFillFromTimeline(float time);  // seconds since its clip began
+    virtual void SetFillFromTimeline(float time);  // time: seconds since the clip began
     virtual void OnBarFull() {}
     virtual void OnValueAdd(float value, float maxValue) {}
 
-    void SetMaxFillTime(float maxFillTime);  // how long a whole bar takes, and all of it at most
+    void SetMaxFillTime(float maxFillTime);  // seconds for one full bar, and at most for everything
     void SetValue(float value, float max) { SetFill(value / max); }
     void Reset();
     void StartAddValue();
@@ -40,30 +40,29 @@ public:
     void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
-    // ---- What it has to do ----
+    // ---- What is to be filled ----
     std::vector<float> MaxValues;
     float InitialValue = 0, InitialNormalizedValue = 0, AmountToAdd = 0;
     float FullFillTime = 0;          // seconds
-    float FullFillCount = 0;         // in lengths of the bar
-    float FullFillValueDivider = 0;  // the maxima that it touches, together
+    float FullFillCount = 0;         // in bar lengths
+    float FullFillValueDivider = 0;  // sum of the maxima of all levels that it touches
 
     DESCRIBE(FillBar, base(engine::Component), fields(FillBarImage, FillProgressCurve), method(StartAddValue))
 
 private:
     void Bind(engine::Director& director, const engine::TimelineClip& clip);
     void SetFill(float part);
-    void ShowProgress(double gained);  // in lengths of the bar
+    void ShowProgress(double gained);  // in bar lengths
     engine::Routine AddValue();
 
     engine::Ref<engine::Director> OwningDirector;
     float TimelineClipDuration = 0, TimelineClipEndTime = 0;
-    double last_seen_ = 0;  // the film's time
+    double last_seen_ = 0;  // the timeline's position at the last call; a smaller one means that it was restarted
     size_t levels_passed_ = 0;
     bool skipping_enabled_ = true, is_in_clip_ = false;
     engine::TaskHandle filling_;
 };
 
-// The player's experience, after a battle.
 class BattleResultPlayerXPBar final : public FillBar {
 public:
     engine::Ref<engine::Object> LevelUpImage, LevelUpText, LevelUpFX;
@@ -77,7 +76,7 @@ public:
              fields(LevelUpImage, LevelUpText, LevelUpFX, XPText, GainedText, PlayerLevelText))
 
 private:
-    bool BarFilled = false;  // it is celebrated once, however many levels there are
+    bool BarFilled = false;  // the level-up is celebrated only once, however many levels were gained
 };
 
 class BattleResultMonsterXPBar final : public FillBar {

@@ -1,6 +1,6 @@
 #pragma once
-// What comes after a victory, as the fight sees it: it fills the screen, shows it, and waits until the server has
-// answered. The story and the arena have one each.
+// The victory screen as the combat system uses it: it fills the screen, shows it, and waits until the server has
+// replied. The story and the arena each have their own.
 
 #include <memory>
 #include <string>
@@ -19,8 +19,8 @@ struct BattleTableEntry;
 class IPostBattleScreen {
 public:
     virtual ~IPostBattleScreen() = default;
-    engine::Ref<engine::Object> Root;    // what is seen of it
-    bool MBattleResultReceived = false;  // the server has answered, whatever it said
+    engine::Ref<engine::Object> Root;    // the visible part of the screen
+    bool MBattleResultReceived = false;  // the server has replied, even if it refused
 
     virtual void Preload() {}
     virtual void Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,

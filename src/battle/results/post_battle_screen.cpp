@@ -68,7 +68,8 @@ void PostBattleScreen::ShowBanner() {
                                                     : "COMBAT_VICTORY_ENEMIES_DEFEATED"));
 }
 
-// What a new level gives is shown by itself; coins of all sorts come as one sum, and last.
+// Rewards for a new level are shown separately from those of the chest. In both lists all coins, gems and the like are
+// merged into one reward of each kind, at the end.
 void PostBattleScreen::SortRewards(std::vector<RewardData> rewards) {
     ChestRewards.clear();
     LevelUpRewards.clear();

@@ -1,8 +1,9 @@
 #pragma once
-// What comes after a victory in the story: medals, experience and what the others left behind, then the chests, and
-// back to the map. The rewards are the player's once the server has answered; when it refuses, this screen says so.
+// The screen after a victory in the story: medals, experience and the rewards, then the chests, and back to the map.
+// The rewards belong to the player once the server has replied; if it refuses, this screen says so.
 //
-// post_battle_screen.cpp takes the server's answer, victory_show.cpp shows it, victory_film.cpp doubles it.
+// post_battle_screen.cpp handles the server's reply, victory_show.cpp shows the result, and victory_film.cpp doubles
+// rewards when the player watches an ad.
 
 #include <memory>
 #include <string>
@@ -32,7 +33,7 @@ class PostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<M
                                public IAdListener,
                                public engine::ITimelineTarget {
 public:
-    // ---- As the fight calls them ----
+    // ---- Called by the combat system ----
     void Preload() override;
     void Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,
                     std::vector<RewardData> commonRewards, bool luckyChestRoll,
@@ -42,33 +43,33 @@ public:
     engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
 
     // ---- Taps ----
-    void Skip();    // the rest of the film
-    void Finish();  // on to the chests, and to the map
-    void GoOn();    // whichever of the two is next
+    void Skip();    // the rest of the timeline
+    void Finish();  // opens the chests, then returns to the map
+    void GoOn();    // Skip or Finish, whichever is due
     void ShowAd();
     void OnClickBoostInfoButton();
 
     // ---- What was won ----
-    std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // TaskRewards are among the chest's
-    std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;                   // that of the chest comes first
+    std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // TaskRewards: also in ChestRewards
+    std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;                   // the chest's card comes first
     std::vector<engine::Ref<ChestRewardCard>> ManaStoneRewardCards;
     engine::Ref<ChestRewardCard> MonsterTokenRewardCard;
-    std::string RewardChest;  // empty: none
+    std::string RewardChest;  // name of its template; empty: none
     std::shared_ptr<BattleTableEntry> BattleData;
     game::BattleTier DifficultyTier{};
     bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;
-    bool HasDoublableRewards = false;  // by a film
+    bool HasDoublableRewards = false;  // by watching an ad
     bool LuckyChestRoll = false;
-    bool TookKey = false;  // for the chest
+    bool TookKey = false;  // a key was spent on the chest
     bool AdsMessageReturned = false;
-    bool Finished = false;  // the film has ended
+    bool Finished = false;  // the timeline has ended, or was skipped
     bool IsPostBattleScreen = false;
     AdPlacementID AdPlacementId = AdPlacementID::BattleRewards;
 
     void OnAdFinished(AdFinishedResult result, const std::string& errorMsg) override;
     void OnEnterState(State::Battle, State::Type previousState) override {}
     void OnExitState(State::Battle, State::Type nextState) override;
-    // The cards come in the film.
+    // The cards are dealt when the timeline reaches this object's clip.
     void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override { DealCards(); }
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
@@ -109,13 +110,13 @@ private:
     void EndFilm();
     engine::Routine Leave();
 
-    // ---- A film for more ----
+    // ---- More rewards for an ad ----
     engine::Routine Handle(MBattleRewardAd::SMsg reply) override;
     void ShowAdRewards(const std::vector<RewardData>& rewards);
     void TakeAwayToken();
     void AdResultHandled();
 
-    // ---- Wired in its template ----
+    // ---- Set by the template ----
     engine::Ref<engine::Button> SkipButton, WatchAdButton;
     engine::Ref<engine::Text> SkipButtonText, PlayerXPText, GainedXPText, KeyCount, SingleCompleteText, Title;
     engine::Ref<engine::Director> Director;
@@ -123,18 +124,18 @@ private:
     engine::Ref<engine::Image> VictoryPortrait;
     engine::Sprite MaleVictory, FemaleVictory;
     std::vector<engine::Ref<VictoryMedal>> Medals;                  // the first one is the easiest
-    std::vector<engine::Ref<BattleResultPlayerMonsterPanel>> Team;  // below them; who still stands comes first
+    std::vector<engine::Ref<BattleResultPlayerMonsterPanel>> Team;  // below the medals; defeated creatures come last
     engine::Ref<engine::Object> MaxLevelUpBanner, RewardsRoot, ChanceRewardsRoot, ChestRoot, RewardListPanel,
         CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo, NoTokenText,
         VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteMedals;
     engine::Ref<engine::Component> InfoButtonTransform;
     engine::Ref<engine::Canvas> RootCanvas;
-    engine::Ref<engine::Object> Won, Refused;  // shown instead of each other
-    engine::Ref<engine::Text> ChallengeTask;   // what the battle asked for, too
+    engine::Ref<engine::Object> Won, Refused;  // only one of them is shown
+    engine::Ref<engine::Text> ChallengeTask;
     engine::Ref<engine::Object> ChallengeMet;
-    std::string RewardsDoubledText;  // the id of its text
+    std::string RewardsDoubledText;  // text id
 
-    std::vector<RewardData> promised_;  // as the cards show it
+    std::vector<RewardData> promised_;  // the rewards that the cards show
     bool was_refused_ = false, cards_are_dealt_ = false;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;

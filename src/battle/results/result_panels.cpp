@@ -45,7 +45,7 @@ void BattleResultPlayerMonsterPanel::SetStanding(bool standing) {
     Picture->GetObject()->SetLocalScale(standing ? engine::Vec3(1, 1, 1) : engine::Vec3(1.06f, 0.8f, 1));
 }
 
-// ---- A bar with a film of its own ----
+// ---- A bar with a timeline of its own ----
 
 void BattleResultTimeline::SetPlayerXPToAdd(float cxp, std::vector<float> rxpValues, float xp) {
     if (PlayerFillBar) PlayerFillBar->Initialise(cxp, std::move(rxpValues), xp);

@@ -1,5 +1,5 @@
 #pragma once
-// Who fought, on the screens that come after a battle: one creature on a panel, or the whole team with its levels.
+// Panels for the screens after a battle: for one creature that fought, or for the whole team with its levels.
 
 #include <memory>
 
@@ -20,13 +20,13 @@ public:
     engine::Ref<engine::Image> Element, Picture;
 
     void Initialise(const MonsterData& monsterData, int xpReward);
-    void SetStanding(bool standing);  // the others sat down before the end
+    void SetStanding(bool standing);  // false: it was defeated, and is drawn darker and lower
 
     DESCRIBE(BattleResultPlayerMonsterPanel, base(engine::Component),
              fields(Root, MonsterName, Level, XPBar, Rarity, Element, Picture))
 };
 
-// A bar with a film of its own.
+// A bar with a timeline of its own.
 class BattleResultTimeline final : public engine::Component {
 public:
     engine::Ref<engine::Director> Director;
@@ -46,12 +46,12 @@ public:
     engine::Ref<engine::Text> monsterName, monsterLevel, monsterExpName, monsterExpLevel;
     engine::Ref<engine::Object> levelUpText, levelUpIcon;
     engine::Ref<engine::Animator> LevelUpAnimator;
-    float FullBarFillTime = 1;  // lengths of the bar a second
-    int MonsterDataUID = -1;    // whose it is
-    int InitialLevel = 0;       // that it shows
+    float FullBarFillTime = 1;  // bar lengths per second
+    int MonsterDataUID = -1;
+    int InitialLevel = 0;  // the level that is shown
 
     void InitialisePanel(const MonsterData* data);
-    engine::Routine IncreaseXPBar();  // a round for each level that the creature has gained since
+    engine::Routine IncreaseXPBar();  // fills the bar once for each level gained since InitialisePanel
 
     DESCRIBE(MonsterExpPanel, base(engine::Component),
              fields(monsterExpBar, monsterType, monsterImage, monsterName, monsterLevel, monsterExpName,

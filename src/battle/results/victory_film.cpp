@@ -1,4 +1,4 @@
-// Who watches a short film after a victory gets some of the rewards twice.
+// A player who watches an ad after a victory gets some of the rewards twice.
 
 #include <algorithm>
 
@@ -33,10 +33,10 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
     if (WatchAdButton) WatchAdButton->GetObject()->SetActive(false);
     AdsMessageReturned = false;
     for (const engine::Ref<ChestRewardCard>& card : CommonRewardCards)
-        if (card) card->ShowAdEffect(false);  // there is only one film
+        if (card) card->ShowAdEffect(false);  // only one ad per victory
     if (result == AdFinishedResult::Finished && BattleData) {
         ServerWait::Show();
-        if (SkipButton) SkipButton->SetInteractable(false);  // nobody leaves without what he was promised
+        if (SkipButton) SkipButton->SetInteractable(false);  // or the player could leave without the rewards
         MBattleRewardAd::CMsg request = {.BattleID = BattleData->PID,
                                          .DifficultyTier = DifficultyTier,
                                          .UserDisplayedRating = BattleData->UserDisplayedRating,
@@ -52,7 +52,7 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
     TakeAwayToken();
 }
 
-// No film will bring one any more.
+// Called when no ad can bring a token any more.
 void PostBattleScreen::TakeAwayToken() {
     if (!MonsterTokenRewardCard) return;
     MonsterTokenRewardCard->SetState(CardState::reward_card_token_not_received);
@@ -92,7 +92,7 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
 void PostBattleScreen::AdResultHandled() {
     if (SkipButton) SkipButton->SetInteractable(true);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
-    // The second reward is rolled anew, and may hold other things than the first one.
+    // Rewards for the ad are rolled separately, and may contain things for which there is no card yet.
     std::vector<RewardData> others, gained;
     for (const RewardData& reward : AdRewards) gained.push_back(reward.Clone());
     for (const RewardData& more : RewardReceiver::MergeRewardsByObjectID(std::move(gained))) {

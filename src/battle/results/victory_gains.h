@@ -1,6 +1,6 @@
 #pragma once
-// What the server grants for a victory enters the player's records: with the screen that shows it, or later, when he
-// has left that before the server had answered.
+// Adds what the server grants for a victory to the player's records: together with the screen that shows it, or later
+// if the player has left that screen before the server replied.
 
 #include <memory>
 
@@ -17,6 +17,6 @@ struct VictoryPlace {
 };
 
 void TakeGains(const MBattleResult::SMsg& reply, const VictoryPlace& won);
-void TakeGainsLater(VictoryPlace won);  // once the answer comes
+void TakeGainsLater(VictoryPlace won);  // when the server's reply arrives
 
 }  // namespace game

@@ -45,7 +45,7 @@ void VictoryMedal::OnLanded() {
     if (auto* stage = GetObject()->GetInParents<engine::Stage>()) stage->Shake(0.35f);
 }
 
-// One that is landing goes on while the film does: the next one needn't wait until it has settled.
+// A medal that is still landing goes on after its clip, so that the next medal needn't wait until this one has settled.
 void VictoryMedal::CheckForTimelineJump() {
     if (!IsComplete || !GetObject()->ActiveInHierarchy() || !OwningDirector) return;
     if (OwningDirector->Time() <= TimelineClipEndTime) return;

@@ -1,6 +1,6 @@
 #pragma once
-// One of the three medals of a victory. In the film of the result screen it lands when its clip begins; one that wasn't
-// earned lets the film go on at once.
+// One of the three medals of a victory. It lands when its clip begins on the timeline of the victory screen. A medal
+// that wasn't earned skips its clip.
 
 #include "engine/actor/director.h"
 #include "engine/anim/animator.h"
@@ -11,15 +11,15 @@ namespace game {
 
 class VictoryMedal final : public engine::Component, public engine::ITimelineTarget {
 public:
-    std::string FillClip;  // its landing
+    std::string FillClip;  // the animation with which it lands
     engine::Ref<engine::Animator> AnimatorComponent;
-    engine::Ref<engine::Object> CompleteImage;  // shown instead where nobody saw it land
+    engine::Ref<engine::Object> CompleteImage;  // shown instead if the landing was skipped
     bool IsComplete = false;                    // the medal was earned
 
     void PlayAnimation();
     void CheckForTimelineJump();
     void EnableCompleteImage(bool enable);
-    void OnLanded();  // its animation's
+    void OnLanded();  // called by that animation
 
     void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
@@ -33,7 +33,7 @@ private:
 
     engine::Ref<engine::Director> OwningDirector;
     float TimelineClipEndTime = 0;
-    double last_seen_ = 0;  // the film's time
+    double last_seen_ = 0;  // the timeline's position at the last call; a smaller one means that it was restarted
     engine::Sequence landing_;
     bool has_played_ = false;
 };

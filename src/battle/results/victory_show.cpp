@@ -1,4 +1,4 @@
-// The screen after a victory, from the first letter of its title to the map.
+// Shows the screen after a victory, from the first letter of its title until the player is back on the map.
 
 #include <algorithm>
 
@@ -49,7 +49,7 @@ UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-// Several opponents can leave the same: one card says how much it is together.
+// Several enemies can drop the same reward. It gets a single card with the sum.
 void AddUp(std::vector<RewardData>& rewards) {
     std::vector<RewardData> sums;
     for (RewardData& reward : rewards) {
@@ -67,7 +67,7 @@ void AddUp(std::vector<RewardData>& rewards) {
 
 }  // namespace
 
-// ---- Before it is seen ----
+// ---- Before the screen is shown ----
 
 void PostBattleScreen::Preload() {
     AdPlacementId = AdPlacementID::BattleRewards;
@@ -106,7 +106,7 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
                              engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
 }
 
-// Makes the cards of what the battle gives, and offers a film that doubles it. The cards stay hidden until they are
+// Makes the cards for the battle's rewards, and offers an ad that doubles them. The cards stay hidden until they are
 // dealt.
 void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     promised_ = commonRewards;
@@ -115,7 +115,7 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
     const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
     const bool is_taught = IsTutorialRunning();
-    // There is no card for what he got none of, unless it is a token that a film may still bring.
+    // An empty reward gets no card, unless it is a token that an ad may still bring.
     std::erase_if(commonRewards, [&](const RewardData& reward) {
         const bool may_come = can_be_doubled && !is_taught && reward.RewardType == Kind::MonsterToken;
         return reward.Quantity == 0 && !may_come;
@@ -127,12 +127,13 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     const bool offers_film = !commonRewards.empty() && can_be_doubled && !is_taught;
     SetShown(WatchAdButton, offers_film);
     SetShown(RewardBoostInfo, offers_film);
-    SetShown(ContinueButton, false);  // until the film has ended
+    SetShown(ContinueButton, false);  // until the timeline has ended
     MakeChestCard();
     LayOut();
 }
 
-// Many cards are drawn smaller, so that all fit into the row. Their words aren't, and have room for a second line.
+// Many cards are scaled down, so that all fit into the row. Their text keeps a readable size, and gets room for a
+// second line.
 void PostBattleScreen::LayOut() {
     constexpr float kRoom = 1040, kCard = 228, kHeight = 290, kReadable = 30, kSecondLine = 60;
     SetShown(RewardListPanel, !CommonRewardCards.empty());
@@ -151,11 +152,11 @@ void PostBattleScreen::LayOut() {
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
 }
 
-// The cards were made when the fight was won. The server may give something else, as another day may have begun: then
-// they are made anew.
+// The cards were made when the battle was won. If the server has granted something else, for instance because a new day
+// has begun, they are made again.
 void PostBattleScreen::CompareSpoils(std::vector<RewardData> given) {
     if (!RewardsRoot) return;
-    for (const RewardData& reward : promised_)  // a token that only a film can still bring
+    for (const RewardData& reward : promised_)  // a token that only an ad can still bring
         if (reward.Quantity == 0 && CanGetMonsterTokenFromAd) given.push_back(reward);
     const auto is_same = [](const RewardData& one, const RewardData& other) {
         return one.RewardType == other.RewardType && one.ObjectId == other.ObjectId && one.Quantity == other.Quantity;
@@ -174,7 +175,7 @@ void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards
     if (PlayerXPText) PlayerXPText->SetContent(Localise("RESULTS_TOTAL_XP", gained));
 }
 
-// Those who still stand come first, each below the medal that he has earned.
+// Creatures that weren't defeated come first, so that each of them stands below a medal that it has earned.
 void PostBattleScreen::ShowTeam() {
     std::vector<CombatantBase*> team;
     if (const auto* battle = TagTeamCombatSystem::TypedInstance(); battle && battle->PlayerTeam)
@@ -187,12 +188,12 @@ void PostBattleScreen::ShowTeam() {
         Team[i]->Initialise(*team[i]->MonsterData, 0);
         Team[i]->SetStanding(!team[i]->IsKnockedOut());
     }
-    // There is a medal for each of them, and a team is seldom larger than the battle asks for.
+    // One medal for each creature, but never fewer than the battle grants for any victory.
     const size_t places = std::max(team.size(), size_t(std::max(int(BattleData->MinimumMedalQuality()), 1)));
     for (size_t i = 0; i < Medals.size(); ++i) SetShown(Medals[i], i < places);
 }
 
-// What the battle asked for beside the victory, unless he had done it before.
+// Shows the battle's challenge, unless the player met it in an earlier battle.
 void PostBattleScreen::ShowChallenge() {
     const auto* battle = TagTeamCombatSystem::TypedInstance();
     const BattleChallengeBase* asked =
@@ -234,7 +235,7 @@ void PostBattleScreen::MakeChestCard() {
     CommonRewardCards.insert(CommonRewardCards.begin(), card);
 }
 
-// What he gets for the battle's task lies in the chest. When that stays shut, it lies beside the rest.
+// The reward for the battle's challenge is in the chest. If the chest stays closed, it gets a card beside the others.
 void PostBattleScreen::ShowGift() {
     if (HasChest()) return;
     const auto cards = ChestSystem::Instance()->GenerateCardsFromRewards(
@@ -256,7 +257,7 @@ void PostBattleScreen::SetSkipButtonText() {
     SkipButtonText->SetContent(Localise(words));
 }
 
-// ---- The film ----
+// ---- The timeline ----
 
 void PostBattleScreen::ShowResults(int medalLevel) {
     Start(Present(medalLevel));
@@ -290,14 +291,14 @@ Routine PostBattleScreen::Begin() {
     co_await engine::RealSeconds(1);
 }
 
-// The player keeps what he had, and is told so.
+// The server has refused the victory. The screen says so, and nothing changes for the player.
 void PostBattleScreen::ShowRefusal() {
     SetShown(Won, false);
     SetShown(Refused, true);
     ChestRewards.clear();
     LevelUpRewards.clear();
     HasDoublableRewards = false;
-    cards_are_dealt_ = true;  // there are none
+    cards_are_dealt_ = true;  // there are no cards to deal
     SetShown(WatchAdButton, false);
     SetShown(RewardBoostInfo, false);
     EndFilm();
@@ -311,7 +312,7 @@ void PostBattleScreen::ShowBoostStates() {
         card->SetState(is_boosted ? CardState::reward_card_item_boosted : CardState::reward_card_boost_ready);
     }
     if (!MonsterTokenRewardCard) return;
-    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // a token has come already
+    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // the battle itself has dropped one
     if (offers_film && MonsterTokenRewardCard->Reward.Quantity == 0)
         MonsterTokenRewardCard->SetState(CardState::reward_card_no_token);
 }
@@ -323,7 +324,7 @@ void PostBattleScreen::OutsideClip(engine::Director& director, const engine::Tim
 void PostBattleScreen::DealCards() {
     if (std::exchange(cards_are_dealt_, true)) return;
     ShowChallenge();
-    const float apart = Finished ? 0.04f : 0.13f;  // seconds; less for who doesn't want to wait
+    const float apart = Finished ? 0.04f : 0.13f;  // seconds between two cards; less if the player has skipped
     float delay = 0;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
         card->Start(card->Deal(delay));
@@ -366,7 +367,7 @@ void PostBattleScreen::Finish() {
 Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
-    // The player has just tapped to go on: the chest opens by itself, unless a lesson waits for his tap.
+    // The player has just tapped to continue, so the chest opens by itself, unless a lesson waits for a tap on it.
     const bool opens_itself = !IsTutorialRunning();
     if (!LevelUpRewards.empty())
         sets.push_back({.ChestTemplate = "ChestBaseFounders",
@@ -386,7 +387,7 @@ Routine PostBattleScreen::Leave() {
         battle->BattleResultShown.Raise();
     }
     Ads::Instance()->DeregisterAdListener(AdPlacementId);
-    // A conversation can lead him elsewhere. When it only ends, he goes to the map as always.
+    // A conversation can lead to another screen. If it only ends, the player returns to the map as always.
     co_await engine::Until([] { return !IsTalkRunning(); });
     if (!StateManager::IsChangingState()) co_await BackToState(State::Map());
 }

@@ -15,14 +15,14 @@ public:
     engine::Ref<engine::Object> Locked, Unlocked, CompletedStar, Highlight, ActiveOptionHighligh, CheatSkipButton;
     engine::Ref<engine::Button> OptionButton;
     engine::Ref<engine::Text> BattleIndex, BattleDifficulty;
-    std::vector<std::string> DifficultyLocStrings;  // a text id for each difficulty
+    std::vector<std::string> DifficultyLocStrings;  // text ids, by difficulty
     std::vector<engine::Sprite> DifficultyBanners;
     std::vector<engine::Ref<engine::Object>> MedalQualities;  // bronze, silver, gold
 
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = false;
     std::shared_ptr<BattleTableEntry> BattleEntry;
-    // Which difficulties the player has completed: without that, the next one is closed.
+    // Whether the player has completed each difficulty. The next one is locked until then.
     static inline std::vector<bool> CompletedTiers;
 
     void SetData(int battleIndex, BattleTier difficultyTier, std::shared_ptr<BattleTableEntry> battle,

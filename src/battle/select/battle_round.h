@@ -1,5 +1,5 @@
 #pragma once
-// A round of a battle, as the choice shows it before the fight: who will be there is told by elements alone.
+// A round of a battle, as the battle selection shows it: the enemies appear only by their elements.
 
 #include "content/types/vocabulary.h"
 #include "engine/ui/image.h"
@@ -9,7 +9,6 @@ namespace game {
 
 class ToolTipComponent;
 
-// How an element looks there.
 struct ElementalSpriteData {
     game::ElementType ElementType{};
     engine::Sprite ElementIcon, ElementBG;
@@ -25,7 +24,7 @@ public:
 class BattleRound final : public engine::Component {
 public:
     engine::Ref<engine::Text> Title;
-    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // a great enemy; one who also plays on the board
+    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // a boss; enemies that also play on the board
     engine::Ref<ToolTipComponent> ToolTip;
     std::vector<engine::Ref<BattleRoundEntry>> RoundEntries;
     DESCRIBE(BattleRound, base(engine::Component),

@@ -1,4 +1,4 @@
-// Who helps in a battle, as a page of the choice offers it: creatures that come along for once, and the team that suits
+// The helpers on a page of the battle selection: friendlings, which come along for one battle, and the team that suits
 // the battle best.
 
 #include <algorithm>
@@ -44,7 +44,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     for (const auto& friendling : company.Offers) {
         FriendlingOption* option = engine::Copy(FriendlingOptionTemplate, FriendlingContentRoot);
         option->PID = friendling.PID;
-        // He has waited, and the leader may have grown, or be another one.
+        // Since the friendling was rolled, the team's leader may have gained levels or been replaced.
         option->Level = std::clamp(friendling.Level, std::max(leader->Level - 2, 1), leader->Level + 1);
         option->Rarity = friendling.Rarity;
         option->AbilityLevel = int(*leader->Grade);
@@ -98,7 +98,7 @@ void BattleSelectContent::SetupSuggestedTeamUI() {
     const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
     const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
     SetShown(UseSuggestedTeam, !in_use);
-    SetShown(UsingSuggestedTeam, !CallForMore() && in_use);  // with more of them he would be better off
+    SetShown(UsingSuggestedTeam, !CallForMore() && in_use);  // a team with a free place isn't the best yet
     SetShown(UndoSuggestedTeam, in_use && has_changed);
 }
 
@@ -128,9 +128,9 @@ void BattleSelectContent::UndoTeamSelection() {
     if (PreviousTeam.size() == kTeamSize) UseTeam(PreviousTeam);
 }
 
-// In place of the current team; the others stay as they are.
+// Replaces the members of the current team. The player's other teams stay as they are.
 void BattleSelectContent::UseTeam(const std::vector<int>& members) {
-    const std::vector<int> team = members;  // refreshing changes the lists
+    const std::vector<int> team = members;  // a copy: the reference may be to a list that refreshing changes
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int slot = 0; slot < int(team.size()); ++slot) {
         if (team[size_t(slot)] == -1)

@@ -53,7 +53,7 @@ const UserData& Player() {
 
 }  // namespace
 
-// ---- Coming and going ----
+// ---- Opening and closing ----
 
 void BattleSelectContent::Initialise() {
     SetShown(CheatSkipButton, false);
@@ -108,7 +108,7 @@ void BattleSelectContent::OnBoosterDeactivate(BoosterType type) {
     if (type == BoosterType::EndlessKeys && PendingBattle) SetRewardCards(*PendingBattle, PendingDifficulty);
 }
 
-// Enemies first, then medals, the player's team, and the buttons at last.
+// Lets the parts of the page appear one after the other, the enemies first.
 void BattleSelectContent::Arrive() {
     using namespace engine::Motion;
     for (size_t i = 0; i < Enemies.size(); ++i)
@@ -130,7 +130,7 @@ void BattleSelectContent::Arrive() {
     }
 }
 
-// ---- Another battle ----
+// ---- Showing a battle ----
 
 void BattleSelectContent::UpdateNodeID(int nodePID) {
     if (NodePID != nodePID) SuggestedTeam.clear();
@@ -155,7 +155,7 @@ void BattleSelectContent::Refresh() {
     for (const auto& part : {RewardPanelParent, TeamPanelParent, ButtonsPanelParent}) SetShown(part, !is_over);
     if (is_over) return ShowCompleted();
 
-    PopulateTeamMembers();  // may choose another team
+    PopulateTeamMembers();  // may switch to another team, so it comes before the suggestion
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
     for (const auto& part : {MedalsPanel, RoundInfoPanel}) SetShown(part, true);
@@ -185,7 +185,8 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     SetShown(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
 }
 
-// A battle that can't be repeated. After the last one of the story, the next chapter is still being written.
+// For a battle that has been won and can't be repeated. After the last one of the story, the page says that the next
+// chapter is still being written.
 void BattleSelectContent::ShowCompleted() {
     int latest = -1;
     for (const auto& [pid, node] : NodesDataTable::Instance()->Data)
@@ -211,7 +212,7 @@ void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, 
     SetupRaidButtons();
 }
 
-// ---- Who waits there ----
+// ---- Enemies ----
 
 void BattleSelectContent::SetElementIcons(const BattleTableEntry& entry) {
     for (const engine::Ref<BattleRound>& round : Rounds) round->GetObject()->SetActive(false);
@@ -244,7 +245,7 @@ void BattleSelectContent::SetElementIcons(const BattleTableEntry& entry) {
     ShowEnemies(entry);
 }
 
-// Those of the last round, as far as there is room, and who comes before them.
+// Shows one enemy of each species. If there are too many, those of the last rounds are shown.
 void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
     std::vector<const ContentMonsterData*> kinds;
     for (auto round = entry.Rounds.rbegin(); round != entry.Rounds.rend(); ++round)
@@ -265,7 +266,7 @@ void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
         Enemies[place]->GetObject()->DestroyChildren();
         if (kinds[place]) Start(LoadEnemy(place));
     }
-    // Two of them stand on both sides of the middle.
+    // Centre the enemies, however many there are.
     if (!Enemies.empty() && Enemies[0])
         engine::RectTransform::Of(Enemies[0]->GetObject()->Parent())->SetAnchoredPosition({-(left + right) / 2, 0});
 }
@@ -275,7 +276,7 @@ engine::Routine BattleSelectContent::LoadEnemy(size_t place) {
     const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(
         species, Enemies[place]->GetObject(), {.scaleFactor = Enemies[place]->Size().x, .dynamicScale = true});
     if (!model || enemies_[place] == species) co_return;
-    // Another battle has taken this page meanwhile.
+    // The page has been reused for another battle meanwhile.
     MonsterFactory::Instance()->UnloadMonsterModel(model, true);
     if (enemies_[place]) co_await LoadEnemy(place);
 }
@@ -287,7 +288,7 @@ void BattleSelectContent::SetMedals() {
         if (Medals[i]) Medals[i]->SetSprite(int(i) < earned ? MedalActive : MedalInactive);
 }
 
-// Shows the first task of the battle that is still open.
+// Shows a challenge of the battle; if there are several, one that the player hasn't met yet.
 void BattleSelectContent::SetChallenge() {
     if (!Challenge) return;
     const ChallengeTableEntry* shown = nullptr;
@@ -313,7 +314,7 @@ void BattleSelectContent::SetChallenge() {
     Challenge->MessageKey = words;
 }
 
-// ---- Who goes ----
+// ---- The player's team ----
 
 void BattleSelectContent::SetupBattleRating() {
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
@@ -345,7 +346,7 @@ void BattleSelectContent::PopulateTeamMembers() {
     SetWords(TeamRating, WriteCount(user.UserTeamData.GetCurrentTeamRating()));
 }
 
-// ---- Its buttons ----
+// ---- Buttons ----
 
 void BattleSelectContent::BattlePressed() {
     BattleSelectView& view = *BattleSelectView::Instance();

@@ -1,10 +1,9 @@
 #pragma once
-// A page of the choice: one battle, with who waits there, who goes, and what there is to win. Each page is used for
-// many battles; its scroller says for which. What is chosen on it is handed to BattleSelectView, which begins the
-// fight.
+// A page of the battle selection: one battle with its enemies, the player's team and the rewards. The scroller reuses
+// each page for many battles. What the player selects on it is handed to BattleSelectView, which starts the battle.
 //
-// Its parts: the battle itself in battle_select_content.cpp, what it gives in battle_select_rewards.cpp, who goes along
-// in battle_select_company.cpp.
+// The battle itself is in battle_select_content.cpp, its rewards are in battle_select_rewards.cpp, and friendlings and
+// suggested teams in battle_select_company.cpp.
 
 #include <optional>
 
@@ -42,40 +41,40 @@ public:
     BattleTier PendingDifficulty = BattleTier::Normal;
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
-    std::optional<game::FriendlingOptionData> FriendlingOptionData;  // who helps in it
-    int CurrentKeys = 0;                                             // as last seen
+    std::optional<game::FriendlingOptionData> FriendlingOptionData;  // the selected friendling
+    int CurrentKeys = 0;                                             // the player's keys at the last refresh
 
     void Initialise();
     void Cleanup();
     void UpdateNodeID(int nodePID);
-    void Arrive();  // one part after the other, when the screen opens on it
+    void Arrive();  // animates the parts in, when the screen opens on this page
     void Refresh();
     void SelectBattle(std::shared_ptr<BattleTableEntry> entry, BattleTier difficulty, int subchapter);
 
-    // ---- Its parts ----
+    // ---- Parts of the page ----
     void SetElementIcons(const BattleTableEntry& entry);
     void SetMedals();
-    void SetChallenge();  // what it asks for beside the victory
+    void SetChallenge();
     void SetupBattleRating();
     void PopulateTeamMembers();
     void SetRewardCards(const BattleTableEntry& battle, BattleTier difficulty);
-    bool FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity);  // whether all tokens are won
+    bool FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity);  // true: all tokens are won
     void SetupRaidButtons();
 
-    // ---- Who helps ----
+    // ---- Helpers ----
     std::vector<engine::Ref<FriendlingOption>> FriendlingOptions;
     void PopulateFriendlingOptions();
     void SelectFriendling(FriendlingOption& option);
     void FriendlingPressed();
     void CloseFriendlingPressed();
-    std::vector<int> SuggestedTeam, PreviousTeam;  // creatures, by id
+    std::vector<int> SuggestedTeam, PreviousTeam;  // ids of creatures
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
-    bool CallForMore();  // lights up a free place when there is somebody for it
+    bool CallForMore();  // marks a free place if a creature could fill it, and returns whether it did
     void ApplySuggestedTeam();
     void UndoTeamSelection();
 
-    // ---- Its buttons ----
+    // ---- Buttons ----
     void BattlePressed();
     void Raid() { CheckTicketsBeforeRaidEnter(); }
     void CheckTicketsBeforeRaidEnter();
@@ -83,7 +82,7 @@ public:
     void Enhance();
     void EditTeamPressed();
     void CheatSkip();
-    void ShowPvPOrKeyBattlePrompt();  // the chest is locked: buy keys, or win some
+    void ShowPvPOrKeyBattlePrompt();  // for a locked chest: offers keys to buy, or to win in the arena
     void MoveToPvP();
 
     void OnEnterState(State::BattleSelect, State::Type previousState) override;
@@ -93,7 +92,7 @@ public:
     void HandleScroll(engine::Vec2 position) { CloseFriendlingPressed(); }
     void OnBoosterDeactivate(BoosterType type);
 
-    // ---- Of the template ----
+    // ---- Set by the template ----
     engine::Ref<engine::Text> NodeName, NodeLabel, NodeWords;
     engine::Ref<engine::Object> NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide;
     engine::Ref<engine::RectTransform> SafeZone;
@@ -105,7 +104,7 @@ public:
     engine::Ref<engine::Object> ChallengeDone;
     engine::Ref<engine::Text> ChallengeTask;
 
-    std::vector<engine::Ref<engine::RectTransform>> Enemies;  // places for them; the last one is in front
+    std::vector<engine::Ref<engine::RectTransform>> Enemies;  // where they stand; the last one is in front
     std::vector<engine::Ref<BattleRound>> Rounds;
     std::vector<ElementalSpriteData> ElementalIcons;
     engine::Ref<engine::Object> RoundInfoPanel;
@@ -116,7 +115,7 @@ public:
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
-    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // below each member: somebody at home could come, too
+    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // by place in the team: another creature could join
 
     engine::Ref<engine::Object> FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent;
     engine::Ref<FriendlingOption> FriendlingOptionTemplate;
@@ -162,7 +161,7 @@ private:
     void UseTeam(const std::vector<int>& members);
     void OnKeysBought() override;
 
-    std::vector<const ContentMonsterData*> enemies_;  // who stands in those places; null: nobody
+    std::vector<const ContentMonsterData*> enemies_;  // the species at each place of Enemies; null: none
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ void BattleSelectContentScroller::Cleanup() {
 
 // ---- The pages ----
 
-// Who was sent from here to another battle may be on another road now.
+// The player may have left this page for a battle at another difficulty, so the difficulty is restored, too.
 void BattleSelectContentScroller::ShowAgain(int page) {
     UtilityMethods::ChooseTier(BattleTier(page % int(BattleTier::TierCount)));
     Show(page / int(BattleTier::TierCount));
@@ -57,7 +57,7 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     engine::Motion::Fade(Ground, 1, 0.16f);
     const NodeDataTableEntry* target = NodesDataTable::Instance()->GetValue(targetPID);
     if (!target) co_return;
-    // Who comes from the town may not have been in that chapter yet.
+    // If the player comes from the town, the battles of this chapter may not be loaded yet.
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     if (!battles.GetEntry(target->BattlePID)) co_await battles.LoadGroupForChapter(target->Chapter);
     IsSideNode = ExtensionMethods::IsSideNode(target->NodeType);
@@ -85,17 +85,16 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
         if (with_others) panel->ApplySuggestedTeam();
         panel->Arrive();
     }
-    // Some things are only won at weekends, others while somebody is visiting.
+    // Some rewards depend on the day: they are given only at weekends, or during an event.
     midnight_.Call(this, [this] { Refresh(); });
 }
 
-// A page fills the view.
 void BattleSelectContentScroller::FitPages() {
     page_size_ = ScrollView->GetRect()->Size();
     if (auto* grid = ContentContainer->Get<engine::GridLayoutGroup>()) grid->SetCellSize(page_size_);
 }
 
-// The player can give the window another shape.
+// Adapts the pages when the player resizes the window.
 void BattleSelectContentScroller::Update() {
     if (PlaceholderList.empty() || page_size_ == ScrollView->GetRect()->Size()) return;
     FitPages();
@@ -125,7 +124,7 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
     if (IsSideNode) {
         OrderedNodeList.push_back(target);
     } else if (target) {
-        const auto is_open = [&](const NodeDataTableEntry& node) {  // and nothing lies in the way there
+        const auto is_open = [&](const NodeDataTableEntry& node) {  // reached, and nothing blocks the road
             return node.PID == targetPID || UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID);
         };
         const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
@@ -137,22 +136,22 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
     while (PlaceholderList.size() < OrderedNodeList.size())
         PlaceholderList.emplace_back(engine::Copy(PlaceholderTemplate, ContentContainer->GetObject()));
     for (; PlaceholderList.size() > OrderedNodeList.size(); PlaceholderList.pop_back()) {
-        // A panel on it is used again.
+        // Panels are reused, so this one mustn't be destroyed with the placeholder.
         if (BattleSelectContent* panel = PanelIn(PlaceholderList.back()))
             panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
         PlaceholderList.back()->Destroy();
     }
-    CurrentIndex = GetPanelIndex(targetPID);  // the old one may lie behind the last page now
+    CurrentIndex = GetPanelIndex(targetPID);  // the old index may be past the last page now
 }
 
-// ---- The player turns them ----
+// ---- Turning pages ----
 
 void BattleSelectContentScroller::HandleIndexChanged(int index) {
     while (CurrentIndex != index && !IsIndexOutOfBounds(index))
         UpdatePositionPanels(CurrentIndex + (index > CurrentIndex ? 1 : -1));
 }
 
-// Past each page, one panel goes from behind to the front.
+// For each page that is turned, the panel that is now furthest behind moves to the front.
 void BattleSelectContentScroller::UpdatePositionPanels(int newIndex) {
     if (newIndex == CurrentIndex || IsIndexOutOfBounds(newIndex)) return;
     PreviousIndex = CurrentIndex;

@@ -1,6 +1,7 @@
 #pragma once
-// The pages of the choice: one for each battle of the chapter that the player has reached, in the order of the way.
-// Only the page in sight and its neighbours are real; they move on with him, and the map follows behind the screen.
+// The pages of the battle selection: one for each battle that the player has reached in a chapter, in the order of the
+// road. Only the visible page and its neighbours hold a panel with content. The panels move along when the player turns
+// pages, and so does the map behind the screen.
 
 #include "navigation/state_components.h"
 #include "online/clock/every_midnight.h"
@@ -16,22 +17,22 @@ struct NodeDataTableEntry;
 
 class BattleSelectContentScroller final : public StateContentComponent<> {
 public:
-    // ---- Of the template ----
+    // ---- Set by the template ----
     engine::Ref<engine::RectTransform> SafeZone;
     engine::Ref<game::RaidPopup> RaidPopup;
     engine::Ref<SelfCenteringScrollRect> ScrollView;
     engine::Ref<engine::RectTransform> ContentContainer;
     engine::Ref<BattleSelectContent> ContentTemplate;
     engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
-    engine::Ref<engine::Object> Ground, Place;           // on which they lie, and the land of their battle on it
-    engine::Ref<engine::Object> PrevButton, NextButton;  // they stay while the pages slide
+    engine::Ref<engine::Object> Ground, Place;           // the background of all pages, and the landscape on it
+    engine::Ref<engine::Object> PrevButton, NextButton;  // don't scroll with the pages
     engine::Ref<ScrollIndexDotsController> Dots;
-    engine::Ref<ConsumableSelectPopup> ItemChoice;  // of all pages
+    engine::Ref<ConsumableSelectPopup> ItemChoice;  // shared by all pages
     int NumPanelsOnSide = 1;
 
     // ---- What it shows ----
     std::vector<engine::Ref<BattleSelectContent>> ReusablePanels;
-    std::vector<const NodeDataTableEntry*> OrderedNodeList;  // a page each
+    std::vector<const NodeDataTableEntry*> OrderedNodeList;  // one for each page
     std::vector<engine::Ref<engine::Object>> PlaceholderList;
     int PreviousIndex = 0, CurrentIndex = 0;
     bool IsSideNode = false;
@@ -39,7 +40,7 @@ public:
     void Initialise();
     void Cleanup();
     void Show(int targetPID) { Start(ShowInternal(targetPID)); }
-    void ShowAgain(int page);  // as the StateManager knows it: a battle of one of the roads
+    void ShowAgain(int page);  // page: from StateManager::Page(); says which battle and difficulty
     engine::Routine ShowInternal(int targetPID);
     void Hide();
     void Refresh();
@@ -62,14 +63,14 @@ public:
 private:
     BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none
     void Put(BattleSelectContent& panel, int page);
-    void Choose(int page);  // what is on it is what will be fought
+    void Choose(int page);  // selects the battle on this page
     void ShowPlaceOf(const NodeDataTableEntry& node);
     void HandleIndexChanged(int index);
     void FitPages();
 
     EveryMidnight midnight_;
     engine::Vec2 page_size_;
-    std::string place_;  // the asset that is shown
+    std::string place_;  // the landscape that is shown
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// What there is to win, as a page of the choice shows it: the chest, what every victory gives, and tokens of a
-// creature. Without a key the chest stays shut; then it leads to keys.
+// The rewards on a page of the battle selection: the chest, what every victory gives, and tokens of a creature. Without
+// a key the chest is locked, and a tap on it offers keys.
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ int TokensFound(int battle, BattleTier tier) {
                     0);
 }
 
-// A battle gives only a part of those that call a creature: both are said.
+// A single battle drops only some of the tokens that it takes to summon a creature, so the tooltip names both numbers.
 std::string ExplainTokens(const BattleTableEntry& battle, const ContentMonsterData& species) {
     const BattleTier tier = battle.UserSelectedTier();
     const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
@@ -97,7 +97,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     }
     if (chestCard) RewardCards.push_back(chestCard);
 
-    // Tokens don't come every time, and not for ever.
+    // Tokens drop only now and then, and a battle has a limited number of them.
     const auto token = std::ranges::find_if(RewardCards, [](const engine::Ref<ChestRewardCard>& card) {
         return card->Reward.RewardType == ZXObjectType::MonsterToken;
     });
@@ -106,7 +106,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
                               : ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
     const bool are_here =
         !species || UtilityMethods::GetMaxMonsterTokenOnNode(battle.UserSelectedTier(), species->RarityString) > 0;
-    if (token != RewardCards.end() && !are_here) {  // the rarest leave none before a later hour
+    if (token != RewardCards.end() && !are_here) {  // the rarest creatures drop none at lower difficulties
         (*token)->GetObject()->Destroy();
         RewardCards.erase(token);
     } else if (token != RewardCards.end()) {
@@ -176,7 +176,7 @@ void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
                                        : icons.GetCurrencyIcon(ZXObjectType::Key, keys),
                               "LOC_MORE_KEYS_ARENA_REDIRECT");
 
-    // Keys can be won, too.
+    // Keys can also be won in the arena.
     const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
     const bool can_win = arena && arena->CanGetKeys() && FeatureController::IsPlaceOpen(State::PvPArena());
     BindKeyPurchase(*question, [this] { MoveToPvP(); });

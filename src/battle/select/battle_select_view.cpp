@@ -56,7 +56,7 @@ bool IsWon(const BattleTableEntry& battle, BattleTier tier) {
     return DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle.PID, tier, is_main);
 }
 
-// Whether somebody offers to help in this battle: then it costs no key.
+// Whether a creature is certain to be in the chest of this battle. Such a chest opens without a key.
 bool SomebodyWaitsIn(const BattleTableEntry& battle, BattleTier tier) {
     return !IsWon(battle, tier) && UtilityMethods::OpensWithoutKey(ForTier(battle.FirstTimeRewards, tier));
 }
@@ -72,14 +72,15 @@ Routine BattleSelectView::LoadStateData() {
         SafeZoneScaler->SafeRect = ContentScroller->SafeZone;
         SafeZoneScaler->ManualStart();
     }
-    ContentScroller->GetObject()->SetActive(true);  // what is in it only hears of screens once it was awake
+    // Components start to listen to state changes when they are first active.
+    ContentScroller->GetObject()->SetActive(true);
     ContentScroller->Initialise();
     ContentScroller->GetObject()->SetActive(false);
 }
 
 Routine BattleSelectView::UnloadStateData() {
     if (ContentScroller) ContentScroller->Cleanup();
-    ContentScroller = nullptr;  // it goes with the screen's content
+    ContentScroller = nullptr;  // destroyed with the screen's content
     co_return;
 }
 
@@ -117,7 +118,7 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
     const NodeMetaData* node = chapter->PersistentData->FindNode(nodePID);
     if (node && node->State < NodeState::Unlocked) co_return;
     if (node) chapter->ScrollToNode(nodePID, false, {});
-    Node::SelectedNode = chapter->FindNode(nodePID);  // none while the map shows another chapter
+    Node::SelectedNode = chapter->FindNode(nodePID);  // null while the map shows another chapter
     map->SetTargetNode(nodePID, false);
 }
 
@@ -147,7 +148,8 @@ void BattleSelectView::ConfirmBattleEnter() {
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
                                                   FriendlingOptionData, TotalDisplayedBattleRating, has_key);
-    // After a defeat the map opens there, wherever the player comes from. If that is the map, it goes by its camera.
+    // After a defeat the map opens at this battle. SetTargetNode is enough unless the player comes from the map: on
+    // leaving, that sets its target to CurrentNodeIndex.
     if (const int place = NodesDataTable::Instance()->GetNodePIDForBattle(PendingBattle->PID); place != -1) {
         MapManager::Instance()->SetTargetNode(place, false);
         MapManager::Instance()->CurrentNodeIndex = place;
@@ -211,7 +213,7 @@ void BattleSelectView::OnKeysBought() {
     if (PendingBattleEnterAfterKeysPurchase) CheckKeysBeforeBattleEnter();
 }
 
-// Who only wants more of them still pays.
+// Only if the keys were needed for a battle: a player who just wants more of them still pays.
 bool BattleSelectView::HasKeyNow() const {
     return PendingBattleEnterAfterKeysPurchase && UtilityMethods::HasKeys();
 }
@@ -221,7 +223,7 @@ void BattleSelectView::BattleWithoutKeys() {
     ConfirmBattleEnter();
 }
 
-// ---- Without a choice ----
+// ---- Quick battles ----
 
 bool BattleSelectView::CanQuickBattle() {
     return ChaptersDataTable::Instance()->IsLoaded && !BattlesDataTable::Instance()->Entries.Empty() &&
@@ -229,7 +231,7 @@ bool BattleSelectView::CanQuickBattle() {
            FriendlingRollTables::Instance()->IsLoaded;
 }
 
-// Where the player is in the story; that can be in another chapter than the one he looks at.
+// Returns the node of the player's current story battle, which needn't be in the chapter that the map shows.
 const NodeDataTableEntry* BattleSelectView::FindNode(const UserData& user) {
     const NodesDataTable& table = *NodesDataTable::Instance();
     for (const NodeDataTableEntry* node : table.GetNodesForChapter(user.CurrentChapterIndex))
@@ -253,7 +255,7 @@ void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     FriendlingOptionData.reset();
     PendingDifficulty = user.CurrentBattleTier();
     PendingBattle = battle;
-    // What it gives depends on its rating, also when nobody has seen that.
+    // Rewards depend on this rating. For other battles it comes from a page of the selection.
     TotalDisplayedBattleRating = battle->GetRating(PendingDifficulty);
     if (const NodeDataTableEntry* node = battlePIDOverride == -1 ? place : FindNode(user)) {
         FriendlingOptionData = RollFriendling(*node);
@@ -262,7 +264,8 @@ void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     CheckKeysBeforeBattleEnter();
 }
 
-// The map may not have been in that chapter yet. The player goes on only if he still waits for it.
+// Loads the battles of a chapter that the map hasn't opened yet. Then the battle starts, unless the player has gone to
+// another screen meanwhile.
 Routine BattleSelectView::LoadQuickBattle(int chapter, int battlePIDOverride) {
     const State::Type screen = StateManager::CurrentState();
     co_await BattlesDataTable::Instance()->LoadGroupForChapter(chapter);
@@ -273,7 +276,7 @@ Routine BattleSelectView::LoadQuickBattle(int chapter, int battlePIDOverride) {
     if (still_waits && BattlesDataTable::Instance()->GetEntry(pid)) QuickBattleSelect(battlePIDOverride);
 }
 
-// ---- The rewards without the battle ----
+// ---- Raids: rewards without a battle ----
 
 void BattleSelectView::Raid() {
     is_raiding_again_ = false;

@@ -1,10 +1,10 @@
 #pragma once
-// The choice of a battle, which opens over the map at the place that the player taps: he looks at the battles of the
-// chapter page by page, and fights or raids the one that he sees. Without the screen, a quick battle begins at once:
+// The battle selection, which opens over the map at the node that the player taps. It shows the battles of the chapter
+// page by page, and the player fights or raids the visible one. A quick battle starts without this screen:
 //
 //   BattleSelectView::Instance()->QuickBattleSelect(-1);
 //
-// The pages are in battle_select_content_scroller.h, what stands on each in battle_select_content.h.
+// The pages are in battle_select_content_scroller.h, the content of each page is in battle_select_content.h.
 
 #include <optional>
 
@@ -40,42 +40,43 @@ public:
     BattleSelectView() : KeyPurchaser(static_cast<engine::Component&>(*this)) {}
 
     engine::Ref<SafeZoneRectScaler> SafeZoneScaler;
-    engine::Ref<BattleSelectContentScroller> ContentScroller;  // while it is loaded
+    engine::Ref<BattleSelectContentScroller> ContentScroller;  // null while the screen isn't loaded
 
-    // ---- What is about to be fought ----
+    // ---- The selected battle ----
     std::shared_ptr<BattleTableEntry> PendingBattle;
     BattleTier PendingDifficulty = BattleTier::Normal;
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;
-    // Who offers to help at each place, by its PID. They wait there until the next battle begins.
+    // The friendlings that are offered at each map node, by its PID. They stay the same until the next battle begins.
     struct Company {
         std::vector<game::FriendlingOptionData> Offers;
-        std::optional<unsigned> Chosen{};  // at first nobody is: the first one helps
+        std::optional<unsigned> Chosen{};  // a PID; without one, the first offer is selected
     };
     engine::OrderedMap<int, Company> CompanyAt;
-    void SetCurrentContentPanel(const BattleSelectContent& panel);  // what that one shows
+    void SetCurrentContentPanel(const BattleSelectContent& panel);  // selects the battle on that page
 
-    // Where a lost battle sends the player back; -1: nowhere.
+    // An easier battle to which the player was sent after a defeat; -1: none.
     int NodeRedirectPID = -1;
     BattleTier NodeRedirectDifficulty = BattleTier::Normal;
-    int AnotherTeamAt = -1;  // the place whose page opens with the team that suits
+    int AnotherTeamAt = -1;  // the map node whose page opens with the suggested team; -1: none
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }
-    void CheckKeysBeforeBattleEnter();  // asks first, when a chest would be missed
+    void CheckKeysBeforeBattleEnter();  // asks first if the player would miss a chest
     void ConfirmBattleEnter();
-    static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with what he has now
+    static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with the player's present keys
 
-    // A battle without a choice, with the first team that is complete; -1: the next one of the road that is chosen.
+    // Starts a battle without this screen, with a complete team if the player has one. -1: the next battle at the
+    // selected difficulty.
     static bool CanQuickBattle();
     static int NextBattlePID();
     void QuickBattleSelect(int battlePIDOverride);
 
-    // ---- The rewards without the battle ----
+    // ---- Raids: rewards without a battle ----
     void Raid();
-    void RaidAgain(int times);          // one after the other, added to what the first one has brought
-    engine::Event<> RaidCompleteEvent;  // the player has taken what it gave
+    void RaidAgain(int times);          // adds the rewards to those of the first raid
+    engine::Event<> RaidCompleteEvent;  // the player has claimed the rewards
 
     // ---- Keys ----
     void ShowKeyOrBattlePurchasePrompt();
@@ -83,8 +84,8 @@ public:
     void BattleWithoutKeys();
     bool PendingBattleEnterAfterKeysPurchase = false;
 
-    engine::Routine ScrollToNodeExternal(int nodePID);  // the map goes there, behind the screen
-    void CheatSkip() {}                                 // nothing is skipped here
+    engine::Routine ScrollToNodeExternal(int nodePID);  // scrolls the map behind the screen
+    void CheatSkip() {}
 
     engine::Routine Handle(MBattleEnter::SMsg reply) override;
     engine::Routine Handle(MCheatSkipBattle::SMsg reply) override;
@@ -103,10 +104,10 @@ private:
     static const NodeDataTableEntry* FindNode(const UserData& user);
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
 
-    int raids_left_ = 0;              // still to be sent, of those that come together
-    bool is_raiding_again_ = false;   // their rewards are added to those that are shown already
-    std::vector<SetData> level_ups_;  // shown after the last one
-    engine::TaskHandle loads_;        // the battles of a chapter, for a quick one
+    int raids_left_ = 0;              // still to be sent in the current series
+    bool is_raiding_again_ = false;   // the pop-up adds the rewards to those it shows
+    std::vector<SetData> level_ups_;  // rewards for new levels, shown after the last raid
+    engine::TaskHandle loads_;        // LoadQuickBattle, while it runs
 };
 
 }  // namespace game

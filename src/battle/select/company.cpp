@@ -27,14 +27,14 @@ namespace {
 
 constexpr int kFirstFriendlingNode = 76, kBattleBeforeIt = 75;
 
-// There the first one offers his help, before that is usual.
+// Whether the player has selected the node where the first friendling is offered, even before the feature is unlocked.
 bool IsAtFirstFriendling() {
     const Node* place = Node::SelectedNode;
     const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
     return node && node->PID == kFirstFriendlingNode && node->Act == 1 && node->Chapter == 2;
 }
 
-// One whom the catalogue knows.
+// Returns null if the catalogue doesn't know the species that was rolled.
 std::optional<unsigned> RollSpecies(RollTableBase& table, const IntegerValueObject*& value) {
     const RollTableBase::Entry entry = table.RollOnce();
     value = dynamic_cast<const IntegerValueObject*>(entry.get());
@@ -51,7 +51,7 @@ std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node
     if (!table || !are_offered) return friendlings;
 
     const int highest = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
-    // Some tables have fewer creatures than are wanted.
+    // The number of tries is limited because some tables have fewer than `count` species.
     for (int tries = 0; tries < 20 * count && int(friendlings.size()) < count; ++tries) {
         const IntegerValueObject* value = nullptr;
         const std::optional<unsigned> pid = RollSpecies(*table, value);
@@ -83,7 +83,7 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 
 namespace {
 
-// In the table of weights; -1 for what has no place there.
+// Index of an element in the weight table; -1 if it isn't there.
 int PlaceOf(ElementType element) {
     constexpr ElementType kElements[] = {ElementType::Light, ElementType::Dark, ElementType::Fire, ElementType::Earth,
                                          ElementType::Water};
@@ -116,7 +116,7 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     while (!enemies.empty() && against.size() < 3) against.push_back(enemies.front());
     std::ranges::stable_partition(creatures, [&](const auto& one) { return engine::Contains(present, *one->MUID); });
 
-    // A creature that is far weaker than those before it isn't worth looking at.
+    // Once there are enough candidates, skip creatures that are far weaker than the average.
     struct Candidate {
         int muid;
         float score;

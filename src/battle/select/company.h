@@ -1,5 +1,5 @@
 #pragma once
-// Who goes into a battle of the story: creatures that offer their help, and the team that suits it best.
+// Picks the player's side for a story battle: friendlings that offer their help, and the team that suits it best.
 
 #include <optional>
 #include <vector>
@@ -20,30 +20,30 @@ struct BattleTableEntry;
 struct NodeDataTableEntry;
 struct SuggestedTeamConfig;
 
-// ---- Friendlings. Nobody comes to a place without a table of them, or before the player has got that far ----
+// ---- Friendlings: none at a node without a table of them, or before the player has unlocked them ----
 
-// Different ones, up to so many. Their levels are around that of the player's leader.
+// Returns up to `count` friendlings of different species, with levels around that of the player's leader.
 std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count);
-// One for a battle that begins without a choice.
+// Returns one friendling for a quick battle.
 std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& node);
 
 // ---- Teams ----
 
-// Who suits a fight best: of each creature's own element against those of the enemies, and of its strength; of strength
-// alone where there are none. Three ids, the best one first; fewer when the player has no more. Whoever goes at present
-// stays where others are only as good.
+// Returns the ids of the three creatures that suit a battle best, the best first; fewer if the player has no more. Each
+// is rated by its strength and by its element against those of the enemies; without enemies, by strength alone.
+// Creatures in `present` are preferred to others that are equally good.
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
-std::vector<int> SuggestTeam(const BattleTableEntry& battle);                // out of all whom the player has
-// Where the player has taken a suggestion that is weaker than his team was, he is told why, at that place.
+std::vector<int> SuggestTeam(const BattleTableEntry& battle);                // from the player's whole collection
+// If the suggested team is weaker than the one that it has replaced, a tooltip at `place` tells the player why.
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 
-// The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with
-// few creatures has none like that: then it takes a single creature.
+// Returns the index of the team that fights: the current one if it is complete, otherwise the first complete one. A
+// player with few creatures may have none; then it is the current team, or if that is empty, the first that isn't.
 int FindFightingTeam(const UserData& user);
 void UseFightingTeam(UserData& user);
-bool HasFighters(const UserData& user);                // somebody is in the current team
-std::vector<std::shared_ptr<MonsterData>> Fighters();  // whoever is in the player's current one
+bool HasFighters(const UserData& user);                // the current team isn't empty
+std::vector<std::shared_ptr<MonsterData>> Fighters();  // the creatures in the player's current team
 
 }  // namespace game

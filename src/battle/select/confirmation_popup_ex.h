@@ -1,5 +1,5 @@
 #pragma once
-// A question with a price that shows what is for sale.
+// A pop-up that asks the player to confirm a purchase, and shows what is for sale.
 
 #include "shop/purchase_confirmation.h"
 

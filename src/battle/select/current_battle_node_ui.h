@@ -1,5 +1,5 @@
 #pragma once
-// On the map: the number of the player's next battle.
+// Shows the number of the player's next battle on the map.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"

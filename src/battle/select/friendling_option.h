@@ -1,5 +1,5 @@
 #pragma once
-// A creature that offers to come along for one battle: an entry of the list from which the player chooses.
+// An entry in the list of friendlings: a creature that offers to come along for one battle.
 
 #include <memory>
 
@@ -16,7 +16,7 @@ class TeamOption;
 
 class FriendlingOption final : public engine::Component {
 public:
-    // ---- Of the template ----
+    // ---- Set by the template ----
     bool ShowLeaderAbility = true;
     std::vector<engine::Ref<engine::Button>> SelectButtons;
     engine::Ref<engine::Object> Selected;
@@ -27,16 +27,16 @@ public:
     int ModDescriptionPreloadCount = 5;
     engine::Ref<engine::Object> SpecialModsRoot;
 
-    // ---- Who it is ----
+    // ---- The creature ----
     unsigned PID = 0;
     int Level = 0, Rarity = 0;
     int AbilityLevel = 0;  // in the battle its ability is as strong as that of the player's leader
-    const ContentMonsterData* MonsterData = nullptr;  // once it is shown
+    const ContentMonsterData* MonsterData = nullptr;  // null until Populate
 
     void Populate(const ContentMonsterData& monster);
     void Select(bool selected);
     FriendlingOptionData GetFriendlingData() const { return {.PID = PID, .Level = Level, .Rarity = Rarity}; }
-    engine::Routine SetupSpecialAbility(const ContentMonsterData* monster);  // what it brings, line by line
+    engine::Routine SetupSpecialAbility(const ContentMonsterData* monster);  // one line for each modifier
     void PreloadModDescriptionTemplates();
 
     void OnDestroy() override;

@@ -31,7 +31,7 @@ int KeyPurchaser::KeysInPack() const {
 void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise) {
     question_ = &question;
     question.ClearEvents();
-    // Who went to the market for gems, and bought something else there, doesn't wait for keys any more.
+    // An earlier purchase may be pending, if the player went to the market for gems and bought something else there.
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     const auto cancel = [this] { CancelKeyPurchase(); };
     if (question.Confirm) question.Confirm->Clicked.Add(&self_, [this] { ConfirmKeyPurchase(); });
@@ -52,13 +52,13 @@ void KeyPurchaser::ConfirmKeyPurchase() {
     shop.PurchaseItem(*PurchasingKeyPack);
 }
 
-// A player who doesn't want to pay for missing gems is back at the question for keys.
+// If the player declines to buy missing gems, the question about keys stays open.
 void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
     if (args.PID != kKeyPack) return;
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     if (args.FailureReason == Shop::kUserCancelled) return;
     CloseKeyQuestion();
-    if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();  // there he may want them for anything
+    if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();  // keys bought there may be for anything
 }
 
 void KeyPurchaser::CancelKeyPurchase() {

@@ -1,6 +1,6 @@
 #pragma once
-// Sells the player keys before a battle: there is one pack, and every question about keys offers it. Base of whoever
-// asks such a question; that one shows a pop-up, binds its buttons to these operations, and hears how it ended.
+// Base class for screens that sell keys to the player. There is only one pack of keys, and every question about keys
+// offers it. The derived class opens the pop-up and binds its buttons; OnKeysBought is called when the player has paid.
 
 #include <functional>
 
@@ -14,9 +14,9 @@ struct TransactionEventArgs;
 
 class KeyPurchaser {
 public:
-    const ContentShopPackData* PurchasingKeyPack = nullptr;  // while the question is open
+    const ContentShopPackData* PurchasingKeyPack = nullptr;  // null unless the question is open
 
-    void ConfirmKeyPurchase();  // if the player can't pay, he is offered what he lacks, and buys then
+    void ConfirmKeyPurchase();  // a player who can't pay is first offered what is missing
     void KeyPurchaseComplete(const TransactionEventArgs& args);
     void CancelKeyPurchase();
 
@@ -24,14 +24,15 @@ protected:
     explicit KeyPurchaser(engine::Component& self) : self_(self) {}
     virtual ~KeyPurchaser() = default;
 
-    // The pack is picked; false, and a log line, when the catalogue has none.
+    // Sets PurchasingKeyPack. Returns false and logs an error if the catalogue has no pack of keys.
     bool PickKeyPack();
     int KeysInPack() const;
-    // A yes buys, everything else is a no; unless the second button does something of its own.
+    // Confirming buys the keys, everything else closes the question. `otherwise` replaces the action of the cancel
+    // button.
     void BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise = {});
     void CloseKeyQuestion();
     virtual void OnKeysBought() = 0;
-    virtual bool HasKeyNow() const { return false; }  // what he was asked for has come meanwhile: it isn't sold to him
+    virtual bool HasKeyNow() const { return false; }  // the key has arrived meanwhile, so none is sold
 
 private:
     engine::Component& self_;

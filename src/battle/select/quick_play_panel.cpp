@@ -27,7 +27,7 @@ void QuickPlayPanel::Initialise() {
         if (button) button->Clicked.Add(this, &QuickPlayPanel::Play);
     SetInteractable(false);
     RegisterEnterExitListeners();
-    RestartQuickBattleTask = true;  // with the next showing: now the news are closed
+    RestartQuickBattleTask = true;  // the news screen is still closed; it starts the task when it opens
     IsInitialised = true;
 }
 
@@ -73,7 +73,7 @@ void QuickPlayPanel::Play() {
     BattleSelectView::Instance()->QuickBattleSelect(-1);
 }
 
-// ---- What it says ----
+// ---- Texts and picture ----
 
 int QuickPlayPanel::GetQuickBattleCost() const {
     const auto battle = BattlesDataTable::Instance()->GetEntry(BattleSelectView::NextBattlePID());
@@ -84,7 +84,7 @@ void QuickPlayPanel::UpdateCostText() {
     if (CostText) CostText->SetContent(engine::ToText(GetQuickBattleCost()));
 }
 
-// The one that will fight: without a gap.
+// Names the team that will fight, which isn't the current one if that is incomplete.
 void QuickPlayPanel::UpdateTeamText() {
     if (TeamText)
         TeamText->SetContent(

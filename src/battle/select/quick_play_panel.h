@@ -1,5 +1,5 @@
 #pragma once
-// The panel of the news that leads straight into the next battle of the story: with which team, and for how much.
+// A panel of the news screen that starts the next story battle directly. It shows the team and the cost.
 
 #include "core/record/data_object.h"
 #include "engine/anim/animator.h"
@@ -16,10 +16,10 @@ public:
     engine::Ref<engine::Object> CostPanel;
     engine::Ref<engine::Text> CostText, TeamText;
     engine::Ref<engine::Animator> PanelAnimator;
-    engine::Ref<engine::Image> Mesh;                // its background,
-    std::vector<engine::Sprite> GenderedMaterials;  // one for each kind of player
+    engine::Ref<engine::Image> Mesh;                // background
+    std::vector<engine::Sprite> GenderedMaterials;  // for the background, by the player's gender
 
-    engine::TaskHandle QuickBattleTask;  // while it waits until one can fight
+    engine::TaskHandle QuickBattleTask;  // waits until a battle can be started
     bool RestartQuickBattleTask = false;
 
     void Initialise() override;

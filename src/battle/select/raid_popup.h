@@ -1,6 +1,6 @@
 #pragma once
-// What a raid has brought, or several of them: here the player can use more tickets at once. The chest opens when he
-// takes it.
+// Shows the rewards of one or more raids, and lets the player use more tickets at once. The chest opens when the player
+// claims the rewards.
 
 #include <optional>
 
@@ -20,7 +20,7 @@ public:
 
     void Show(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
               const std::string& chestName, bool lucky, bool isBossChest);
-    // The same for one more raid. It goes into the same chest.
+    // Adds the rewards of another raid; the chests are merged into one.
     void Add(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
              const std::string& chestName, bool lucky);
     void Clear();
@@ -32,7 +32,7 @@ public:
 
 private:
     void Refresh();
-    static int TicketsAtOnce();  // each with a key for its chest
+    static int TicketsAtOnce();  // how many the next tap uses; each raid also needs a key
 
     engine::Ref<engine::Object> MoreButton;
     std::vector<RewardData> common_;

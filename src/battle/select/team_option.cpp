@@ -33,7 +33,7 @@ void TeamOption::SetLevel(int level) {
 
 void TeamOption::Enhance() {
     if (!Monster) return;
-    if (!FeatureController::IsPlaceOpen(State::Enhance()))  // then the creature can at least be looked at
+    if (!FeatureController::IsPlaceOpen(State::Enhance()))  // instead, show the creature's details
         return GlobalMonsterInfo::Panel()->Show(Monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                                 InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     EnhanceSystem::Instance()->SetTargetMonster(Monster, true);

@@ -1,5 +1,5 @@
 #pragma once
-// A member of the team, as the choice of a battle shows him.
+// The tile of a creature, mostly of a team member, on the battle selection and after a defeat.
 
 #include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
@@ -13,7 +13,8 @@ public:
     engine::Ref<engine::Button> MainButton;
     std::shared_ptr<MonsterData> Monster;
 
-    // The one at place 0 leads; -1: it is none of the player's. Hidden without one.
+    // index: place in the team, 0 for the leader; -1: not one of the player's creatures. Hides the tile if `monster` is
+    // null.
     void Populate(std::shared_ptr<MonsterData> monster, int index);
     void SetLevel(int level);
     void Enhance();

@@ -17,7 +17,7 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kTimes = 3;  // that a hint explains the same thing
+constexpr int kTimes = 3;  // how often hints explain the same thing
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -89,7 +89,7 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     }
     IsMoving = false;
     if (IsCalledOff) co_return;
-    // A drop of the player's own blocks ends his move by itself.
+    // In the player's turn, the drop itself ends the move.
     const bool has_dropped = controller && controller->Drops > drops;
     if (system->IsEnemyMove || !has_dropped) co_await system->FinishBoardMove();
 }
@@ -97,7 +97,7 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
 bool DropOpponentCollector::TakeRandomTurn() {
     if (!GameBoardInstance) return false;
     const std::vector<DropColumnContainer*>& columns = GameBoardInstance->Columns;
-    std::vector<int> movable;  // the column of each block that can be reached
+    std::vector<int> movable;  // the column of each movable block
     for (const DropColumnContainer* column : columns)
         movable.insert(movable.end(), size_t(column->GetMovableItemCount()), column->ColumnIndex);
     if (movable.size() < 2) return false;
@@ -124,7 +124,7 @@ void Lift(const DropBlock* block) {
     block->OwningTile()->SetOccupyingItem(nullptr);
 }
 
-// The lowest first: that is where blocks come to lie.
+// Lists the free tiles from the bottom up, in the order in which dropped blocks fill them.
 void FindFreeTiles(const DropColumnContainer& column, std::vector<GameBoardTile*>& tiles) {
     tiles.clear();
     for (int row = column.TotalRows; row > 0; --row)
@@ -156,7 +156,7 @@ void DropOpponentCollector::GetBestMatch() {
             for (int to = 0; to < count; ++to) {
                 if (free_tiles_[size_t(to)].size() < 2) continue;
                 for (const int flip : {0, 1}) {
-                    // The player can lift the blocks in that order: no hint asks him to turn them.
+                    // Hints need no swap: the player can pick up the blocks in the other order instead.
                     if (flip != 0 && is_hinting_) continue;
                     TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
                 }
@@ -167,7 +167,7 @@ void DropOpponentCollector::GetBestMatch() {
     ForgetThoughts();
 }
 
-// Puts the board back as it was before a move was tried.
+// Resets the simulated board to the real one.
 void DropOpponentCollector::ForgetThoughts() {
     GameBoardInstance->MatchedItems.clear();
     GameBoardInstance->ResetSimulatedBoard(true);
@@ -178,7 +178,7 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
     DropGameBoard& board = *GameBoardInstance;
     board.UpdateSimulatedBlocks();
     for (const DropBlock* block : transitionItems) Lift(block);
-    // The second one lies on top when it is dropped, and lands first; unless the player wants a queue.
+    // The second block drops first, and so lies below the other, unless UseCollectionQueue is set.
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     const bool first_below = (system && system->UseCollectionQueue) != (move[2] != 0);
     emptyTiles[0]->SetOccupyingItem(transitionItems[first_below ? 0 : 1]);
@@ -194,7 +194,8 @@ void DropOpponentCollector::WeighBlocks() {
     const CombatantBase* combatant = ActingCombatant();
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
     if (combatant && combatant->PlayerTeam)
-        level = std::min(level, OpponentCollectorConfig::HelpingHand);  // others' whims are no advice
+        // Higher levels are whims of opponents, and no advice for the player.
+        level = std::min(level, OpponentCollectorConfig::HelpingHand);
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
     weights_[size_t(BlockType::Healing)] = HealingWeight;
@@ -215,9 +216,10 @@ int DropOpponentCollector::GetHeuristicScore() const {
 void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !GameBoardInstance) return;
-    if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
+    // The search would lose the held blocks.
+    if (system->Controller() && system->Controller()->HasStartedMove()) return;
     const CombatantBase* fighter = ActingCombatant();
-    if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next
+    if (fighter && fighter->IsKnockedOut()) return;  // the player has to choose another creature first
     system->HasHinted = true;
     simulating = is_hinting_ = true;
     GetBestMatch();
@@ -231,8 +233,8 @@ void DropOpponentCollector::HighlightBestMove() {
     const DropGameBoard& board = *GameBoardInstance;
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
-        if (tiles.empty()) tiles = board.SquareInMind;                               // it needs no row of three
-        for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where they still lie
+        if (tiles.empty()) tiles = board.SquareInMind;                               // a square needs no run of three
+        for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where they really lie
         HomogenizeMove(tiles);
         system->ShowHint(std::move(tiles));
     }
@@ -245,7 +247,7 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = false;
 }
 
-// Makes the move once more in mind, so that CascadeItems holds what it matches first.
+// Simulates the best move once more, so that CascadeItems holds its first match.
 void DropOpponentCollector::ThinkBestMoveThrough() {
     DropGameBoard& board = *GameBoardInstance;
     simulating = true;
@@ -262,7 +264,7 @@ void DropOpponentCollector::ThinkBestMoveThrough() {
     simulating = false;
 }
 
-// Explains the shape of the shown move, until the player has read that often enough.
+// Explains the pattern or cascade in the hinted move, until the player has read that kTimes times.
 void DropOpponentCollector::SayWhatIsInIt() const {
     const DropGameBoard& board = *GameBoardInstance;
     const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
@@ -274,7 +276,7 @@ void DropOpponentCollector::SayWhatIsInIt() const {
         FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
 }
 
-// One light at a time: on the column that wants the next tap.
+// Highlights one column at a time: the one that the player should tap next.
 void DropOpponentCollector::ShowHintStep(float wait) {
     HintRoutine.Stop();
     HintRoutine = {};
@@ -298,7 +300,7 @@ bool DropOpponentCollector::FollowHint(const DropColumnContainer& column) {
 
 void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchList) const {
     std::array<int, size_t(BlockType::Max) + 1> counts{};
-    int most = 1;  // one alone is no group
+    int most = 1;  // a single block is no group
     BlockType best = BlockType::Inactive;
     const auto type_on = [](const GameBoardTile* tile) {
         return tile->OccupyingItem() ? tile->OccupyingItem()->CurrentType() : BlockType::Inactive;
@@ -315,7 +317,7 @@ void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchLis
 
 engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetColumn, float waitTime) {
     co_await engine::Seconds(waitTime);
-    // A tap puts out the light of its own column, and that may be the next one as well.
+    // Wait until a tap has been handled: it hides the highlight of its column, which may also be the next one.
     co_await engine::Until([] {
         const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
         return !system || !system->Controller() || !system->Controller()->TapResponseRoutine;

@@ -1,6 +1,6 @@
 #pragma once
-// Plays on the board for the opponent, and for the player who lets it; and shows a good move to one who hesitates. It
-// tries every move on the board itself (see board/core/simulation.h) and scores what that would take.
+// Finds moves for the opponent, for auto-play, and for hints to a player who hesitates. It simulates every move on the
+// board itself (see board/core/simulation.h) and scores the blocks that the move would collect.
 
 #include "board/ai/move_list.h"
 #include "board/core/numbered_set.h"
@@ -22,36 +22,36 @@ public:
     bool UseDebugAILevel = false;
     int DebugAILevel = 1;
     engine::Ref<DropGameBoard> GameBoardInstance;
-    int HealingWeight = 0;  // what a healing block is worth to whoever moved last
+    int HealingWeight = 0;  // value of a healing block to the side that moved last
     Move BestMove{};
-    game::MoveList MoveList;  // of the last search
+    game::MoveList MoveList;  // results of the last search
     engine::TaskHandle HintRoutine;
 
     engine::Routine Initialise(DropGameBoard* gameBoard);
 
     // ---- A turn ----
-    bool IsMoving = false;      // from its first look at the board until it has dropped: nobody else may touch it
-    bool IsCalledOff = false;   // the player's turn has ended meanwhile
-    engine::Routine Collect();  // plays one move for whose turn it is
+    bool IsMoving = false;      // from the search until the drop: nothing else may change the board
+    bool IsCalledOff = false;   // the player's turn has ended during the move, which must stop
+    engine::Routine Collect();  // plays one move for the side whose turn it is
     engine::Routine AdvancedAI(const OpponentCollectorConfigEntry* config);
     engine::Routine MakeMove(const OpponentCollectorConfigEntry* config);
     float GetHealingWeight(const OpponentCollectorConfigEntry& config) const;
-    bool TakeRandomTurn();  // false: there is none
+    bool TakeRandomTurn();  // sets BestMove; false if no move is possible
 
-    // ---- The search; only while moves are simulated ----
+    // ---- The search; only while `simulating` is set ----
     void GetBestMatch();
-    // Both blocks go to the first two free tiles, and what that takes is scored.
+    // Puts both blocks on the first two free tiles, and adds the move to MoveList with its score.
     void TestMove(const Move& move, const std::vector<DropBlock*>& transitionItems,
                   const std::vector<GameBoardTile*>& emptyTiles);
     int GetHeuristicScore() const;
 
     // ---- Hints ----
-    engine::Ref<engine::Object> LiftSign;  // over the block that the hint would take next
+    engine::Ref<engine::Object> LiftSign;  // over the next block that the player should pick up
     void HighlightBestMove();
-    // The player does what is shown: the rest of it stays. False when he does something else.
+    // Shows the next step if the player has tapped the hinted column. Returns false for other columns and for the drop.
     bool FollowHint(const DropColumnContainer& column);
-    void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;  // its largest group of one type stays
-    engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // to be kept as HintRoutine
+    void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;              // keeps only the most frequent type
+    engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // keep its handle in HintRoutine
     void CancelHint();
 
     DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel, LiftSign))
@@ -59,20 +59,20 @@ public:
 private:
     struct HintStep {
         int column;
-        GameBoardTile* lifted;  // null: it drops there
+        GameBoardTile* lifted;  // null for the drop
     };
     void ShowHintStep(float wait);
     void SayWhatIsInIt() const;
     void ThinkBestMoveThrough();
-    std::vector<HintStep> hint_;  // what is left of it
-    bool is_hinting_ = false;     // the search leaves out what the player would have to turn
+    std::vector<HintStep> hint_;  // the remaining steps
+    bool is_hinting_ = false;     // the search omits moves that swap the held blocks
     void WeighBlocks();
     void ForgetThoughts();
 
-    std::array<int, size_t(BlockType::Max) + 1> weights_{};  // what a block of each type is worth
+    std::array<int, size_t(BlockType::Max) + 1> weights_{};  // value of a block, by type
     int danger_weight_ = 0;
     std::vector<DropBlock*> picks_;
-    std::vector<std::vector<GameBoardTile*>> free_tiles_;  // by column, with both picks gone
+    std::vector<std::vector<GameBoardTile*>> free_tiles_;  // by column, after both blocks were picked up
 };
 
 }  // namespace game

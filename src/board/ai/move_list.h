@@ -1,6 +1,6 @@
 #pragma once
-// The moves that were thought of, each under a number of its own: its score, or the next lower number that is free. So
-// of two equally good ones that which was found first stands higher.
+// The moves that a search has found, each with a key of its own: its score, or the next lower number that is free. So
+// of two equally good moves the one that was found first ranks higher.
 
 #include <algorithm>
 #include <array>
@@ -10,7 +10,7 @@ namespace game {
 
 class MoveList {
 public:
-    using Move = std::array<int, 4>;  // column of the first pick, of the second, whether to swap them, where to drop
+    using Move = std::array<int, 4>;  // columns of both picks, 1 to swap the blocks, column of the drop
     struct Entry {
         int Key;
         game::MoveList::Move Move;
@@ -22,7 +22,7 @@ public:
             if (run.low <= score && score <= run.high) key = run.low - 1;
         entries_.push_back({key, move});
 
-        // It joins the numbers beside it.
+        // Merge the key with adjacent runs.
         Run joined{key, key};
         std::erase_if(taken_, [&joined](const Run& run) {
             if (run.high + 1 != joined.low && run.low - 1 != joined.high) return false;
@@ -46,7 +46,7 @@ private:
         int low, high;
     };
     std::vector<Entry> entries_;
-    std::vector<Run> taken_;  // numbers without a gap between them; no two touch
+    std::vector<Run> taken_;  // runs of keys in use; no two runs are adjacent
 };
 
 }  // namespace game

@@ -90,7 +90,7 @@ void BoardCollectableDud::ShowBlow() {
     if (auto* rock = dynamic_cast<RockVFXController*>(VFXController.Get()))
         rock->PlayDamageVFX();
     else if (VFXController && VFXController->CollectionParticles)
-        VFXController->CollectionParticles->Play(false);  // splinters; the rest comes when it bursts
+        VFXController->CollectionParticles->Play(false);  // only splinters; the other particles are for the burst
     if (Cracks) Cracks->Start(Cracks->Damage());
     if (Shell) Shell->Play("Hit");
 }
@@ -166,7 +166,7 @@ engine::Routine BoardCollectableIce::Collect() {
     const engine::TaskHandle stage = Start(PlayNextStage(true));
     co_await engine::NextFrame();
 
-    // While the last shell bursts, the block under it comes to light.
+    // The block inside appears while the last stage of the ice bursts.
     if (MultiStageVFXController) {
         const engine::Ref<AnimationDrivenVFXController> visual = MultiStageVFXController->CurrentStageController();
         if (MultiStageVFXController->CurrentStage + 1 == MultiStageVFXController->StageCount()) {
@@ -194,10 +194,10 @@ void BoardCollectableIce::Thaw() {
     SetStageDefault();
 }
 
-// ---- What was pushed off the board ----
+// ---- Blocks pushed off the board ----
 
 engine::Routine BoardCollectableDangerZone::Collect() {
-    // A block that was pushed off the board leaves with the picture that it had there.
+    // The block disappears with the picture that it had on the board.
     const auto* before = OwningBlock ? OwningBlock->FindData(OwningBlock->PreviousType) : nullptr;
     if (!before || !before->CollectableBehaviour) co_return;
     if (auto* visual = dynamic_cast<AnimationDrivenVFXController*>(VFXController.Get());

@@ -1,6 +1,6 @@
 #pragma once
-// The blocks that are not like the others: those that can be drained, that stand in the way, that pay, that break in
-// stages. Healing blocks and colour changers are in match/.
+// The kinds of blocks: elements, drained blocks, currency, rocks, ice, and blocks that were pushed off the board.
+// Healing blocks and colour changers are in match/changing_blocks.h.
 
 #include "board/cells/board_collectable_base.h"
 #include "engine/anim/animator.h"
@@ -22,7 +22,7 @@ public:
     bool CanColourChange() const override { return true; }
     bool CanDrain() const override { return CurrentState == BoardItemState::Default; }
     void InitVFXData(const ElementData* data) override;
-    void Drain(const engine::Sprite& drainedSprite) override;  // collecting it does nothing in the fight then
+    void Drain(const engine::Sprite& drainedSprite) override;  // the block then has no effect in the fight
 
     DESCRIBE(ElementalBlock, base(BoardCollectableBase),
              fields(InitialSpikeParticleSystem, InfusionParticleSystem, SecondarySpikeParticleSystem,
@@ -30,7 +30,7 @@ public:
                     ShardParticleSystem3, InnerShardParticleSystem, MaterialController))
 };
 
-// Goes with every colour, and joins the groups around it.
+// Matches every colour, and joins the groups around it.
 class BoardCollectableDrained final : public ElementalBlock {
 public:
     bool IsElementalMatch(BlockType) const override { return true; }
@@ -40,7 +40,7 @@ public:
     DESCRIBE(BoardCollectableDrained, base(ElementalBlock))
 };
 
-// Collected by a match beside it.
+// Currency is collected by a match next to it.
 class CollectableCurrencyBlock final : public BoardCollectableBase {
 public:
     bool IsElementalMatch(BlockType) const override { return false; }
@@ -49,15 +49,15 @@ public:
     DESCRIBE(CollectableCurrencyBlock, base(BoardCollectableBase))
 };
 
-// A rock: every match beside it breaks it by a stage, the last one frees its place.
+// A rock. Every match next to it breaks it by one stage; after the last stage its tile is free.
 class BoardCollectableDud : public BoardCollectableBase {
 public:
-    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the colour that shines through
+    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the block inside, whose colour shines through
     engine::Ref<MultiStageAnimationVFXController> MultiStageVFXController;
-    // Instead of that, cheaper: a picture for each state of damage, which jumps when it is hit.
+    // Cheaper alternatives to that controller: a picture for each state of damage, and a shell that jumps when hit.
     engine::Ref<DamageStateDisplay> Cracks;
     engine::Ref<engine::Animator> Shell;
-    int StageCount = 3;  // without that controller: its states from whole to burst, both included
+    int StageCount = 3;  // without that controller: the number of states, including whole and burst
 
     engine::Routine Collect() override;
     void CollectableActivated(bool fromSpawn) override;
@@ -81,17 +81,17 @@ protected:
 private:
     void ShowBlow();
 
-    int Stage = 1;  // 1 while it is whole, one more with each match beside it, 0 once it has burst
+    int Stage = 1;  // 1 while it is whole; each match next to it adds 1; 0 when it has burst
 };
 
-// A shell around a block, which is free again after the last stage.
+// Ice around a block. The block is free again after the last stage.
 class BoardCollectableIce final : public BoardCollectableDud {
 public:
     engine::Routine Collect() override;
     engine::Routine EnterDangerZone() override;
     bool IsElementalMatch(BlockType element) const override;
     bool IsNeighbourMatch(BlockType element) const override { return IsElementalMatch(element); }
-    void SetVisible(bool visible) override;  // together with the block that shows through
+    void SetVisible(bool visible) override;  // also shows or hides the block inside
 
     DESCRIBE(BoardCollectableIce, base(BoardCollectableDud))
 
@@ -99,7 +99,7 @@ private:
     void Thaw();
 };
 
-// A block that was pushed off the board. It hurts.
+// A block that was pushed off the board. It does damage.
 class BoardCollectableDangerZone final : public BoardCollectableBase {
 public:
     float ProcessDelay = 1;  // seconds

@@ -1,6 +1,5 @@
 #pragma once
-// Effects of the fight that act on the board: some blocks fall more often, or count for more; or the whole board
-// changes at once.
+// Effects of the fight that act on the board: some blocks become more frequent or stronger, or the whole board changes.
 
 #include <vector>
 
@@ -14,8 +13,8 @@ public:
     using CombatModifierBaseGeneric::CombatModifierBaseGeneric;
 };
 
-// Adds its value to some numbers of the board, which the board sets back to 0 now and then: a removal takes back only
-// what still counts. Values in per cent are added as they are; those of other kinds do nothing.
+// Adds its value to some of the board's factors. The board resets these to 0 now and then, so a removal only subtracts
+// what was added since the last reset. Only numbers and percentages are added.
 class AddingBlockModifier : public BlockModifier {
 public:
     using BlockModifier::BlockModifier;
@@ -28,10 +27,10 @@ protected:
 
 private:
     bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
-    int resets_ = -1, times_ = 0;  // that it was added since the last reset
+    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since then
 };
 
-// That many more of a block fall: 0.5 makes it half as likely again.
+// Makes a type of block more frequent: 0.5 raises its weight by half.
 template <BlockType type>
 class BlockChanceModifier : public AddingBlockModifier {
 public:
@@ -50,7 +49,7 @@ using LightBlockChanceModifier = BlockChanceModifier<BlockType::Light>;
 using DarkBlockChanceModifier = BlockChanceModifier<BlockType::Dark>;
 using HealBlockChanceModifier = BlockChanceModifier<BlockType::Healing>;
 
-// Blocks of an element, or of several, do that much more.
+// Strengthens the blocks of one or more elements.
 template <float DropCollectionSystem::*... multipliers>
 class BlockPotencyModifier : public AddingBlockModifier {
 public:
@@ -70,7 +69,7 @@ using AllBlockPotencyModifier = BlockPotencyModifier<
     &DropCollectionSystem::WaterBlockEffectMultiplier, &DropCollectionSystem::LightBlockEffectMultiplier,
     &DropCollectionSystem::DarkBlockEffectMultiplier>;
 
-// ---- At once, and for good ----
+// ---- One-time changes, which can't be removed ----
 
 class ElementSwapModifier final : public BlockModifier {
 public:

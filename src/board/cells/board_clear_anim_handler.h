@@ -1,5 +1,5 @@
 #pragma once
-// Sits on the banner that shows when the player has emptied the board. The game goes on when its animation has ended.
+// Sits on the banner that appears when the player has emptied the board. The turn continues after its animation.
 
 #include "board/core/drop_game_board.h"
 

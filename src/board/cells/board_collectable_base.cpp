@@ -22,7 +22,7 @@ engine::Routine BoardCollectableBase::Collect() {
     CollectionDelay = 0;
     LeaveTile();
 
-    // The middle of a cross can go in a way of its own.
+    // The centre of a cross can have an animation of its own.
     const bool has_own_way = OwningBlock && OwningBlock->UsePatternExplosion && OwningBlock->PatternVFXController;
     if (has_own_way) co_await OwningBlock->PlayPatternVFX();
     if (VFXController && !has_own_way) VFXController->PlayCollectionVFX();
@@ -72,7 +72,8 @@ bool BoardCollectableBase::IsElementalMatch(BlockType element) const {
 void BoardCollectableBase::GetMatchingNeighbours(bool exactMatch, BlockSet& found) const {
     const GameBoardTile* tile = OwningTile();
     if (!tile) return;
-    static GameBoardTile::TileSet tiles;  // kept: the opponent's search asks thousands of times
+    // Static to keep its memory: the search for a move calls this function thousands of times.
+    static GameBoardTile::TileSet tiles;
     tiles.clear();
     tile->GetMatchingNeighbours(tiles, exactMatch);
     for (const GameBoardTile* matching : tiles) found.Add(matching->OccupyingItem());

@@ -1,6 +1,6 @@
 #pragma once
-// How a block behaves: what it matches, whether it can be picked up, what happens when it is collected. A block has one
-// of these for each of its types, on its own object; the type says which one is at work.
+// How a block behaves: what it matches, whether it can be picked up, what happens when it is collected. A block has
+// behaviours for all its types; DropBlock::ActiveCollectable is the one for its current type.
 
 #include <optional>
 #include <vector>
@@ -26,38 +26,38 @@ public:
     using BlockSet = NumberedSet<DropBlock>;
     using BoardItemState = game::BoardItemState;
 
-    std::optional<CombatEffectDataReference> CombatEffectReference;  // what collecting it does in the fight
-    DropBlock* OwningBlock = nullptr;                                // lives as long as it does
+    std::optional<CombatEffectDataReference> CombatEffectReference;  // what collecting the block does in the fight
+    DropBlock* OwningBlock = nullptr;                                // lives as long as this behaviour
     BoardItemState CurrentState = BoardItemState::Default;
     bool IsCollecting = false;
-    float CollectionDelay = 0;  // seconds before it leaves the board; for the next collection only
+    float CollectionDelay = 0;  // seconds before the block leaves the board; only for the next collection
 
-    // ---- How it looks; none of these in a battle without pictures ----
+    // ---- Looks; all null in a battle without graphics ----
     engine::Ref<engine::SpriteRenderer> CollectableSprite;
     engine::Ref<CollectionVFXController> VFXController;
-    engine::Ref<BoardFlyingText> FlyingTextRef;  // a number that shows when its effect ends
+    engine::Ref<BoardFlyingText> FlyingTextRef;  // a number that appears after the animation
 
-    BlockType ElementalType() const;  // the type of its block
+    BlockType ElementalType() const;  // the type of OwningBlock
     GameBoardTile* OwningTile() const;
 
-    engine::Routine Collect() override;                           // it leaves the board
-    engine::Routine ProcessCoroutine(bool setInactive) override;  // it counts in the fight, and returns to the pool
+    engine::Routine Collect() override;                           // removes the block from the board
+    engine::Routine ProcessCoroutine(bool setInactive) override;  // applies its effect, then returns it to the pool
     virtual void CollectableActivated(bool fromSpawn) {}
     virtual engine::Routine EnterDangerZone();
     virtual void Reset() { CurrentState = BoardItemState::Default; }
-    virtual bool FinishItemMove() { return false; }  // it has been dropped; true: that alone makes it match
+    virtual bool FinishItemMove() { return false; }  // after a drop; true: it is collected even without a match
     virtual void SetVisible(bool visible);
     virtual bool IsElementalMatch(BlockType element) const;
     virtual bool IsNeighbourMatch(BlockType element) const { return IsElementalMatch(element); }
-    virtual bool CanTransition() const { return CurrentState == BoardItemState::Default; }  // be picked up
+    virtual bool CanTransition() const { return CurrentState == BoardItemState::Default; }  // can be picked up
     virtual bool CanInitiateMatch() const { return true; }
     virtual bool CanColourChange() const { return false; }
     virtual void InitVFXData(const ElementData* data) {}
-    virtual void GetMatchingNeighbours(bool exactMatch, BlockSet& found) const;  // adds all that is connected with it
+    virtual void GetMatchingNeighbours(bool exactMatch, BlockSet& found) const;  // adds the blocks connected with it
     virtual bool CanDrain() const { return false; }
     virtual void Drain(const engine::Sprite& drainedSprite) {}
 
-    engine::Routine DeferredTypeChange(BlockType type);  // once nothing of it is seen any more
+    engine::Routine DeferredTypeChange(BlockType type);  // waits until its animation has ended
 
 protected:
     void LeaveTile();

@@ -102,18 +102,18 @@ std::vector<GameBoardTile*> GameBoardTile::GetNeighbours() const {
     return all;
 }
 
-// ---- What goes together ----
+// ---- Matching ----
 
 namespace {
 
-// What a block takes others by, when its group is searched: a joker goes by the block where it stands, ice by what is
-// under it.
+// Returns the type that the neighbours of `block` must match when a group is searched. A joker (Chromatic) takes the
+// type of the block that the search has reached, and ice that of the block inside.
 BlockType Resolve(BlockType type, const DropBlock& block) {
     if (type == BlockType::Chromatic) type = block.CurrentType();
     return type == BlockType::Ice ? block.PreviousType : type;
 }
 
-// Steps from tile to tile as long as the next one matches.
+// Adds tile after tile in one direction, as long as the next one matches.
 void Run(const GameBoardTile* from, GameBoardTile* (GameBoardTile::*next)() const, BlockType& type,
          GameBoardTile::TileSet& found) {
     while (const DropBlock* block = from->OccupyingItem()) {
@@ -173,7 +173,7 @@ void GameBoardTile::GetMatchingNeighbours(BlockType type, TileSet& collectionCan
 void GameBoardTile::Fill(BlockType type, TileSet& found, bool exactMatch,
                          const std::vector<GameBoardTile*>* ignoreList) const {
     const DropBlock* block = OccupyingItem();
-    // Rocks and coins are taken along, but lead no further.
+    // Rocks and currency are part of a group, but the search doesn't continue from them.
     if (!block || block->CurrentType() == BlockType::Rock || block->IsCurrency()) return;
     type = Resolve(type, *block);
     for (GameBoardTile* tile : neighbours_) {
@@ -185,7 +185,7 @@ void GameBoardTile::Fill(BlockType type, TileSet& found, bool exactMatch,
     }
 }
 
-// ---- How it looks ----
+// ---- Looks ----
 
 void GameBoardTile::SetHintEnabled(bool enabled) {
     if (HintObject) HintObject->SetActive(enabled);

@@ -1,6 +1,6 @@
 #pragma once
-// A cell of the board. It knows the block that lies on it, and the one that would lie there after moves that are only
-// thought through (see board/core/simulation.h).
+// A cell of the board. It knows the block that lies on it, and, while moves are simulated, the block that would lie
+// there (see board/core/simulation.h).
 
 #include <array>
 #include <vector>
@@ -22,25 +22,25 @@ class GameBoardTile : public engine::Component {
 public:
     using TileSet = NumberedSet<GameBoardTile>;
 
-    int Number = 0;    // on its board; see NumberedSet
-    int x = 0, y = 0;  // from the west and from the north, where the danger zone is
+    int Number = 0;    // unique on its board; see NumberedSet
+    int x = 0, y = 0;  // counted from the west, and from the north, where the danger zone is
     bool isPlayableRow = false, isTranitionRow = false;
-    bool isSpawnPreview = false;                  // a PreviewTile: what lies on it isn't on the board yet
-    DropColumnContainer* ParentColumn = nullptr;  // these two live longer than the tile
+    bool isSpawnPreview = false;                  // a PreviewTile: blocks on it aren't on the board yet
+    DropColumnContainer* ParentColumn = nullptr;  // column and board outlive the tile
     DropGameBoard* GameBoard = nullptr;
     engine::Ref<engine::SpriteRenderer> Sprite, GlowRenderer;
     engine::Ref<engine::Object> HintObject;
-    bool ShowDebugRendering = false;  // tints it by the block that is thought to be there
+    bool ShowDebugRendering = false;  // tints the tile by its simulated block
 
     virtual void Initialise(DropGameBoard* gameBoardInstance, DropColumnContainer* parentColumn, int coordinateX,
                             int coordinateY);
 
-    // A block leaves the tile where it was before.
+    // Setting a block also removes it from its previous tile.
     DropBlock* OccupyingItem() const { return simulating ? Simulated : Occupying; }
     void SetOccupyingItem(DropBlock* block);
     DropBlock* SimulatedOccupyingItem() const { return Simulated; }
-    void SetSimulatedOccupyingItem(DropBlock* block);  // the block itself hears nothing
-    void ResetSimulatedBlock();                        // what is thought to be there is what is there
+    void SetSimulatedOccupyingItem(DropBlock* block);  // doesn't update the block
+    void ResetSimulatedBlock();                        // back to the real block, with its effect unmultiplied
 
     // ---- Neighbours; null beyond the edge ----
     GameBoardTile* GetNorthNeighbour() const { return neighbours_[0]; }
@@ -51,17 +51,17 @@ public:
     GameBoardTile* GetNorthWestNeighbour() const;
     GameBoardTile* GetSouthEastNeighbour() const;
     GameBoardTile* GetSouthWestNeighbour() const;
-    std::vector<GameBoardTile*> GetNeighbours() const;  // from the north on, clockwise
-    void FindNeighbours();                              // once the board has all its columns
+    std::vector<GameBoardTile*> GetNeighbours() const;  // clockwise from the north
+    void FindNeighbours();                              // needs all columns of the board
 
-    // ---- What goes together; an empty tile matches nothing ----
+    // ---- Matching; an empty tile matches nothing ----
     bool IsElementalMatch(BlockType element) const;
     bool IsNeighbourMatch(BlockType element) const;
     bool TileMatch(const GameBoardTile* tile) const;
-    // Straight runs from this tile, which itself isn't added.
+    // Add the straight run of matching tiles that begins next to this tile.
     void CheckHorizonatlMatches(TileSet& collectionCandidates) const;
     void CheckVerticalMatches(TileSet& collectionCandidates) const;
-    // All that is connected with it. Only adds it when the way leads back here.
+    // Add all connected tiles that match. This tile is only among them if a neighbour's search leads back to it.
     void GetMatchingNeighbours(TileSet& collectionCandidates, bool exactMatch,
                                const std::vector<GameBoardTile*>* ignoreList = nullptr) const;
     void GetMatchingNeighbours(BlockType type, TileSet& collectionCandidates, bool exactMatch,
@@ -69,7 +69,7 @@ public:
 
     void SetHintEnabled(bool enabled);
     void SetColour(engine::Color colour);
-    float GetHeight() const;  // in the board's own units a tile is 1 high
+    float GetHeight() const;  // in the board's units; 1 without a picture
 
 protected:
     DropBlock* Occupying = nullptr;  // blocks live as long as their board
@@ -85,11 +85,11 @@ private:
              fields(isPlayableRow, isTranitionRow, Sprite, GlowRenderer, HintObject, ShowDebugRendering))
 };
 
-// The cell below a column, which shows what comes next.
+// The cell below a column, which previews the next blocks.
 class PreviewTile : public GameBoardTile {
 public:
     PreviewTile() { isSpawnPreview = true; }
-    float PreviewHeightScale = 0.2f, PreviewWidthScale = 0.9f;  // of one preview, as part of the tile
+    float PreviewHeightScale = 0.2f, PreviewWidthScale = 0.9f;  // size of one preview, relative to the tile
     engine::Ref<engine::Object> PreviewRoot;
     engine::Ref<SpawnPreviewItem> PreviewTemplate;
     std::vector<engine::Ref<engine::Object>> ActivePreviews;

@@ -17,7 +17,7 @@ void ClawCollector::OnStart() {
     if (StarAnimator) StarAnimator->speed = 0;
 }
 
-// ---- What it holds ----
+// ---- Contents of the claw ----
 
 void ClawCollector::OnZoneEntered(engine::Collider2D& who) {
     inside_.emplace_back(&who);
@@ -39,7 +39,7 @@ void ClawCollector::OnZoneLeft(engine::Collider2D& who) {
     if (auto* falls = dynamic_cast<CombatEffectCollectable*>(collectable)) falls->CanBreakCasings = true;
 }
 
-// ---- One run ----
+// ---- A grab ----
 
 engine::Routine ClawCollector::Collect() {
     if (RailController) RailController->SetEnabled(false);
@@ -66,7 +66,7 @@ bool ClawCollector::IsClawInMotion() const {
 }
 
 engine::Routine ClawCollector::WaitUntilStill() {
-    constexpr float kLongest = 8;  // one that hangs on something and trembles must not end the game
+    constexpr float kLongest = 8;  // seconds; a claw that is stuck and trembles would otherwise block the game
     co_await engine::UntilOrTimeout(kLongest, [this] { return !IsClawInMotion(); });
 }
 
@@ -118,7 +118,7 @@ engine::Routine ClawCollector::RaiseClaw() {
 
 namespace {
 
-// Adds whatever is linked to one of these things, and to those in turn.
+// Adds everything that is linked to these things, directly or through others.
 std::vector<engine::Ref<ICollectable>> WithAllThatHangsOn(std::vector<engine::Ref<ICollectable>> things) {
     for (size_t i = 0; i < things.size(); ++i) {
         if (!things[i]) continue;
@@ -141,7 +141,7 @@ engine::Routine ClawCollector::ProcessCollectables() {
         if (one) one->Start(one->Collect());
     for (const auto& one : collection)
         if (one) co_await one->ProcessCoroutine(true);
-    constexpr float kSecondsLeft = 3;  // for its sparks
+    constexpr float kSecondsLeft = 3;  // so that the particles of a collected thing can fade
     for (const auto& one : collection)
         if (one) one->GetObject()->DestroyLater(kSecondsLeft);
     Collection.clear();

@@ -1,6 +1,6 @@
 #pragma once
-// The claw. It drops from its rail, closes around what lies there, rises and opens. What it still holds when it has
-// come to rest at the top is collected: some things slip.
+// The claw. It drops from its rail, closes around what lies there, rises and opens. It only collects what it still
+// holds at the top: some things slip out on the way.
 
 #include "board/claw/rail_control.h"
 #include "board/claw/single_spawners.h"
@@ -11,24 +11,26 @@ namespace game {
 
 class ClawCollector final : public ICollector, public engine::IZoneHandler2D {
 public:
-    // ---- Its parts ----
+    // ---- Components ----
     engine::Ref<RailControl> RailController;
     engine::Ref<engine::RigidBody2D> ClawBaseRigidBody;
-    engine::Ref<engine::SpringJoint2D> ClosingSpringJointLeft, ClosingSpringJointRight;  // how far the fingers are open
-    engine::Ref<engine::SliderJoint2D> SliderJoint;                                      // lowers and raises it
+    // Their distance decides how far the fingers are open.
+    engine::Ref<engine::SpringJoint2D> ClosingSpringJointLeft, ClosingSpringJointRight;
+    engine::Ref<engine::SliderJoint2D> SliderJoint;  // lowers and raises the claw
     engine::Ref<ClawItemSpawner> ItemSpawner;
-    engine::Ref<engine::Animator> StarAnimator;  // the star meter: as fast as it is full
+    engine::Ref<engine::Animator> StarAnimator;  // the star meter: the fuller it is, the faster it plays
 
-    // ---- Its ways ----
+    // ---- Settings ----
     float OpenClawDistance = 5, ClosedClawDistance = 1, ClawDistanceThreshold = 0.05f;
     float TimeToOpenClaw = 0.1f, TimeToCloseClaw = 1, TimeToWaitBeforeRaising = 2;  // seconds
     float MaximumRaiseSpeed = 5, MaxRaisingTorque = 1000, RaiseTimeToMaxSpeed = 0.5f;
-    float MinimumSpeedConsideredZero = 0.01f;                                             // its square
-    float MinSpringFrequency = 2, MaxSpringFrequency = 3, MaxSpringFrequencyChance = 60;  // weak or strong; percent
+    float MinimumSpeedConsideredZero = 0.01f;  // the square of a speed
+    // A weak or a strong grip, and the chance of the strong one in percent.
+    float MinSpringFrequency = 2, MaxSpringFrequency = 3, MaxSpringFrequencyChance = 60;
 
     float ClawClosingVelocityLeft = 0, ClawDropVelocity = 0;
-    int ItemSpawnCount = 0;             // the star meter
-    bool ProcessingCollection = false;  // nothing comes or goes meanwhile
+    int ItemSpawnCount = 0;             // how full the star meter is
+    bool ProcessingCollection = false;  // Collection doesn't change meanwhile
 
     engine::Routine Collect() override;
     engine::Routine ProcessCollectables() override;
@@ -58,7 +60,7 @@ private:
     engine::Routine MoveFingers(float distance, float time);
     engine::Routine SpawnSpecial();
 
-    std::vector<engine::Ref<engine::Collider2D>> inside_;  // a thing with several leaves with the last of them
+    std::vector<engine::Ref<engine::Collider2D>> inside_;  // a thing has only left when none of its colliders is inside
     engine::TaskHandle closing_;
 };
 

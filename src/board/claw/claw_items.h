@@ -1,5 +1,5 @@
 #pragma once
-// What the claw can bring up beside orbs.
+// What the claw can bring up besides orbs.
 
 #include "board/claw/combat_effect_collectable.h"
 
@@ -19,7 +19,7 @@ public:
     DESCRIBE(MysteryBoxCollectable, base(CollectableBase))
 };
 
-// Beside the animation of a box that opens.
+// Sits on the object whose animation opens the box.
 class MysteryBoxAnimation final : public engine::Component {
 public:
     engine::Ref<engine::Object> ResultsScreen;

@@ -1,6 +1,6 @@
 #pragma once
-// What the spawners of the claw game have in common. They copy templates that a loot table names; the template's tag
-// says what kind of thing it is.
+// Base class for spawners of the claw game. They copy templates that a loot table names; the template's tag says what
+// kind of thing it is.
 
 #include <optional>
 
@@ -15,22 +15,22 @@ class ClawSpawner : public ICollectableSpawner {
 protected:
     using Made = std::vector<engine::Object*>;
 
-    // Templates that one roll gives, chance and rules applied.
+    // Returns the templates that a roll on the table gives.
     static std::vector<engine::Object*> RollTemplates(RollTableBase* table, int picks);
-    // Where new things belong. `like`: turned as this one, too.
+    // Copies a template into the play area. `like`: an object whose rotation the copy gets.
     static engine::Object* Place(const engine::Object* original, engine::Vec3 position,
                                  const engine::Object* like = nullptr);
     static engine::Object* PlacePowerUp(const engine::Object* original, engine::Vec3 position,
                                         const engine::Object* like = nullptr);
-    static bool CanSpawnMysteryBox();  // one for a battle
+    static bool CanSpawnMysteryBox();  // one per battle
     static void NoteMysteryBox();
 
-    // ---- No more than three elements at a time, those of the player's team first ----
+    // ---- At most three elements at a time, those of the player's team first ----
     std::vector<ElementType> ElementsInUse;
     void UseElementsOfTeam();
     bool AllowElement(ElementType element);
-    static std::optional<EffectType> EffectOf(const engine::Object* original);  // none when it has none at all
-    static ElementType ElementOf(EffectType effect);                            // None: it isn't an orb's
+    static std::optional<EffectType> EffectOf(const engine::Object* original);  // nullopt if it has no effect
+    static ElementType ElementOf(EffectType effect);                            // None if it isn't the effect of an orb
 
     DESCRIBE(ClawSpawner, base(ICollectableSpawner))
 };

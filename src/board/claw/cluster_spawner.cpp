@@ -15,14 +15,14 @@ void ClusterSpawner::Initialise(const CollectionConfigTableEntry* Config, const 
     if (!GemTableOverride.empty()) GemSpawnTable = CollectionRollTables::Instance()->GetTable(GemTableOverride);
 }
 
-// Rules last for one roll only.
+// Registers the rules for the next roll: they only last for one.
 void ClusterSpawner::PrepareRoll(RollTableBase* table) {
     if (!ChooseGems() || !table) return;
     table->RegisterObjectPreRoll<TemplateObject>(
         this, [this](RollTableObjectBase& entry) { HandlePreResultEvaluation(entry); });
 }
 
-// Each element's gems have a table of their own inside the gems' table.
+// Disables gems of elements that aren't allowed. Each element has its own table inside the gem table.
 bool ClusterSpawner::ChooseGems() {
     if (!GemSpawnTable) return true;
     for (const auto& entry : GemSpawnTable->GetContents()) {

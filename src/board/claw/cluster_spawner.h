@@ -11,21 +11,22 @@ class CollectableCluster;
 
 class ClusterSpawner final : public ClawSpawner {
 public:
-    std::string GemTableOverride;  // the gems' table
+    std::string GemTableOverride;  // name of the table with the gems
     std::vector<engine::Ref<TriggerSpawnPoint>> SpawnLocations;
     float TimeBetweenSpawns = 0;  // seconds of real time
     std::shared_ptr<RollTableBase> GemSpawnTable;
     using ClawSpawner::ElementsInUse;
 
     void Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride) override;
-    engine::Routine Spawn(SpawnCallback callback) override;  // calls back after each place, with all so far
+    // Calls `callback` after each place, with everything made so far.
+    engine::Routine Spawn(SpawnCallback callback) override;
     void HandlePreResultEvaluation(RollTableObjectBase& sender);
 
     DESCRIBE(ClusterSpawner, base(ClawSpawner), fields(GemTableOverride, SpawnLocations, TimeBetweenSpawns))
 
 private:
     void PrepareRoll(RollTableBase* table);
-    bool ChooseGems();  // false when a gem has no effect
+    bool ChooseGems();  // false if a gem has no effect
     engine::Object* SpawnOne(const engine::Object* original, const engine::Object& point);
     void FillCluster(CollectableCluster& cluster);
 };

@@ -8,14 +8,14 @@ namespace game {
 
 class CollectableBase : public ICollectable, public engine::IContactHandler2D {
 public:
-    bool CanBreakCasings = false;                      // it falls, and breaks what it hits
+    bool CanBreakCasings = false;                      // while it falls, it breaks the casing that it hits
     float CasingBreakSpeed = 50, RestingSpeed = 0.1f;  // squares of speeds
     engine::Ref<CollectableCasing> Casing;
-    engine::Ref<engine::Particles> Particles;  // when it is collected
-    float DisappearingDelay = 0;               // 0: it is gone as soon as it is collected; else so many seconds after
+    engine::Ref<engine::Particles> Particles;  // played when it is collected
+    float DisappearingDelay = 0;               // seconds from the collection until it disappears
     engine::Ref<engine::SpriteRenderer> Renderer;
     engine::Ref<engine::RigidBody2D> RigidBody;
-    std::vector<engine::Ref<engine::Collider2D>> Colliders;  // also those below it
+    std::vector<engine::Ref<engine::Collider2D>> Colliders;  // also those of its children
 
     engine::Routine Collect() override;
     engine::Routine ProcessCoroutine(bool destroy) override;
@@ -29,7 +29,7 @@ public:
 
 private:
     void Disappear();
-    void Break(const engine::Collider2D& hit);  // if it is part of a shell
+    void Break(const engine::Collider2D& hit);  // if `hit` is part of a casing
 };
 
 }  // namespace game

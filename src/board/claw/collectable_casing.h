@@ -9,11 +9,11 @@ namespace game {
 
 class CollectableCasingPart final : public engine::Component {
 public:
-    static constexpr const char* kTag = "Casing";  // of its object
+    static constexpr const char* kTag = "Casing";  // tag of the part's object
 
     engine::Ref<engine::Collider2D> Collider;
     engine::Ref<engine::SpriteRenderer> Renderer;
-    engine::Ref<engine::Particles> Particle;  // as it breaks
+    engine::Ref<engine::Particles> Particle;  // played when the part breaks
 
     void DisableCollectablePart();
 

@@ -1,5 +1,5 @@
 #pragma once
-// One body that carries several collectables. Who takes it out takes them all.
+// One body that carries several collectables. Collecting it collects all of them.
 
 #include "board/core/collectable.h"
 #include "engine/anim/particles.h"
@@ -10,10 +10,10 @@ namespace game {
 
 class CollectableCluster final : public ICollectable {
 public:
-    std::vector<engine::Ref<engine::Object>> CollectableTransforms;  // where its collectables sit
-    engine::Ref<engine::Particles> Particles;                        // when it is collected
-    float DisappearingDelay = 0;                                     // 0: it is gone as soon as it is collected
-    bool SingleElement = false;                                      // all of them are alike
+    std::vector<engine::Ref<engine::Object>> CollectableTransforms;  // the places of its collectables
+    engine::Ref<engine::Particles> Particles;                        // played when it is collected
+    float DisappearingDelay = 0;                                     // 0: it disappears as soon as it is collected
+    bool SingleElement = false;                                      // all its gems are alike
     engine::Ref<engine::SpriteRenderer> Renderer;
     engine::Ref<engine::RigidBody2D> RigidBody;
     engine::Ref<engine::Collider2D> Collider;

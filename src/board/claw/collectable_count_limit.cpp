@@ -20,7 +20,7 @@ void CollectableCountLimit::OnZoneEntered(engine::Collider2D& who) {
     auto* collectable = who.GetObject()->GetInParents<ICollectable>();
     if (!collectable || std::ranges::count(CollectablesInTrigger, collectable, &engine::Ref<ICollectable>::Get)) return;
     CollectablesInTrigger.emplace_back(collectable);
-    collectable->ProcessedEvent.Remove(this, &CollectableCountLimit::CollectableProcessed);  // of an earlier visit
+    collectable->ProcessedEvent.Remove(this, &CollectableCountLimit::CollectableProcessed);  // from an earlier entry
     collectable->ProcessedEvent.Add(this, &CollectableCountLimit::CollectableProcessed);
 }
 

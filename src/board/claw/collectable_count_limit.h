@@ -1,6 +1,5 @@
 #pragma once
-// Has a container of the claw game refilled when little is left of what it gave, or when the claw came up empty too
-// often.
+// Has a container of the claw game refilled when few of its things are left, or when the claw came up empty too often.
 
 #include "board/core/collectable.h"
 #include "engine/physics/collider.h"
@@ -9,10 +8,10 @@ namespace game {
 
 class CollectableCountLimit final : public IContainerLimit, public engine::IZoneHandler2D {
 public:
-    int MinCollectableCount = 0;  // refilled when so few are left
+    int MinCollectableCount = 0;  // the container is refilled when only this many things are left
     int MaxEmptyGrabsBeforeReset = 3;
-    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // that have come into its zone, and weren't taken
-    int EmptyCollectionCount = 0;                                  // in a row
+    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // that entered the zone and weren't collected
+    int EmptyCollectionCount = 0;                                  // empty grabs in a row
 
     void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e);
     void ProcessingCollectables(int CollectableCount);

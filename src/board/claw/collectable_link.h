@@ -1,5 +1,5 @@
 #pragma once
-// Ties a collectable to another one by a joint that can break. As long as it holds, both are processed together.
+// Links a collectable to another one by a joint that can break. Until it breaks, both are processed together.
 
 #include "board/core/collectable.h"
 #include "engine/physics/joint.h"
@@ -9,7 +9,7 @@ namespace game {
 class CollectableLink final : public engine::Component, public engine::IJointBreakHandler2D {
 public:
     engine::Ref<ICollectable> ConnectedCollectable;
-    engine::Ref<engine::HingeJoint2D> ConnectingJoint;  // stands on one of the two; both links name it
+    engine::Ref<engine::HingeJoint2D> ConnectingJoint;  // on one of the two; the links of both refer to it
 
     void OnJointBreak(engine::Joint2D& joint) override;
 

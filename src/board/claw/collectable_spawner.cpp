@@ -39,7 +39,7 @@ engine::Routine CollectableSpawner::Spawn(SpawnCallback callback) {
                              Free(ElementStringSpawnPositions, RandomElementStringSpawnLocation),
                              Free(PowerUpSpawnPositions, RandomPowerUpSpawnLocation),
                              Free(MysteryBoxSpawnPositions, false)};
-    // A roll forgets who listens to it.
+    // Register again each time: a roll removes its listeners.
     if (DefaultSpawnTable)
         DefaultSpawnTable->RegisterObjectPreRoll<TemplateObject>(
             this, [this](RollTableObjectBase& entry) { HandlePreResultEvaluation(entry); });

@@ -8,7 +8,7 @@ namespace game {
 
 class CollectableSpawner final : public ClawSpawner {
 public:
-    using Places = std::vector<engine::Ref<engine::Object>>;  // null: where the spawner is
+    using Places = std::vector<engine::Ref<engine::Object>>;  // null: the spawner's own position
 
     Places OrbCasingsToSpawn, PowerUpCasingsToSpawn;  // templates
     Places ElementSpawnPositions, ElementStringSpawnPositions, PowerUpSpawnPositions, MysteryBoxSpawnPositions;
@@ -28,7 +28,7 @@ public:
                     RandomPowerUpSpawnLocation, MysteryBoxSpawnPositions, TableRollsPerSpawn, TimeBetweenSpawns))
 
 private:
-    // Each place is used once a spawn.
+    // The places that are still free: each is used once per spawn.
     class Free;
     engine::Object* SpawnOne(const engine::Object* original, std::array<Free, 4>& free);
     void AddCasing(engine::Object* item, const Places& casings);

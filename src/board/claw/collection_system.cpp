@@ -21,7 +21,7 @@ engine::Routine CollectionSystem::Initialise(int pID, bool, std::string) {
     ForceFingerEnabled = Initialised = true;
 }
 
-// The game has no settings of its own. Its spawners name their tables, or take that of the board with this number.
+// The claw game has no settings of its own. Its spawners name their tables, or use that of the board with this PID.
 const CollectionConfigTableEntry* CollectionSystem::LoadConfiguration(int pID) {
     static const CollectionConfigTableEntry plain;
     const CollectionConfigTableEntry* entry = DropCollectionConfigDataTable::Instance()->GetEntryByID(pID);
@@ -74,7 +74,7 @@ void CollectionSystem::OnSpecialActivated() {
     if (Collector) Collector->GetObject()->SetActive(false);
     if (!SpawnItemRoot) return;
     for (engine::SpriteRenderer* renderer : SpawnItemRoot->GetAllInChildren<engine::SpriteRenderer>()) {
-        if (!renderer->Enabled()) continue;  // one that was collected stays away
+        if (!renderer->Enabled()) continue;  // a collected thing stays hidden
         renderer->SetEnabled(false);
         hidden_.emplace_back(renderer);
     }

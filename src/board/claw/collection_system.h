@@ -1,6 +1,6 @@
 #pragma once
-// The claw game: things tumble in a box, the player moves a claw above them and drops it. Nothing of the story leads
-// here; it runs in a scene of its own: ./play --scene claw
+// The claw game: things tumble in a box, and the player moves a claw above them and drops it. Nothing in the story
+// leads here; it runs in a scene of its own: ./play --scene claw
 
 #include "board/core/collection_system_base.h"
 #include "engine/ui/camera.h"
@@ -13,7 +13,7 @@ class CollectionSystem final : public CollectionSystemBase {
 public:
     engine::Ref<engine::Camera> CollectionCamera;
 
-    // A finger that is dragged through the things pushes them, for a moment.
+    // Dragging a finger through the things pushes them, but only for a moment.
     float ForceFingerMagnitude = 0.5f, ForceFingerDuration = 0.5f, ForceFingerRadius = 2;
     float DragTime = 0;
     bool ForceFingerEnabled = false;
@@ -35,7 +35,7 @@ public:
     void DisableUserInteraction() override { SetInteractable(false); }
     engine::Routine FillContainers() override;
     engine::Routine CollectionRoutine() override;
-    void OnSpecialActivated() override;  // the stage is cleared for it
+    void OnSpecialActivated() override;  // hides the claw and all things
     void OnSpecialComplete() override;
     void SpawnerAtLimit() override { --WaitingOnSpawnersCount; }
     void SpawnerUnderLimit() override { ++WaitingOnSpawnersCount; }

@@ -10,7 +10,7 @@ REGISTER(OrbCollectable)
 REGISTER(SpecialCollectable)
 
 engine::Routine CombatEffectCollectable::ProcessCoroutine(bool) {
-    if (Processed) co_return;  // together with what it is tied to: it must not act twice
+    if (Processed) co_return;  // already processed through a link: it mustn't act twice
     co_await CollectableBase::ProcessCoroutine(true);
     if (CombatEffectReference) CombatEffectReference->AddCombatEffect();
 }

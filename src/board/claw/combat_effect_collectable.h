@@ -1,5 +1,5 @@
 #pragma once
-// Things of the claw game that do something in the fight when they are taken out.
+// Things of the claw game that have an effect in the fight when they are collected.
 
 #include <optional>
 
@@ -18,7 +18,7 @@ public:
 
 class OrbCollectable final : public CombatEffectCollectable {
 public:
-    int SpecialIncrementValue = 1;  // charge for the special
+    int SpecialIncrementValue = 1;  // how much it fills the star meter
     engine::Routine ProcessCoroutine(bool destroy) override;
 
     DESCRIBE(OrbCollectable, base(CombatEffectCollectable), fields(SpecialIncrementValue))

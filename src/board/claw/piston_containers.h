@@ -9,24 +9,24 @@ namespace game {
 class PistonContainer : public ICollectableContainer {
 public:
     engine::Ref<engine::RigidBody2D> Piston;
-    engine::Vec2 PistonYExtents;                 // how high it stands: at rest, and raised
-    float PistonRaiseSpeed = 1;                  // units a second
-    int SpawnLayer = 16, CollectableLayer = 13;  // of things that are lifted, and of those in play
-    float Epsilon = 0.001f;                      // it counts as raised when no more than this is missing
+    engine::Vec2 PistonYExtents;                 // its height at rest, and when raised
+    float PistonRaiseSpeed = 1;                  // units per second
+    int SpawnLayer = 16, CollectableLayer = 13;  // of things that are being lifted, and of things in play
+    float Epsilon = 0.001f;                      // tolerance for the raised height
 
     DESCRIBE(PistonContainer, base(ICollectableContainer),
              fields(Piston, PistonYExtents, PistonRaiseSpeed, SpawnLayer, CollectableLayer, Epsilon))
 
 protected:
     using Load = std::vector<engine::Ref<engine::Object>>;
-    engine::Routine SpawnLoad(std::shared_ptr<Load> load);  // the last spawner's things; it stays as it was without any
+    engine::Routine SpawnLoad(std::shared_ptr<Load> load);  // `load` gets what the last spawner has made
     engine::Routine RaiseLoad(std::shared_ptr<Load> load);
 
 private:
     engine::Routine RaisePiston();
 };
 
-// Gives one load a fill. What is left of the one before goes.
+// Brings one load per fill. What is left of the previous load is removed.
 class PistonClusterContainer final : public PistonContainer {
 public:
     std::shared_ptr<Load> SpawnedCollectables = std::make_shared<Load>();
@@ -38,7 +38,7 @@ private:
     void ContainerUnderLimit() override;
 };
 
-// Gives load after load until its limit says that there is no more room.
+// Brings load after load until its limit reports that there is no more room.
 class PistonLoadedContainer final : public PistonContainer {
     engine::Routine FillContainerInternalCoroutine() override;
 

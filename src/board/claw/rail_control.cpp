@@ -6,7 +6,8 @@ REGISTER(RailControl)
 
 void RailControl::Initialise() {
     if (!RailSliderControl || !RailSlider) return;
-    RailSliderControl->Changed.Remove(this, &RailControl::RailControlValueChanged);  // once, however often it is called
+    // Avoids a second subscription when it is called again.
+    RailSliderControl->Changed.Remove(this, &RailControl::RailControlValueChanged);
     RailSliderControl->Changed.Add(this, &RailControl::RailControlValueChanged);
 }
 
@@ -36,7 +37,7 @@ void RailControl::Reset() {
 }
 
 engine::Routine RailControl::ReturnToRestPositionRoutine() {
-    // Its joint keeps it at its height, and upright.
+    // The joint keeps the carriage upright and at its height.
     if (RailBaseRigidBody && RailSlider) RailBaseRigidBody->SetFrozen(false);
     co_return;
 }

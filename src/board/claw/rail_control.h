@@ -1,5 +1,5 @@
 #pragma once
-// The rail that carries the claw: the player drags a slider, and the carriage rolls that way, the claw swinging below.
+// The rail that carries the claw. The player drags a slider, and the carriage rolls that way, with the claw below it.
 
 #include "board/core/collector.h"
 #include "engine/physics/joint.h"
@@ -9,17 +9,18 @@ namespace game {
 
 class RailControl final : public IGameController {
 public:
-    engine::Ref<engine::RigidBody2D> RailBaseRigidBody, RailSwingRigidBody;  // the carriage, and what swings from it
+    // The carriage, and the part that swings from it.
+    engine::Ref<engine::RigidBody2D> RailBaseRigidBody, RailSwingRigidBody;
     engine::Ref<engine::SpringJoint2D> RailAnchorSpring;
     engine::Ref<CustomSlider> RailSliderControl;
     engine::Ref<engine::SliderJoint2D> RailSlider;
-    float MaxSliderSpeed = 1;  // with the slider at 1
+    float MaxSliderSpeed = 1;  // speed with the slider at 1
 
     void Initialise() override;
-    void Reset() override;  // back to the middle
+    void Reset() override;  // moves the claw back to the middle
     void RailControlValueChanged(float Value);
     void SliderControlReleased();
-    void SetEnabled(bool Enable);  // to be touched or not
+    void SetEnabled(bool Enable);  // whether the player can move the claw
     void ReturnToRestPosition() { Start(ReturnToRestPositionRoutine()); }
     engine::Routine ReturnToRestPositionRoutine();
 

@@ -1,5 +1,5 @@
 #pragma once
-// Two small spawners of the claw game: the special thing that a full star meter gives, and the orbs of a lesson.
+// Two small spawners of the claw game: one for the special item of a full star meter, one for the orbs of a lesson.
 
 #include "board/claw/claw_spawner.h"
 
@@ -10,7 +10,7 @@ public:
     engine::Ref<engine::Object> SpawnTransform;
     int TableRollsPerSpawn = 1;
     float TimeBetweenSpawns = 1;  // seconds
-    float TorqueToApply = 0;      // how it spins
+    float TorqueToApply = 0;      // spins the new item
 
     engine::Routine Spawn(SpawnCallback callback) override;
 
@@ -25,7 +25,7 @@ public:
     float TimeBetweenSpawns = 1;  // seconds
     engine::Ref<engine::Object> PrefabToSpawn;
 
-    void SetElement(ElementType Element);  // one of these three
+    void SetElement(ElementType Element);  // Fire, Water or Earth
     engine::Routine Spawn(SpawnCallback callback) override;
 
     DESCRIBE(ElementTutorialSpawner, base(ClawSpawner),

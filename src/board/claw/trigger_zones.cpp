@@ -13,7 +13,7 @@ namespace {
 
 using Things = std::vector<engine::Ref<ICollectable>>;
 
-// True when it is a new one.
+// Returns true if the thing wasn't in the list yet.
 bool Add(Things& things, const engine::Collider2D& who) {
     auto* thing = who.GetObject()->GetInParents<ICollectable>();
     if (!thing || std::ranges::count(things, thing, &engine::Ref<ICollectable>::Get)) return false;
@@ -21,7 +21,7 @@ bool Add(Things& things, const engine::Collider2D& who) {
     return true;
 }
 
-// With it go those that were destroyed in there. True when it was a thing.
+// Also removes things that were destroyed in the zone. Returns true if the collider belongs to a thing.
 bool Remove(Things& things, const engine::Collider2D& who) {
     const auto* thing = who.GetObject()->GetInParents<ICollectable>();
     std::erase_if(things, [&](const auto& one) { return !one || one.Get() == thing; });

@@ -1,6 +1,6 @@
 #pragma once
-// Zones of the claw game that know which things are in them: one says when there is no more room, the other whether a
-// place for new things is free.
+// Zones of the claw game that know which things are in them: one reports when there is no more room, the other whether
+// a place for new things is free.
 
 #include "board/core/collectable.h"
 #include "engine/physics/collider.h"

@@ -1,4 +1,4 @@
-// How much of what is on the board, and what may still come.
+// Counts what is on the board, and checks the limits for new blocks.
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -52,7 +52,7 @@ std::vector<DropBlock*> DropGameBoard::GetItemsOfType(BlockType type, int minRow
     return items;
 }
 
-// ---- What may still come ----
+// ---- Limits for new blocks ----
 
 bool DropGameBoard::CanSpawnColourChanger() const {
     return GetItemCountOfType(BlockType::ColourChanger) < CollectionConfig->MaxColourChangers;
@@ -88,7 +88,7 @@ bool DropGameBoard::CanSpawnIce() const {
            GetObstacleCount() < CollectionConfig->MaxObstacles;
 }
 
-// ---- Frost ----
+// ---- Freezing ----
 
 bool DropGameBoard::CanFreezeItem(const DropBlock* item, int columnIndex, bool columnFreeze) const {
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
@@ -99,7 +99,7 @@ bool DropGameBoard::CanFreezeItem(const DropBlock* item, int columnIndex, bool c
 
 void DropGameBoard::FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze) {
     if (columnIndex < 0 || !CanFreezeItem(item, columnIndex, columnFreeze)) return;
-    if (columnFreeze) {  // the limit is for the others: this one isn't frozen yet
+    if (columnFreeze) {  // this column isn't counted yet: the limit is for the others
         const auto frozen =
             std::ranges::count(Columns, DropColumnContainer::ColumnState::Frozen, &DropColumnContainer::CurrentState);
         if (frozen > CollectionConfig->MaxFrozenColumns) return;
@@ -108,7 +108,7 @@ void DropGameBoard::FreezeItem(DropBlock* item, int columnIndex, bool columnFree
     item->SetVisible(false);
 }
 
-// ---- Danger ----
+// ---- Danger zone ----
 
 std::vector<DropBlock*> DropGameBoard::GetDangerZoneItems() {
     std::vector<DropBlock*> items;

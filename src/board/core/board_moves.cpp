@@ -1,4 +1,4 @@
-// What the player does with the board: picks blocks up, drops them, or thinks better of it.
+// The steps of a move: blocks are picked up, then dropped or returned.
 
 #include <cmath>
 #include <numbers>
@@ -43,7 +43,7 @@ std::vector<DropColumnContainer*> DropGameBoard::GetTargetColumns() {
         return columns;
     };
     std::vector<DropColumnContainer*> columns = columns_of_held();
-    // Those of one column go back in the order in which they lay there.
+    // Blocks that all came from one column return in the order in which they lay there.
     if (std::ranges::adjacent_find(columns, std::not_equal_to()) == columns.end())
         std::ranges::stable_sort(TransitionItems, std::greater(), [](const DropBlock* block) {
             return block->LastPlayableOwningTile ? block->LastPlayableOwningTile->y : 0;
@@ -51,7 +51,7 @@ std::vector<DropColumnContainer*> DropGameBoard::GetTargetColumns() {
     return columns;
 }
 
-// ---- Up ----
+// ---- Picking up ----
 
 engine::Routine DropGameBoard::SelectTargetColumn(DropColumnContainer* targetColumn) {
     if (PickUpRoutine) co_return;
@@ -85,7 +85,7 @@ void DropGameBoard::HideTransitionProxies(const std::vector<DropBlock*>& items) 
     for (DropBlock* block : items) block->HideProxy();
 }
 
-// ---- Down ----
+// ---- Dropping and returning ----
 
 engine::Routine DropGameBoard::FinishMove() {
     MatchedItems.clear();
@@ -108,7 +108,7 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
     if (BlockBucket)
         co_await BlockBucket->Start(BlockBucket->PushBlocks(column->TransitionTile()->GetObject()->Position()));
 
-    const std::vector<DropBlock*> dropped = TransitionItems;  // a colour changer adds those that it changes
+    const std::vector<DropBlock*> dropped = TransitionItems;  // a copy: colour changers add the blocks that they change
     for (size_t i = 0; i < dropped.size(); ++i) {
         dropped[i]->OnDestinationReached(int(i));
         if (dropped[i]->ActiveCollectable->FinishItemMove()) MatchedItems.Add(dropped[i]);
@@ -118,7 +118,7 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
 }
 
 engine::Routine DropGameBoard::CancelTransition() {
-    if (GetDestinationColumn()) co_return;  // too late: they are on their way
+    if (GetDestinationColumn()) co_return;  // too late: the blocks are already falling
     if (TransitionItems.empty()) co_return;
     IsGivingBack = true;
     if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();
@@ -144,10 +144,10 @@ void DropGameBoard::EndCancelledMove() {
     ClearItems();
 }
 
-// ---- The whole board goes ----
+// ---- Clearing the whole board ----
 
 engine::Routine DropGameBoard::ForceClearBoard() {
-    MatchedItems.clear();  // what waits to be collected goes, too
+    MatchedItems.clear();  // pending matches lose their blocks, too
     for (const DropColumnContainer* column : Columns) {
         for (GameBoardTile* tile : column->BoardTiles) {
             DropBlock* block = tile->OccupyingItem();
@@ -174,7 +174,7 @@ void DropGameBoard::OnBoardClear(CollectionSystemBase*, const CollectionEventArg
     PlayBattleSound(SoundEvent::BoardClear);
     AddBoardEvent(BoardEvent::BoardClear);
     auto* banner = ClearBoardFX ? ClearBoardFX->Get<BoardClearAnimHandler>() : nullptr;
-    if (!banner) return;  // nobody would say that it has gone
+    if (!banner) return;  // without it nothing would reset IsBoardClearBannerActive, and the turn would hang
     IsBoardClearBannerActive = true;
     if (flyingText) flyingText->Hush();
     engine::Play(ClearBoardFX, "Play", banner);

@@ -1,5 +1,6 @@
 #pragma once
-// What lies in a play area, what holds it, and what fills that: the bases of the battle's board and of the claw game.
+// Bases of the battle's board and of the claw game: things to collect, containers that hold them, and spawners that
+// fill the containers.
 
 #include <functional>
 #include <memory>
@@ -14,24 +15,24 @@ namespace game {
 struct CollectionConfigTableEntry;
 class RollTableBase;
 
-// A thing that a collector picks up, and then processes: that is when it counts.
+// Something that a collector picks up and then processes. It takes effect in the fight when it is processed.
 class ICollectable : public engine::Component {
 public:
     struct CollectableEventargs {
         ICollectable* Collectable = nullptr;
     };
-    engine::Event<ICollectable*, const CollectableEventargs&> ProcessedEvent;  // when its processing starts
+    engine::Event<ICollectable*, const CollectableEventargs&> ProcessedEvent;  // raised once, while it is processed
     bool Processed = false;
-    bool DeferredCollection = false;  // the board processes it after all others of a collection
+    bool DeferredCollection = false;  // the board processes it at the end of the move, after all cascades
 
     virtual engine::Routine Collect() = 0;
-    // Once only, and all that is linked to it as well.
+    // Processes this collectable and everything linked to it. Does nothing if it has already been processed.
     virtual engine::Routine ProcessCoroutine(bool destroy);
 
     DESCRIBE(ICollectable, base(Component), fields(DeferredCollection))
 };
 
-// Tells when a container is full, and when it has room again.
+// Raises an event when a container is full, and another when it has room again.
 class IContainerLimit : public engine::Component {
 public:
     engine::Event<> ContainerAtLimitEvent, ContainerUnderLimitEvent;
@@ -41,30 +42,30 @@ public:
     DESCRIBE(IContainerLimit, base(Component))
 };
 
-// Makes new things.
+// Creates new collectables.
 class ICollectableSpawner : public engine::Component {
 public:
-    std::string CollectableLootOverride;  // a roll table of its own, instead of the configuration's
+    std::string CollectableLootOverride;  // name of a roll table to use instead of the configuration's
     std::shared_ptr<RollTableBase> DefaultSpawnTable;
 
     using SpawnCallback = std::function<void(const std::vector<engine::Object*>&)>;
     virtual void Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride);
-    virtual engine::Routine Spawn(SpawnCallback callback) = 0;  // calls back once, with all that it made
+    virtual engine::Routine Spawn(SpawnCallback callback) = 0;  // calls `callback` with everything that it made
 
     DESCRIBE(ICollectableSpawner, base(Component), fields(CollectableLootOverride))
 };
 
-// A place that its spawners fill, pass after pass, until it is full.
+// A container that its spawners fill in passes until it is full.
 class ICollectableContainer : public engine::Component {
 public:
     engine::Ref<IContainerLimit> ContainerLimit;
     std::vector<engine::Ref<ICollectableSpawner>> CollectableSpawners;
-    bool ContainerFull = false;  // the last fill ended because there was no more room
+    bool ContainerFull = false;  // the last fill has finished
 
     engine::Routine FillContainerCoroutine();
     void ResetLimits() { ContainerFull = LimitHit = false; }
 
-    void OnStart() override;  // listens to its limit
+    void OnStart() override;  // subscribes to ContainerLimit
 
 protected:
     virtual engine::Routine FillContainerInternalCoroutine() = 0;  // one pass

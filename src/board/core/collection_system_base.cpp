@@ -36,7 +36,7 @@ void CollectionSystemBase::ResetController() {
 void CollectionSystemBase::ActivateCollector() {
     if (CurrentState != CollectionSystemState::Idle || !Collector) return;
     DisableUserInteraction();
-    CurrentState = CollectionSystemState::Collecting;  // before it runs: what it sets must last
+    CurrentState = CollectionSystemState::Collecting;  // set first, because the routine may change it
     Start(CollectionRoutine());
 }
 
@@ -54,7 +54,7 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     co_await DataLoader::Instance()->Initialise();
     CollectionRollTables::Instance()->LoadTableAsync();
     co_await Global::Instance()->LoadCConfig();
-    co_await LocalisationManager::Instance()->LoadLocalisationData();  // content takes its names from there
+    co_await LocalisationManager::Instance()->LoadLocalisationData();  // the content takes its names from this
     co_await ContentLayer::Instance()->LoadContentData();
     co_await CombatEffectsDataTable::Instance()->Initialise();
     co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();
@@ -63,7 +63,7 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     co_await engine::Until([] {
         return BattlesDataTable::Instance()->IsInitialised && DropCollectionConfigDataTable::Instance()->IsLoaded;
     });
-    EventSystemSingleton::ForceInitSingleton();  // so that it can be touched
+    EventSystemSingleton::ForceInitSingleton();  // makes the scene react to touches
     engine::Object* touch = engine::EventSystem::Make()->GetObject();
     if (!touch->Get<InputModule>()) touch->Add<InputModule>();
     co_await Initialise(0, false, {});

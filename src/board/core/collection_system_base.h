@@ -1,10 +1,10 @@
 #pragma once
-// The play area beside the fight: spawners fill containers, a collector takes things out, and what was collected goes
-// into battle. There is one at a time, the battle's board or the claw game; the fight only knows this.
+// The play area beside the fight: spawners fill containers, a collector takes things out, and these take effect in the
+// fight. There is one at a time, either the battle's board or the claw game; the fight only knows this base class.
 //
 //   CollectionSystemBase::Instance()->ReadyPlayerCollect();      // the player's turn
 //
-// The two talk by events alone. BattleLoader::LinkCombatAndCollectionSystems lists them all.
+// LinkCombatAndCollectionSystems (battle/battle_links.h) connects the events of the fight and of the play area.
 
 #include "board/core/collector.h"
 #include "combat/system/team_event_args.h"
@@ -27,15 +27,15 @@ public:
     using CollectionEventArgs = game::CollectionEventArgs;
     using CollectionSystemState = game::CollectionSystemState;
 
-    // ---- What it tells the fight ----
+    // ---- Events for the fight ----
     CollectionEvent OpponentCollectionCompleteEvent, PlayerCollectionStartedEvent, PlayerCollectionCompleteEvent,
         PlayerCollectionCancelledEvent;
-    CollectionEvent CustomCollectionEvent;  // on the board: the player has emptied it
+    CollectionEvent CustomCollectionEvent;  // the player has emptied the board
     CollectionEvent PostOpponentSpawnCompleteEvent;
 
-    // ---- Its parts ----
-    engine::Ref<engine::Button> CollectorControlButton;  // where one starts a collection
-    engine::Ref<engine::Object> SpawnItemRoot;           // where new things go
+    // ---- Components ----
+    engine::Ref<engine::Button> CollectorControlButton;  // starts a collection in the claw game
+    engine::Ref<engine::Object> SpawnItemRoot;           // parent of new collectables
     engine::Ref<ICollector> Collector;
     engine::Ref<IGameController> InputController;
     std::vector<engine::Ref<ICollectableContainer>> Containers;
@@ -45,7 +45,7 @@ public:
     int CurrentSpawnIndex = 0;  // refills so far
     bool MysteryBoxSpawned = false;
     CollectionSystemState CurrentState = CollectionSystemState::FillingContainers;
-    bool Standalone = false;  // in a scene of its own, without a battle
+    bool Standalone = false;  // runs in a scene of its own, without a battle
     bool Initialised = false, Initialising = false;
     engine::TaskHandle FillingContainersCoroutine;
 
@@ -58,13 +58,13 @@ public:
     virtual void ConfigureContainers(const CollectionConfigTableEntry* CollectionConfig,
                                      const std::string& spawnTableOverride);
     virtual void ResetController();
-    virtual void ActivateCollector();  // only while it is idle
+    virtual void ActivateCollector();  // does nothing unless CurrentState is Idle
     virtual void OnPlayerCollectionComplete() { PlayerCollectionCompleteEvent.Raise(this, {}); }
     virtual void OnOpponentCollectionComplete();
     virtual void OnPostOpponentSpawnComplete() { PostOpponentSpawnCompleteEvent.Raise(this, {}); }
     virtual const CollectionConfigTableEntry* LoadConfiguration(int pID) = 0;
 
-    // ---- What the fight tells it ----
+    // ---- Called by the fight ----
     virtual void OnRoundStarted(int roundIndex) {}
     virtual void ForceCollect() = 0;
     virtual void ReadyPlayerCollect() = 0;
@@ -81,8 +81,8 @@ public:
     virtual engine::Routine CollectionRoutine() = 0;
     virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
 
-    void OnStart() override;  // standing alone, it loads what it needs
-    void Update() override;   // keeps one fill under way while that is its state
+    void OnStart() override;  // loads the content if it is Standalone
+    void Update() override;   // starts a fill in the state FillingContainers
 
 protected:
     void OnSingletonDestroy() override;

@@ -1,5 +1,6 @@
 #pragma once
-// Who takes things out of a play area, and who says what the player wants there.
+// Interfaces of the collector, which takes things out of a play area, and of the controller, which turns the player's
+// input into moves.
 
 #include <vector>
 
@@ -9,14 +10,14 @@ namespace game {
 
 class ICollector : public engine::Component {
 public:
-    engine::Event<int> ProcessingCollectablesEvent;  // so many are processed now
+    engine::Event<int> ProcessingCollectablesEvent;  // the number of things that are being processed
     std::vector<engine::Ref<ICollectable>> Collection;
     void InvokeProcessingEvent(int collectionCount) { ProcessingCollectablesEvent.Raise(collectionCount); }
 
     virtual engine::Routine Collect() = 0;
     virtual engine::Routine ProcessCollectables() = 0;
     virtual void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) = 0;
-    virtual void IncrementItemSpawnCount(int) {}  // the claw's: the next special comes nearer
+    virtual void IncrementItemSpawnCount(int) {}  // claw game only: fills the star meter, which brings a special
 
     DESCRIBE(ICollector, base(Component))
 };

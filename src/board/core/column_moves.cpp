@@ -1,4 +1,4 @@
-// How blocks move within a column, and between two.
+// How blocks move within a column and between columns.
 
 #include <utility>
 
@@ -33,6 +33,7 @@ std::vector<DropBlock*> DropColumnContainer::GetTransitionItems() const {
     const DropController* controller = system ? system->Controller() : nullptr;
     if (!controller || controller->ItemBankCount > 1) return items;
 
+    // If a move has only one pick, that takes the whole run of the same colour.
     for (int row = first->OwningTile()->y + 1; row <= TotalRows; ++row) {
         DropBlock* next = BoardTiles[size_t(row)]->OccupyingItem();
         if (!next) continue;
@@ -79,7 +80,7 @@ std::vector<DropBlock*> DropColumnContainer::Collapse(bool skipTransition) {
 
 void DropColumnContainer::Collapse(bool skipTransition, std::vector<DropBlock*>& moved) {
     const size_t first = moved.size();
-    int free = TotalRows;  // all rows south of it are taken
+    int free = TotalRows;  // the southernmost row that isn't taken yet
     for (int row = TotalRows; row > 0; --row) {
         DropBlock* block = BoardTiles[size_t(row)]->OccupyingItem();
         if (!block) continue;
@@ -105,7 +106,7 @@ engine::Routine DropColumnContainer::PushNewItems(std::vector<DropBlock*> newIte
         GameBoardReference->TransitionItems.push_back(block);
     }
 
-    // The new ones line up beyond the end of the column: so all travel equally far.
+    // New blocks start in a line beyond the end of the column, so that all blocks travel equally far.
     const float height = BoardTiles[0]->GetHeight();
     if (FlipBoard) std::ranges::reverse(newItemList);
     for (int i = 0; i < count; ++i) {
@@ -133,7 +134,7 @@ engine::Routine DropColumnContainer::PlayTransition(std::vector<TransitionPair> 
         speed += acceleration * engine::Clock::Delta();
         const float step = speed * engine::Clock::Delta();
         for (TransitionPair& pair : pairs) {
-            // Where to is seen anew each time: another slide may have taken the block up meanwhile.
+            // The direction can change: another transition may have moved the block to a different tile.
             engine::Object* object = pair.TransitionItem->GetObject();
             const engine::Vec3 place = object->LocalPosition();
             const float distance = engine::Length(place);

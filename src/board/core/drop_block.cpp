@@ -56,7 +56,7 @@ const DropBlock::DropBlockData* DropBlock::FindData(BlockType type) const {
     return found == Collectables.end() ? nullptr : &*found;
 }
 
-// The template can bring a behaviour along, with its pictures; else it is a bare one.
+// Uses the template's behaviour, which has pictures, or else adds one without pictures.
 template <class Behaviour>
 void DropBlock::Supply(std::initializer_list<BlockType> types) {
     Behaviour* behaviour = nullptr;
@@ -70,7 +70,7 @@ void DropBlock::Supply(std::initializer_list<BlockType> types) {
 }
 
 void DropBlock::Awake() {
-    // Blocks that differ by their colour alone share a behaviour: only one type is at work at a time.
+    // Types that differ only in colour share one behaviour, since a block has only one type at a time.
     Supply<ElementalBlock>(
         {BlockType::Fire, BlockType::Earth, BlockType::Water, BlockType::Light, BlockType::Dark, BlockType::Chromatic});
     Supply<BoardCollectableDud>({BlockType::Rock});
@@ -85,7 +85,7 @@ void DropBlock::Awake() {
         const bool counts = GetBlockEffect(type) != EffectType::Invalid || type == BlockType::ColourChanger;
         if (!behaviour) continue;
         if (counts && !behaviour->CombatEffectReference) behaviour->CombatEffectReference.emplace();
-        behaviour->SetVisible(false);  // none is at work yet
+        behaviour->SetVisible(false);  // no type is active yet
     }
 }
 
@@ -96,7 +96,7 @@ BlockType DropBlock::GetColour() const {
     return orb ? orb->BlockType : type;
 }
 
-// ---- Another type ----
+// ---- Changing the type ----
 
 void DropBlock::SetBlockType(BlockType type) {
     GetObject()->SetName(std::string(engine::EnumName(type)) + "Block");
@@ -149,13 +149,13 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
 
     visual->PlayCollectionVFX();
     while (visual && visual->IsCollectionVFXActive()) co_await engine::NextFrame();
-    if (picture && !from) picture->SetSprite(before);                // a heart keeps its own for its next life
-    if (CurrentTypeInternal == blockType) InternalTypeChange(data);  // unless it has changed again
+    if (picture && !from) picture->SetSprite(before);  // a healing block needs its own picture again later
+    if (CurrentTypeInternal == blockType) InternalTypeChange(data);  // unless the type has changed again
     if (visual) visual->GetObject()->SetActive(false);
     IsChangingColour = false;
 }
 
-// Switched off, a block plays nothing to its end: it comes back in its new colour.
+// A disabled block can't finish its change of colour. OnEnable then shows the new colour at once.
 void DropBlock::OnDisable() {
     is_change_broken_off_ |= std::exchange(IsChangingColour, false);
 }
@@ -170,13 +170,13 @@ void DropBlock::Hide(BoardCollectableBase* behaviour) {
     if (behaviour) behaviour->SetVisible(false);
 }
 
-// What is seen of the old type goes, and what is seen of the new one comes.
+// Hides the old type and shows the new one.
 void DropBlock::TypeChangeBehaviour(const DropBlockData& data) {
     BoardCollectableBase* next = data.CollectableBehaviour;
     const engine::Ref<engine::SpriteRenderer> before =
         ActiveCollectable ? ActiveCollectable->CollectableSprite : nullptr;
     switch (data.BlockType) {
-        case BlockType::Ice:  // the block shows through
+        case BlockType::Ice:  // the frozen block stays visible
             if (auto* ice = dynamic_cast<BoardCollectableIce*>(next)) ice->SetElementalSprite(before);
             return;
         case BlockType::Rock:
@@ -252,7 +252,7 @@ const ElementData* DropBlock::GetElementalData(BlockType type) const {
     return table ? table->GetElementalData(type) : nullptr;
 }
 
-// ---- On its way ----
+// ---- Moving to another column ----
 
 void DropBlock::SetVisible(bool visible) {
     const GameBoardTile* tile = OwningTile();

@@ -1,6 +1,6 @@
 #pragma once
-// A block of the battle's board. The board has a fixed number of them and makes no more during a battle: a block only
-// changes its type, and is inactive between two lives.
+// A block of the battle's board. The board creates a fixed number of blocks and reuses them during the battle: a block
+// only changes its type, and is Inactive while it is in the pool.
 
 #include <array>
 #include <vector>
@@ -17,9 +17,9 @@ class MultiStageAnimationVFXController;
 class SpecialPatternVFXController;
 struct StageStartEventArgs;
 
-// What a block of that type does in the fight when it is collected.
+// Returns what a block of that type does in the fight when it is collected.
 EffectType GetBlockEffect(BlockType type);
-EffectType OrbOf(ElementType element);  // Invalid for what has no blocks of its own
+EffectType OrbOf(ElementType element);  // Invalid if the element has no blocks
 
 class DropBlock final : public engine::Component {
 public:
@@ -33,16 +33,16 @@ public:
         engine::Ref<BoardCollectableBase> CollectableBehaviour;
         DESCRIBE(DropBlock::DropBlockData, fields(BlockType, CollectableBehaviour))
     };
-    std::vector<DropBlockData> Collectables;  // how it behaves, by type. What its template leaves out is made
+    std::vector<DropBlockData> Collectables;  // behaviour for each type; Awake adds what the template lacks
     const DropBlockData* FindData(BlockType type) const;
 
-    int Number = 0;                  // on its board; see NumberedSet
-    DropGameBoard* Board = nullptr;  // lives longer
+    int Number = 0;                  // unique on its board; see NumberedSet
+    DropGameBoard* Board = nullptr;  // outlives the block
     BoardCollectableBase* ActiveCollectable = nullptr;
-    BlockType PreviousType = BlockType::Inactive;  // in earnest, before the last change
+    BlockType PreviousType = BlockType::Inactive;  // before the last change; never a simulated type
     BlockType CurrentTypeInternal = BlockType::Inactive, SimulatedType = BlockType::Inactive;
     GameBoardTile *OwningTileInternal = nullptr, *SimulatedOwningTile = nullptr;
-    GameBoardTile* LastPlayableOwningTile = nullptr;  // where it came from, when it is held; also the danger zone
+    GameBoardTile* LastPlayableOwningTile = nullptr;  // where a held block came from; may be in the danger zone
 
     BlockType CurrentType() const { return simulating ? SimulatedType : CurrentTypeInternal; }
     void SetCurrentType(BlockType type) {
@@ -57,7 +57,7 @@ public:
         }
         if (OwningTileInternal && !OwningTileInternal->isTranitionRow) LastPlayableOwningTile = OwningTileInternal;
         OwningTileInternal = tile;
-        if (!tile) SimulatedOwningTile = nullptr;  // nobody thinks of it where it isn't
+        if (!tile) SimulatedOwningTile = nullptr;  // a block off the board has no place in simulations either
     }
     bool IsCollecting() const { return ActiveCollectable && ActiveCollectable->IsCollecting; }
     int X() const { return OwningTile() ? OwningTile()->x : -1; }
@@ -68,8 +68,8 @@ public:
     void ResetSimulatedBlock() { SimulatedType = CurrentTypeInternal; }
     const ElementData* GetElementalData(BlockType type) const;
 
-    BlockType GetColour() const;  // what others match it by: its type, or the colour that it gives
-    // A match beside it takes it along, but doesn't spread from there.
+    BlockType GetColour() const;  // what other blocks match: its type; for a colour changer, the colour it gives
+    // A match next to a currency block collects it, but doesn't spread any further from there.
     bool IsCurrency() const {
         return CurrentTypeInternal == BlockType::SoftCurrency || CurrentTypeInternal == BlockType::HardCurrency;
     }
@@ -80,7 +80,7 @@ public:
     bool CanInitiateMatch() const { return ActiveCollectable && ActiveCollectable->CanInitiateMatch(); }
     void SetVisible(bool visible);
 
-    // ---- On its way from one column to another ----
+    // ---- Moving to another column ----
     void OnSelected(MultiStageAnimationVFXController* sender, const StageStartEventArgs& e);
     engine::Routine OnDestinationSelected();
     void OnTransitionRowReached() {}
@@ -88,13 +88,13 @@ public:
     void ShowProxy(engine::Vec3 position) {}
     void HideProxy() {}
 
-    // ---- In a square or a cross ----
+    // ---- As part of a square or a cross ----
     bool UsePatternExplosion = false, IsCrossPatternCenter = false;
     void FlagForPatternVFX(bool isCrossPattern, bool crossCenter);
-    void FlagForPatternModifier(bool isCrossPattern);  // as part of a cross or a square, which counts for more
+    void FlagForPatternModifier(bool isCrossPattern);  // strengthens the block's effect
     engine::Routine PlayPatternVFX();
 
-    // ---- How it looks; none of these in a battle without pictures ----
+    // ---- Looks; all null in a battle without graphics ----
     engine::Ref<BoardBlockVFXController> TransitionVFXController;
     engine::Ref<MultiStageAnimationVFXController> TransitionVFX;
     engine::Ref<SpecialPatternVFXController> PatternVFXController;
@@ -102,7 +102,7 @@ public:
     float ProxyOffset = 1;
     bool IsChangingColour = false;
 
-    void Awake() override;  // makes the behaviours that its template lacks
+    void Awake() override;  // adds the behaviours that the template lacks
     void OnEnable() override;
     void OnDisable() override;
 
@@ -115,7 +115,7 @@ private:
     engine::Routine PlayColourChange(BlockType blockType, DropBlockData data);
     void InitElementalVFX(BlockType type, BoardCollectableBase* collectable);
 
-    bool is_change_broken_off_ = false;  // of the colour
+    bool is_change_broken_off_ = false;  // OnDisable has interrupted a change of colour
 
     DESCRIBE(DropBlock, base(Component),
              fields(Collectables, TransitionVFXController, TransitionVFX, PatternVFXController,

@@ -66,10 +66,10 @@ void DropBlockBucket::ShowButtons(size_t held) {
     if (held > 0 && takes_two) reminder_ = Start(wants_one_more ? Remind(kTakeSecond, 1.5f) : Remind(kDrop, 5));
 }
 
-// Waits a little: players who go on at once need no reminder.
+// Shows a tip after `patience` seconds: players who continue at once don't need it.
 engine::Routine DropBlockBucket::Remind(const char* text, float patience) {
     co_await engine::Seconds(patience);
-    while (!FirstTimes::Answer(text, 3)) co_await engine::Seconds(0.5f);  // he may still be told something else
+    while (!FirstTimes::Answer(text, 3)) co_await engine::Seconds(0.5f);  // another tip may still be showing
 }
 
 void DropBlockBucket::HideColourChangerEffects() {
@@ -77,7 +77,8 @@ void DropBlockBucket::HideColourChangerEffects() {
         if (slot) SetShown(slot->ColourChangerEffects, false);
 }
 
-// Calls it when the slot has begun its stage, once; without pictures at once.
+// Plays a stage of the slot. Calls `onStarted` when the stage begins, or at once if there are no pictures; the handler
+// must unsubscribe itself.
 void DropBlockBucket::PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage,
                                 StageHandler onStarted) {
     if (!slot) return (this->*onStarted)(nullptr, {stage});
@@ -85,7 +86,7 @@ void DropBlockBucket::PlayStage(const engine::Ref<MultiStageAnimationVFXControll
     slot->PlayStageByIndex(stage, 0);
 }
 
-// ---- In ----
+// ---- Picking up ----
 
 engine::Routine DropBlockBucket::AddBlocks(const std::vector<DropBlock*>* blocks) {
     if (blocks->empty()) co_return;
@@ -123,28 +124,28 @@ engine::Routine DropBlockBucket::MoveToColumn(engine::Vec3 targetPos) {
     const float distance = std::abs(targetPos.x - start.x) / UnitsPerTile();
     const float travel_time = distance / (TransitionSpeed * EffectSpeed());
     for (float time = 0; time < travel_time; time += engine::Clock::Delta()) {
-        // From where it is now: so it slows down as it arrives.
+        // Interpolates from the current position, not from `start`, so that the bucket slows down as it arrives.
         GetObject()->SetPosition(engine::Lerp(GetObject()->Position(), targetPos, time / travel_time));
         co_await engine::NextFrame();
     }
     GetObject()->SetPosition(InFrontOf(targetPos));
 }
 
-// Speeds are measured in tiles, and a scene can make these any size.
+// Returns the size of a tile in world units: speeds are given in tiles, and scenes scale the board differently.
 float DropBlockBucket::UnitsPerTile() const {
     const engine::Vec3 right = GetObject()->WorldMatrix() * engine::Vec3(1, 0, 0);
     const float length = engine::Length(right - GetObject()->Position());
     return length > 0 ? length : 1;
 }
 
-// ---- Out ----
+// ---- Dropping and returning ----
 
 engine::Routine DropBlockBucket::PushBlocks(engine::Vec3 targetPos) {
     ShowButtons(0);
     co_await MoveToColumn(targetPos);
     HideColourChangerEffects();
-    // The one that the board drops first is on top, wherever its place is on the way to by now. One alone falls as the
-    // other does: the move waits for it, and the empty place does nothing.
+    // The top slot is the one whose block the board drops first, even while the animation still swaps the two. A single
+    // block is pushed as the bottom one, since the move waits for that; the empty slot does nothing.
     const bool is_alone = Held() == 1;
     top_place_ = is_alone || (Held() > 0 && TransitionBlocks->front() == taken_[1]) ? 1 : 0;
     TopController = top_place_ == 0 ? VFXController1 : VFXController2;

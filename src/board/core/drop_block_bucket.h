@@ -1,6 +1,6 @@
 #pragma once
-// Where the blocks are that the player has picked up: two places that hover over the column they came from, slide to
-// the column that he chooses, and push them into it. It only shows them; the board says what is held.
+// Shows the blocks that the player has picked up: two slots that hover over the column the blocks came from, slide to
+// the column that the player chooses, and push the blocks into it. Which blocks are held is up to the board.
 
 #include <array>
 #include <vector>
@@ -23,12 +23,12 @@ public:
     engine::Ref<engine::Animator> SwapAnimator;
     engine::Ref<MultiStageAnimationVFXController> VFXController1, VFXController2;
     engine::Ref<engine::Object> SwapButton, CancelButton;
-    engine::Ref<engine::Object> FreePlace;  // shown while a second block is wanted
-    engine::Ref<engine::Object> Order;      // says which place falls first, where there is more than one
+    engine::Ref<engine::Object> FreePlace;  // shown while the player has to pick up a second block
+    engine::Ref<engine::Object> Order;      // shows which slot drops first, if a move takes two blocks
     std::array<engine::Ref<BlockBucketVFXData>, 2> VFXData;
-    float TransitionSpeed = 60;  // tiles a second
+    float TransitionSpeed = 60;  // tiles per second
     float PullDelay = 0.1f, PushDelay = 0.25f;
-    const std::vector<DropBlock*>* TransitionBlocks = nullptr;  // the board's own list
+    const std::vector<DropBlock*>* TransitionBlocks = nullptr;  // the board's TransitionItems
     bool QueueGameplay = true;
 
     engine::Routine AddBlocks(const std::vector<DropBlock*>* blocks);
@@ -61,12 +61,12 @@ private:
     float UnitsPerTile() const;
     static engine::Vec3 InFrontOf(engine::Vec3 place) { return {place.x, place.y, place.z - 0.01f}; }
 
-    engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // of the push under way
+    engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // slots of the current push
     bool TopBlockTransitionStarted = false;
-    std::array<DropBlock*, 2> taken_{};       // who lies in which place, however the two are turned
-    size_t top_place_ = 0;                    // of the push under way
-    engine::TaskHandle reminder_;             // of how the move goes on
-    std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
+    std::array<DropBlock*, 2> taken_{};       // the block in each slot; swapping the order doesn't change it
+    size_t top_place_ = 0;                    // index of TopController's slot
+    engine::TaskHandle reminder_;             // shows a tip to a player who hesitates
+    std::array<engine::TapGesture, 3> taps_;  // on the bucket, the swap button and the cancel button
 
     DESCRIBE(DropBlockBucket, base(Component),
              fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, FreePlace, Order, VFXData,

@@ -20,14 +20,14 @@ REGISTER(ColumnContainerLimit)
 REGISTER(DropColumnHighlight)
 REGISTER(DropColumnContainer)
 
-// ---- Make-up ----
+// ---- Set-up ----
 
 template <class Tile>
 Tile* DropColumnContainer::MakeTile(const engine::Ref<Tile>& original, int row) {
     Tile* tile = original ? engine::Copy(original, GetObject())
                           : engine::Object::Create("Tile", GetObject())->template Add<Tile>();
     tile->Initialise(GameBoardReference, this, ColumnIndex, row);
-    // The danger is at the top, unless the board is flipped.
+    // The danger zone is at the top, unless the board is flipped.
     const float height = tile->GetHeight();
     tile->GetObject()->SetLocalPosition({0, height * float(FlipBoard ? row - SpawnRowIndex : -row), 0});
     BoardTiles.push_back(tile);
@@ -45,7 +45,7 @@ void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int s
     TotalRows = playableRows + dangerZoneRows;
     SpawnRowIndex = TotalRows + 1;
 
-    // Where they stand among their siblings decides what covers what, so a flipped board is made the other way round.
+    // The order of siblings decides which tile covers which, so a flipped board creates its tiles in reverse.
     for (int i = 0; i <= SpawnRowIndex; ++i) {
         const int row = flipBoard ? SpawnRowIndex - i : i;
         if (row == 0) {
@@ -96,7 +96,7 @@ engine::Routine DropColumnContainer::PostInit() {
         tutorial->SetSize(picture->Size());
 }
 
-// ---- What is where ----
+// ---- Contents ----
 
 std::vector<GameBoardTile*> DropColumnContainer::GetOccupiedTiles() const {
     std::vector<GameBoardTile*> tiles;
@@ -149,7 +149,7 @@ engine::Routine DropColumnContainer::FillContainerInternalCoroutine() {
     } else if (engine::RandomInt(1, 100) < config.FreezeColumnChance && occupied >= config.MinColumnFreezeItems) {
         FreezeColumn();
     } else if (const int space = TotalRows - occupied; space > 0) {
-        // With a preview, what was shown comes in now, and what is new is shown until the next fill.
+        // With a preview, the previewed blocks come in now, and the new ones are previewed until the next fill.
         const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
         const bool has_preview = system && system->UseSpawnPreviewSystem;
         if (has_preview) co_await PushPreview(space);
@@ -157,13 +157,14 @@ engine::Routine DropColumnContainer::FillContainerInternalCoroutine() {
         if (!has_preview) co_await PushPreview(space);
         PendingSpawnCount = 0;
     }
-    ContainerAtLimit();
+    ContainerAtLimit();  // ends this fill, even if there is still room
 }
 
 engine::Routine DropColumnContainer::Spawn(int availableSpace, bool show) {
     for (const auto& one : CollectableSpawners) {
         if (auto* spawner = dynamic_cast<DropBoardItemSpawner*>(one.Get())) {
             const int rolls = std::min(availableSpace, PendingSpawnCount);
+            // An empty column gets at least one block.
             spawner->TableRollsPerSpawn = rolls == 0 && GetOccupiedCount() == 0 ? 1 : rolls;
         }
         co_await one->Spawn([this, show](const std::vector<engine::Object*>& items) {
@@ -218,7 +219,7 @@ void DropColumnContainer::ForceClearSpawnQueue() {
     PendingSpawnCount = 0;
 }
 
-// ---- Danger ----
+// ---- Danger zone ----
 
 void DropColumnContainer::GetDangerZoneItems(std::vector<DropBlock*>& items) {
     for (const DangerZoneTile* tile : DangerZoneTiles) {
@@ -239,7 +240,7 @@ void DropColumnContainer::CheckDangerZoneWarning() {
     for (DangerZoneTile* tile : DangerZoneTiles) tile->ShowWarning();
 }
 
-// ---- Frost ----
+// ---- Freezing ----
 
 void DropColumnContainer::FreezeColumn() {
     for (const GameBoardTile* tile : GetOccupiedTiles()) {

@@ -1,7 +1,6 @@
 #pragma once
-// A column of the board. From the north: the tile where picked-up blocks wait (y 0), the danger zone, the playable
-// rows, and the tile that shows what comes next. Blocks lie at the southern end; new ones push the stack towards the
-// danger.
+// A column of the board. From north to south: the tile for picked-up blocks (y 0), the danger zone, the playable rows,
+// and the tile that previews the next blocks. Blocks lie at the southern end; new ones push them north.
 
 #include <vector>
 
@@ -16,12 +15,12 @@ namespace game {
 class DangerZoneTile;
 class DropCollectionSystem;
 
-// It has nothing of its own: the column itself says when it is full.
+// Has no logic of its own: the column reports when it is full.
 class ColumnContainerLimit final : public IContainerLimit {
     DESCRIBE(ColumnContainerLimit, base(IContainerLimit))
 };
 
-// Lights a column up when the player taps it.
+// Lights up a column that is tapped.
 class DropColumnHighlight final : public engine::Component {
 public:
     engine::Color PositiveHihlightColour, NegativeHihlightColour;
@@ -37,7 +36,7 @@ public:
              fields(PositiveHihlightColour, NegativeHihlightColour, FeedbackHighlight, HighlightAnimator))
 };
 
-// One block of the many that a column shows as coming next.
+// One of the blocks in a column's preview.
 class SpawnPreviewItem final : public engine::Component {
 public:
     struct PreviewData {
@@ -46,7 +45,7 @@ public:
         engine::Color PreviewColour;
         DESCRIBE(SpawnPreviewItem::PreviewData, fields(Type, PreviewSprite, PreviewColour))
     };
-    engine::Ref<engine::SpriteRenderer> PreviewImage, Below;  // what lies in the ice
+    engine::Ref<engine::SpriteRenderer> PreviewImage, Below;  // Below: the block inside ice
     engine::Sprite DefaultSprite;
     std::vector<PreviewData> PreviewDataList;
 
@@ -75,39 +74,39 @@ public:
     };
     engine::Event<DropColumnContainer*, const ColumnTappedArgs&> ColumnTappedEvent;
 
-    // ---- From the scene. Without tile templates the tiles are bare ----
-    float SpawnAcceleration = 30, CollapseAcceleration = 30, SwapAcceleration = 40;  // tiles a second, each second
-    engine::Ref<engine::RectTransform> TouchArea;  // an element below it, as large as its picture
+    // ---- Set by the scene. Without templates the tiles have no pictures ----
+    float SpawnAcceleration = 30, CollapseAcceleration = 30, SwapAcceleration = 40;  // tiles per second squared
+    engine::Ref<engine::RectTransform> TouchArea;  // a child that gets the size of the column's picture
     engine::Ref<DropColumnHighlight> Highlight;
     engine::Ref<engine::Object> TutorialHighlight;
     engine::Ref<GameBoardTile> BoardTilePrefab, TransitionTilePrefab;
     engine::Ref<DangerZoneTile> DangerZoneTilePrefab;
     engine::Ref<PreviewTile> SpawnTilePrefab;
 
-    std::vector<GameBoardTile*> BoardTiles;  // by y
+    std::vector<GameBoardTile*> BoardTiles;  // indexed by y
     std::vector<DangerZoneTile*> DangerZoneTiles;
     int ColumnIndex = 0;
     int TotalRows = 0, PlayableRows = 0, DangerZoneRows = 0;
-    int PendingSpawnCount = 0;  // what the next fill makes
+    int PendingSpawnCount = 0;  // number of blocks that the next fill brings
     int MaxSpawnPerTurn = 3;
     int SpawnRowIndex = 0;
     ColumnState CurrentState = ColumnState::Default;
     int FrozenTurnsElapsed = 0;
-    bool IsInTransition = false;  // something slides
+    bool IsInTransition = false;  // blocks are sliding
     bool FlipBoard = false;
-    DropGameBoard* GameBoardReference = nullptr;  // lives longer
+    DropGameBoard* GameBoardReference = nullptr;  // outlives the column
     PreviewTile* SpawnRow = nullptr;
-    std::vector<DropBlock*> SpawnQueue;  // made, but not on the board yet
+    std::vector<DropBlock*> SpawnQueue;  // spawned, but not on the board yet
 
     void Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
                     DropGameBoard* gameBaord, int columnIndex, bool flipBoard);
 
-    // ---- What is where ----
+    // ---- Contents ----
     GameBoardTile* operator[](int key) const {
         return key < 0 || size_t(key) >= BoardTiles.size() ? nullptr : BoardTiles[size_t(key)];
     }
     GameBoardTile* TransitionTile() const { return TransitionRow; }
-    // These two are those of the field: neither what waits nor what comes next.
+    // These two include the danger zone, but neither the tile for picked-up blocks nor the preview.
     std::vector<GameBoardTile*> GetOccupiedTiles() const;
     std::vector<GameBoardTile*> GetEmptyTiles() const;
     int GetOccupiedCount() const;
@@ -123,33 +122,33 @@ public:
     void OnItemsSpawned(const std::vector<engine::Object*>& items);
     void OnHiddenItemsSpawned(const std::vector<engine::Object*>& items);
 
-    // ---- Danger ----
+    // ---- Danger zone ----
     void GetDangerZoneItems(std::vector<DropBlock*>& items);
     int GetPendingDangerZoneCount() const;
     void CheckDangerZoneWarning();
 
-    // ---- Frost ----
+    // ---- Freezing ----
     void FreezeColumn();
     bool CheckIsFrozen();
     engine::Routine DestroyIce();
 
     // ---- Moves ----
-    DropBlock* FirstMovable() const;  // at the open end of the stack; null when it can't be picked up
+    DropBlock* FirstMovable() const;  // the northernmost block; null if it can't be picked up
     bool CanSwapItems() const;
-    bool CanReceiveItems() const;  // all that the player holds
+    bool CanReceiveItems() const;  // whether all held blocks fit in
     bool CanReceiveItems(int itemCount) const { return TotalRows - GetOccupiedCount() >= itemCount; }
-    std::vector<DropBlock*> GetTransitionItems() const;  // that a tap picks up
+    std::vector<DropBlock*> GetTransitionItems() const;  // what a tap picks up
     int GetMovableItemCount() const;
     void BeginTransition(const std::vector<DropBlock*>& items, bool snapToTarget);
     void ReceiveSwappedItem(const std::vector<DropBlock*>& items, bool snapToTarget);
-    std::vector<DropBlock*> Collapse(bool skipTransition);               // closes the gaps; who has moved
-    void Collapse(bool skipTransition, std::vector<DropBlock*>& moved);  // the same, added to a list
+    std::vector<DropBlock*> Collapse(bool skipTransition);  // closes the gaps; returns the blocks that moved
+    void Collapse(bool skipTransition, std::vector<DropBlock*>& moved);  // appends them to `moved`
     engine::Routine PushNewItems(std::vector<DropBlock*> newItemList);
     engine::Routine PlayTransition(std::vector<TransitionPair> pairs, TransitionType type);
 
     // ---- Taps ----
     void OnColumnTapped(const engine::Gesture& gesture);
-    void OnColumnDragged(const engine::Gesture& gesture);  // blocks move by taps only: says so
+    void OnColumnDragged(const engine::Gesture& gesture);  // tells the player that blocks are moved by taps
     void InvokeTappedEvent() { ColumnTappedEvent.Raise(this, {this}); }
 
 protected:

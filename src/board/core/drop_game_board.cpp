@@ -20,7 +20,7 @@ REGISTER(DropGameBoard)
 
 namespace {
 
-// A value for a column; its list may be too short.
+// Returns the column's value, or logs an error and returns `otherwise` if the list is too short.
 int ForColumn(const std::vector<int>& values, int column, int otherwise, const char* what) {
     if (size_t(column) < values.size()) return values[size_t(column)];
     engine::Log(engine::LogLevel::Error, "Board",
@@ -45,7 +45,7 @@ engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* 
     CombatEffectSum = BoostSum = 0;
 
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    int pool_size = 0;
+    int pool_size = 0;  // one block for each playable tile
     for (int i = 0; i < ColumnCount; ++i) {
         DropColumnContainer* column = ColumnTemplate
                                           ? engine::Copy(ColumnTemplate, GetObject())
@@ -70,7 +70,7 @@ engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* 
     co_await InitialBlockSpawn(pool_size);
 }
 
-// Side by side, the middle of the field on the board's own place.
+// Places the columns side by side, with the middle of the field at the board's own position.
 void DropGameBoard::PlaceColumns() {
     if (Columns.empty()) return;
     const GameBoardTile* tile = Columns[0]->BoardTiles[0];
@@ -122,7 +122,7 @@ void DropGameBoard::ProcessSpawnedItems(const std::vector<engine::Object*>& item
         if (auto* block = item ? item->Get<DropBlock>() : nullptr) block->SetVisible(startVisible);
 }
 
-// ---- How it looks ----
+// ---- Looks ----
 
 engine::Routine DropGameBoard::LerpBlockerAlpha(float startAlpha, float targetAlpha) {
     for (float timer = 0; timer < ColourLerpTime; timer += engine::Clock::Delta()) {

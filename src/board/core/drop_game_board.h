@@ -1,11 +1,11 @@
 #pragma once
-// The board of a battle: its columns, all its blocks, what the player holds, and what the present move has matched.
+// The board of a battle: its columns and blocks, which blocks the player holds, and the matches of the current move.
 //
 //   board->SelectTargetColumn(column);        picks blocks up
 //   board->FinishMove();                      drops them, and finds what matches
-//   board->Collect();                         collects that, and all that falls into place after it
+//   board->Collect();                         collects the matches, and those that falling blocks make
 //
-// In core/: its make-up and its moves. In match/: finding matches, collecting them, and thinking moves through.
+// core/ implements set-up and moves, match/ finds and collects matches and simulates moves.
 
 #include <array>
 #include <optional>
@@ -41,7 +41,7 @@ public:
     using BlockSet = NumberedSet<DropBlock>;
     enum class BlockPatternType { Square, Cross };
     struct BlockPatternOrigin {
-        engine::Vec3 Position;  // in the world
+        engine::Vec3 Position;  // in world space
         BlockPatternType PatternType;
     };
     struct BlocksDestroyedArgs {
@@ -57,33 +57,34 @@ public:
          CheckChainMatches = false;
     bool FlipBoard = false;
     float ItemSpeedModifier = 1;
-    const DropCollectionConfigTableEntry* CollectionConfig = nullptr;  // of this battle; of a table
+    const DropCollectionConfigTableEntry* CollectionConfig = nullptr;  // for this battle; owned by its table
     std::vector<int> ColumnObstacleLimits;
 
     // ---- State ----
-    std::vector<DropColumnContainer*> Columns;  // these and the blocks live as long as the board
+    std::vector<DropColumnContainer*> Columns;  // columns and blocks live as long as the board
     std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;  // all blocks, by type
     std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
     const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
-    std::vector<DropBlock*> TransitionItems;  // held; later: those that the next match step looks at
-    TileSet CollectionCandidates;             // that match in this step
+    std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, those that the next match step checks
+    TileSet CollectionCandidates;             // the tiles that match in this step
     BlockSet MatchedItems;
-    // By combo count, what its first step widened by. Who only wants to know what a move takes does without.
+    // For each combo count, the connected tiles that its first match step found. The search for a move doesn't need
+    // them, and clears KeepCascades to save time.
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
-    // Of the move that a hint has thought through: its last pattern, and where its first square lies.
+    // Set while a hint simulates its move: the last pattern of the move, and the tiles of its first square.
     std::optional<BlockPatternType> PatternInMind;
     std::vector<GameBoardTile*> SquareInMind;
-    float CombatEffectSum = 0;  // of the damage numbers of this move
-    float BoostSum = 0;         // what a leader whose blocks count for more adds to them: cascades leave that as it is
+    float CombatEffectSum = 0;  // sum of the damage numbers of this move
+    float BoostSum = 0;         // extra damage from a leader that strengthens blocks; cascades don't multiply it
     int BlocksPendingClear = 0;
     bool IsCollecting = false;
     bool IsBoardClearBannerActive = false;
-    std::vector<const void*> ConsumableActors;  // at work on the board
+    std::vector<const void*> ConsumableActors;  // objects that are using a consumable on the board
     bool IsInConsumable() const { return !ConsumableActors.empty(); }
 
-    // ---- Make-up (core/) ----
+    // ---- Set-up (core/) ----
     engine::Routine Initialise(const DropCollectionConfigTableEntry* collectionConfig);
     void RegisterControllerEvents(IGameController* controller);
     void OnControllerStateChanged(IGameController* sender, const IGameController::InputEnabledArgs& args);
@@ -93,7 +94,7 @@ public:
     void InitBoardItemContainer();
     engine::Routine InitialBlockSpawn(int count);
     void OnBlockTypeChanged(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
-    DropBlock* RequestInactiveBlock() const;  // null: none is left
+    DropBlock* RequestInactiveBlock() const;  // null if none is left
     void ProcessSpawnedItems(const std::vector<engine::Object*>& items, int columnIndex, bool startVisible);
     int NextTileNumber() { return tile_count_++; }
 
@@ -102,13 +103,14 @@ public:
     bool IsPickingUp() const { return bool(PickUpRoutine); }
     DropColumnContainer* GetDestinationColumn() const;
     DropColumnContainer* GetTargetColumn() const;
-    std::vector<DropColumnContainer*> GetTargetColumns();  // where each held block came from
+    std::vector<DropColumnContainer*> GetTargetColumns();  // the column of each held block; also sorts the blocks
     engine::Routine SelectTargetColumn(DropColumnContainer* targetColumn);
     engine::Routine ProcessTransition(bool resetCollector);
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
-    engine::Routine ReturnTransitionItems();  // the blocks alone: whose move it is stays
-    bool IsGivingBack = false;  // the player thought better of it: he may choose already, and it waits for the blocks
+    engine::Routine ReturnTransitionItems();  // returns the blocks, but doesn't reopen the board for input
+    // Blocks of a cancelled move are on their way back. What the player taps meanwhile waits for them.
+    bool IsGivingBack = false;
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
     void HideTransitionProxies(const std::vector<DropBlock*>& items);
@@ -120,7 +122,7 @@ public:
     void OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
     void OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args);
     void OnBoardClearBannerHide() { IsBoardClearBannerActive = false; }
-    void AddBoardEvent(BoardEvent type);  // one more of them, for the battle that is fought
+    void AddBoardEvent(BoardEvent type);  // counts one event for the current battle
     engine::Routine LerpBlockerAlpha(float startAlpha, float targetAlpha);
     void SetDebugBlockRendering(bool debug);
 
@@ -140,23 +142,23 @@ public:
     std::vector<DropBlock*> GetItemsOfType(BlockType type, int minRow, int maxRow) const;
     bool CanFreezeItem(const DropBlock* item, int columnIndex, bool columnFreeze) const;
     void FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze);
-    std::vector<DropBlock*> GetDangerZoneItems();
+    std::vector<DropBlock*> GetDangerZoneItems();  // also removes them from BoardItems
     int GetPendingDangerZoneCount() const;
     void ShowDangerZoneWarning();
 
     // ---- Finding matches (match/) ----
-    void ProcessMatches(const std::vector<DropBlock*>& transitionItems);  // one step
+    void ProcessMatches(const std::vector<DropBlock*>& transitionItems);  // one match step
     void CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
     void GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
-    using PatternCounts = std::array<int, size_t(BlockType::Max) + 1>;  // by the type of their first block
-    int DetectPatterns();                                               // what they add to the combo
+    using PatternCounts = std::array<int, size_t(BlockType::Max) + 1>;  // by the type of a pattern's first block
+    int DetectPatterns();                                               // returns what patterns add to the combo count
     void DetectSquareMatch(PatternCounts& distinctPatterns);
     void DetectCrossMatch(PatternCounts& distinctPatterns);
     void IncrementPatternCombo(const GameBoardTile& candidate, PatternCounts& distinctPatterns);
     engine::Routine CheckWholeBoard(bool collect);
     engine::Vec3 GetAverageBlockLocation(const std::vector<GameBoardTile*>& tiles) const;
 
-    // ---- Collecting them (match/) ----
+    // ---- Collecting matches (match/) ----
     engine::Routine Collect() override;
     engine::Routine CollectItems();
     void CalculateCombatModifierValues(const std::vector<DropBlock*>& matchedItems);
@@ -174,23 +176,23 @@ public:
     void SetDamageModAlignment();
     engine::Routine HideFeedBackText();
 
-    // ---- Thinking moves through (match/) ----
+    // ---- Simulating moves (match/) ----
     void ResetSimulatedBoard(bool fullReset);
     void UpdateSimulatedBlocks();
     void SimulateCollapseColumns();
     void SimulateColourChangers(const std::vector<DropBlock*>& transitionItems);
     bool SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches);
-    const BlockSet& CheckOpponentMatches();  // all that the move in TransitionItems would take
+    const BlockSet& CheckOpponentMatches();  // the blocks that dropping TransitionItems would collect
     bool AnyBlocksSwitchingColour() const;
 
-    // ---- How it looks. A board without templates and pictures plays as well ----
+    // ---- Looks. The board also works without templates and pictures ----
     engine::Ref<DropBlock> BlockTemplate;
     engine::Ref<DropColumnContainer> ColumnTemplate;
     engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that aren't on the board
     engine::Ref<DropBlockBucket> BlockBucket;
     engine::Ref<game::ElementalDataTable> ElementalDataTable;
     engine::Ref<ProceduralAnimPool> AnimPool;
-    engine::Ref<engine::SpriteRenderer> Blocker;  // over the board while input is closed
+    engine::Ref<engine::SpriteRenderer> Blocker;  // covers the board while input is disabled
     engine::Ref<ShapeHighlightController> CrossHighlight, SquareHighlight;
     engine::Ref<FlyingTexts> flyingText;
     engine::Ref<SpecialFlyingTexts> specialFlyingText;
@@ -217,7 +219,7 @@ private:
     engine::Routine ShowPatterns();
     void ShowDamage(const std::string& text);
 
-    // Lists of one match step, kept because the search makes thousands of steps.
+    // Scratch lists of a match step. Members keep their memory: the search for a move makes thousands of steps.
     TileSet run_, widening_, burst_;
     BlockSet group_;
     std::vector<GameBoardTile*> ordered_, starts_, square_;

@@ -1,9 +1,9 @@
 #pragma once
-// A set in the order in which its members came: matches are found, collected and shown in that order. Its members know
-// their `Number` on the board, so asking costs a bit, and a set that is used again needs no memory.
+// A set that keeps the order of insertion: matches are found, collected and shown in that order. Its members know their
+// `Number` on the board, so a lookup tests a single bit, and clear() keeps the memory for the next use.
 //
 //   NumberedSet<GameBoardTile> found;
-//   found.Add(tile);                    // tells whether it is new
+//   found.Add(tile);                    // returns whether it is new
 //   for (GameBoardTile* tile : found) ...
 
 #include <algorithm>

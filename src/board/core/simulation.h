@@ -1,9 +1,10 @@
 #pragma once
-// Moves that are only thought through. While `simulating` is set, blocks tell their type and tile, and tiles their
-// block, as they would be after those moves; what the player sees stays as it is. So the opponent tries hundreds of
-// moves on the board itself, by the very rules that count in earnest, and copies nothing.
+// Simulated moves. While `simulating` is set, blocks report the type and tile, and tiles the block, that they would
+// have after those moves; what the player sees doesn't change. This lets the opponent try hundreds of moves on the
+// board itself, by the real rules and without copying anything.
 //
-// It is set, used and cleared within one frame, without any wait.
+// Set and clear `simulating` within one frame, without a co_await in between. Otherwise the rest of the game would see
+// the simulated board.
 
 namespace game {
 

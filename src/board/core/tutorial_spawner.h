@@ -1,5 +1,5 @@
 #pragma once
-// Always makes the same things in the same place, for lessons.
+// Always spawns the same objects in the same place, for lessons.
 
 #include "board/core/collectable.h"
 
@@ -12,7 +12,7 @@ public:
     float TimeBetweenSpawns = 1;  // seconds
 
     engine::Routine Spawn(SpawnCallback callback) override;
-    engine::Object* SpawnObject();  // null without a template or a place
+    engine::Object* SpawnObject();  // null without a template or a location
 
     DESCRIBE(TutorialSpawner, base(ICollectableSpawner),
              fields(SpawnTemplate, SpawnLocation, CountToSpawn, TimeBetweenSpawns))

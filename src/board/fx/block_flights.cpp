@@ -13,7 +13,7 @@ REGISTER(HealthBlockCEPA)
 REGISTER(DangerBlockCEPA)
 
 engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
-    DestinationTransform = nullptr;  // nothing arrives when none is left to fly
+    DestinationTransform = nullptr;  // stays null if the pool is empty, so that no arrival is heard
     GetAnimatedObject(type);
     if (!AnimatedObject) co_return;
     const CombatantBase* target = ActingCombatant();

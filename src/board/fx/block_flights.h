@@ -1,11 +1,11 @@
 #pragma once
-// One thing flies from the board to the creature on the field, and what it brings acts when it is there.
+// Single objects that fly from the board to the creature on the field. Their effect is applied when they arrive.
 
 #include "combat/hud/combat_effect_procedural_animation.h"
 
 namespace game {
 
-// Flies to who acts now, and goes back to the pool.
+// Flies to the creature whose turn it is, and then returns its object to the pool.
 class BlockFlightCEPA : public TransformLerpCEPA {
 public:
     engine::Routine PlayPostModiferAppicationAnimation() override { co_return; }

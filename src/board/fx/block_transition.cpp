@@ -13,13 +13,13 @@ REGISTER(BlockVFXController)
 REGISTER(BoardBlockVFXController)
 REGISTER(BlockBucketVFXData)
 
-// ---- From one picture to another ----
+// ---- Blending pictures ----
 
 void BlockTransitionMaterialController::UpdateBlock() {
     if (!MainSpriteRenderer) return;
     const bool has_turned = BlendFactor >= 0.5f && EndSprite;
     MainSpriteRenderer->SetSprite(has_turned ? EndSprite : StartSprite);
-    // It is brightest where one turns into the other.
+    // The picture is brightest in the middle of the transition.
     const float turning = 1 - std::min(std::abs(BlendFactor - 0.5f) / std::max(HeadFade + TailFade, 0.01f), 1.0f);
     MainSpriteRenderer->SetWhite(std::max(Glow, BlendFactor > 0 && BlendFactor < 1 ? turning : 0));
     engine::MaterialValues values = MainSpriteRenderer->Overrides();
@@ -145,7 +145,7 @@ void MultiStageAnimationVFXController::SetElementalSpriteOnAllStages(
         if (stage.MaterialController) stage.MaterialController->ElementalSpriteRenderer = elementalRenderer;
 }
 
-// ---- Light around a block that moves ----
+// ---- Light around a moving block ----
 
 void BoardBlockVFXController::SetGlow(float glow) {
     GlowCurrent = glow;

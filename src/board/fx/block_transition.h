@@ -13,7 +13,7 @@ DESCRIBED_ENUM(PostAnimationAction, HoldBlock, HideAndExitStage)
 DESCRIBED_ENUM(ElementalBlockAction, HideDuring, ShowDuring, HideDuringShowAfter, Ignore)
 DESCRIBED_ENUM(UnderlyingSpriteAction, Disable, MatchElemental)
 
-// From one picture to another.
+// Blends one picture into another.
 class BlockTransitionMaterialController final : public engine::Component {
 public:
     PostAnimationAction PostAnimAction = PostAnimationAction::HideAndExitStage;
@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::SpriteRenderer> MainSpriteRenderer, LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer;
     float TailFade = 0.2f, HeadFade = 0.2f, Glow = 0, BlendFactor = 0;
 
-    void UpdateBlock();  // shows how far it has come
+    void UpdateBlock();  // shows the current BlendFactor
 
     void OnEnable() override { UpdateBlock(); }
 
@@ -32,7 +32,7 @@ public:
                     LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer, TailFade, HeadFade, Glow, BlendFactor))
 };
 
-// On the states of an effect's animator: those that play it, and the one that takes it back.
+// Hook on the states of an effect's animator: those that play the effect, and the one that resets it.
 class BlockAnimationEvents final : public engine::StateHook {
 public:
     enum class EventMode { PlayAnim, Reset };
@@ -75,7 +75,7 @@ struct StageStartEventArgs {
     int StageIndex = 0;
 };
 
-// Stage 0 is how the block comes to be; each later one is played when the block is hit.
+// Stage 0 shows how the block appears. Each hit plays the next stage.
 class MultiStageAnimationVFXController final : public engine::Component {
 public:
     engine::Event<MultiStageAnimationVFXController*, const StageStartEventArgs&> StageStartedEvent;
@@ -97,16 +97,16 @@ public:
                                const BlockTransitionProperties& properties);
     void SetElementalSpriteOnAllStages(engine::Ref<engine::SpriteRenderer> elementalRenderer);
 
-    void Awake() override { ResetStages(); }  // it may play as soon as it is shown
+    void Awake() override { ResetStages(); }  // a stage may be played before OnStart
 
     DESCRIBE(MultiStageAnimationVFXController, base(Component), fields(StageProperties, DefaultStage))
 
 private:
     engine::Routine PlayStageInternal(int index, float delay, bool waitForPreviousState);
-    BlockTransitionProperties* Stage(int index);  // null beyond its stages
+    BlockTransitionProperties* Stage(int index);  // null if there is no such stage
 };
 
-// What shines around a block that moves: pulled out of its column, pushed into another.
+// The light around a block that is pulled out of its column or pushed into another.
 class BlockVFXController : public engine::Component {
 public:
     float GlowCurrent = 0, GlowTarget = 0;
@@ -127,7 +127,7 @@ public:
     virtual void BeginMoveToHover() { StartGlowBlend(1); }
     virtual void BeginHover() {}
     virtual void BeginDestinationMove() {}
-    virtual void EndDestinationMove(int stackIndex);  // 0: the lowest of those that land
+    virtual void EndDestinationMove(int stackIndex);  // 0: the lowest of the landing blocks
     virtual void DestinationArrivalWithoutMatch() {}
     virtual void DestinationArrivalWithMatch() {}
     virtual void BeginProxyMode() {}
@@ -145,10 +145,10 @@ public:
     DESCRIBE(BoardBlockVFXController, base(BlockVFXController))
 
 private:
-    void SetGlow(float glow);  // its picture shows it
+    void SetGlow(float glow);  // also updates the picture
 };
 
-// The same for one of the two places of the bucket.
+// The same light for one of the two slots of the bucket.
 class BlockBucketVFXData final : public engine::Component {
 public:
     engine::Ref<engine::SpriteRenderer> ProxySprite;

@@ -1,7 +1,7 @@
-// The blocks and cells of the board, as far as they aren't signs of the elements.
+// Paints the cells of the board and all blocks except those of the elements.
 //
 //   painted:block,rock      also cracked_rock, ice, cracked_ice, heart, coin, gem, joker, drained, danger
-//   painted:cell            also painted:cell,danger: columns run through from cell to cell
+//   painted:cell            also painted:cell,danger; without upper and lower edges, as the cells of a column join
 
 #include <cmath>
 
@@ -28,7 +28,7 @@ float Stone(Vec2 at) {
     return outlines::Box(at, {0.84f, 0.82f}, 0.3f) + 0.035f * std::sin(std::atan2(at.y, at.x) * 5 + 1);
 }
 
-// How near a place is to the border of its face, and which face that is.
+// Returns how far `at` is from the border of its face (0 on the border), and the index of that face.
 std::pair<float, int> Face(Vec2 at, int faces, int seed) {
     float nearest = 9, next = 9;
     int which = 0;
@@ -62,7 +62,7 @@ void PaintRock(Painting& p, bool is_cracked) {
     });
 }
 
-// ---- Ice: the block under it shows through ----
+// ---- Ice: the block inside shows through ----
 
 void PaintIce(Painting& p, bool is_cracked) {
     const auto pane = [](Vec2 at) { return outlines::Box(at, {0.94f, 0.94f}, 0.22f); };
@@ -81,7 +81,7 @@ void PaintIce(Painting& p, bool is_cracked) {
     });
 }
 
-// ---- What heals, pays, and goes with everything ----
+// ---- Healing, currency, jokers and others ----
 
 float Heart(Vec2 at) {
     at = Vec2{std::abs(at.x), at.y + 0.74f} * (1 / 1.42f);
@@ -119,7 +119,7 @@ const Painting::Stone kThings[] = {
      Rgb(0xffffff), Rgb(0xffd0c8)},
 };
 
-// All colours at once.
+// A joker shows all colours at once.
 void PaintJoker(Painting& p) {
     const Outline body = [](Vec2 at) { return outlines::Regular(at, 5, 0.94f, 0.2f); };
     p.Shadow(body, {.drop = 0.07f});

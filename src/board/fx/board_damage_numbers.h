@@ -1,5 +1,5 @@
 #pragma once
-// The small numbers on collected blocks: what each of them adds to the next blow.
+// The small numbers on collected blocks: the damage that each block adds to the next attack.
 
 #include <vector>
 

@@ -33,7 +33,7 @@ void NextBlocks::LateUpdate() {
     const engine::Object* newest = blocks.empty() ? nullptr : blocks.back();
     if (std::exchange(last_, newest) == newest && std::exchange(count_, blocks.size()) == blocks.size()) return;
     count_ = blocks.size();
-    const bool is_crowded = count_ > Abreast;  // then they stand in two rows
+    const bool is_crowded = count_ > Abreast;  // then there are two rows
     const size_t in_row = std::max(is_crowded ? (count_ + 1) / 2 : count_, size_t(1));
     const float step = std::min(is_crowded ? Size * 0.6f : Size, Width / float(in_row));
     for (size_t i = 0; i < count_; ++i) {
@@ -63,7 +63,7 @@ void CascadeGlow::LateUpdate() {
         return engine::Lerp(Cool, Warm, engine::Clamp01((heat - 1) / 3)).WithAlpha(std::min(heat * strength, most));
     };
     if (Edge) Edge->SetColor(color(heat_, 0.3f, 1));
-    // It lies over most of the picture, which is drawn anew each time: nobody sees that it fades in steps.
+    // The light covers most of the screen, so each change redraws it all. Fading in steps costs less and looks alike.
     constexpr float kSteps = 12;
     if (Light) Light->SetColor(color(std::round(heat_ * kSteps) / kSteps, 0.13f, 0.6f));
     if (!Rays) return;

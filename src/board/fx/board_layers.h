@@ -1,6 +1,6 @@
 #pragma once
-// What covers what on a board: the cells lie below all blocks, whatever column these belong to; signs and words lie on
-// top. And the light of a cascade, which grows with each step and goes when it ends.
+// The drawing order on the board: cells lie below the blocks of all columns, signs and words on top. Also places the
+// next blocks, and shows the light of a cascade, which grows with each step and disappears at the end.
 
 #include <vector>
 
@@ -13,23 +13,23 @@ class DropGameBoard;
 class BoardLayers final : public engine::Component {
 public:
     engine::Ref<DropGameBoard> Board;
-    engine::Ref<engine::Object> Below;               // gets what each tile has as its "Cell"
-    std::vector<engine::Ref<engine::Object>> OnTop;  // siblings of the columns
-    void Update() override;                          // once there are columns
+    engine::Ref<engine::Object> Below;               // becomes the parent of each tile's "Cell"
+    std::vector<engine::Ref<engine::Object>> OnTop;  // siblings of the columns that cover the board
+    void Update() override;                          // runs once, when the board has columns
 
     DESCRIBE(BoardLayers, base(Component), fields(Board, Below, OnTop))
 };
 
-// The blocks that come next stand side by side below their column, the upper ones first.
+// Places the next blocks side by side below their column, the upper ones first.
 class NextBlocks final : public engine::Component {
 public:
     float Width = 0.88f;  // of the row, in tiles
-    float Size = 0.44f;   // of a block, unless there are too many
-    size_t Abreast = 3;   // in one row
+    float Size = 0.44f;   // of a block, in tiles; smaller if there are too many
+    size_t Abreast = 3;   // more blocks than this form two rows
     void LateUpdate() override;
 
 private:
-    const engine::Object* last_ = nullptr;  // the newest that has its place; only compared
+    const engine::Object* last_ = nullptr;  // the newest block at the last layout; only compared: it may be destroyed
     size_t count_ = 0;
 
     DESCRIBE(NextBlocks, base(Component), fields(Width, Size, Abreast))
@@ -38,7 +38,7 @@ private:
 class CascadeGlow final : public engine::Component {
 public:
     engine::Ref<engine::Image> Edge, Light, Rays;
-    engine::Color Cool{0.35f, 0.55f, 1}, Warm{1, 0.7f, 0.23f};  // of the first step, and of the fourth
+    engine::Color Cool{0.35f, 0.55f, 1}, Warm{1, 0.7f, 0.23f};  // colours of the first and of the fourth step
 
     void LateUpdate() override;
 

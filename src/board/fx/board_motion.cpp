@@ -11,7 +11,7 @@ REGISTER(BoardMotion)
 
 namespace {
 
-constexpr float kGivesWay = 0.62f;  // how much of a push each block hands on to the one below
+constexpr float kGivesWay = 0.62f;  // share of a push that each block passes on to the one below
 
 }  // namespace
 

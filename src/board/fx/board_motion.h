@@ -1,6 +1,6 @@
 #pragma once
-// The rules slide blocks to their places and stop them there. This gives them weight: they stretch as they fall, land
-// softly, and push those below them; new ones grow out of the row that showed them, and rise a little too far.
+// The rules only slide blocks to their places. This component gives them weight: they stretch as they fall, land
+// softly, and push the blocks below; new ones grow out of the preview, and rise a little too far.
 
 #include <algorithm>
 #include <vector>
@@ -17,21 +17,21 @@ class BoardMotion final : public engine::Component {
 public:
     engine::Ref<DropGameBoard> Board;
 
-    void Land(const DropBlock& block, float speed);  // tiles a second; for one that was carried there
+    void Land(const DropBlock& block, float speed);  // in tiles per second; call it for blocks from the tray
     void LateUpdate() override;
 
 private:
-    // A value that swings back to 0.
+    // A value that springs back to 0.
     struct Swing {
         float value = 0, speed = 0;
-        // Pushes the column about that far; of several pushes the strongest counts.
+        // Makes the value swing to about `to`. Of several pushes the strongest counts.
         void Push(float to) { speed = to < 0 ? std::min(speed, to * 48) : std::max(speed, to * 48); }
         void Step(float seconds);
         bool Rests() const { return value == 0 && speed == 0; }
     };
     struct Body {
         const DropColumnContainer* column = nullptr;
-        float height = 0, speed = 0;  // in tiles, upwards
+        float height = 0, speed = 0;  // upwards; in tiles and tiles per second
         bool moves = false, is_posed = false;
         Swing stretch, lift;
     };
@@ -39,7 +39,7 @@ private:
     void Move(DropBlock& block, Body& body, float height, bool moves, float seconds);
     void Show(DropBlock& block, Body& body, float below);
 
-    std::vector<Body> bodies_;  // by the number of their block
+    std::vector<Body> bodies_;  // indexed by DropBlock::Number
 
     DESCRIBE(BoardMotion, base(Component), fields(Board))
 };

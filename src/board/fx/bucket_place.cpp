@@ -27,7 +27,7 @@ void BucketTray::StayInPlace() {
     GetObject()->SetLocalPosition(place_ - GetObject()->Parent()->LocalPosition());
 }
 
-// ---- Up ----
+// ---- Picking up ----
 
 DropBlock* BucketPlace::Newcomer() const {
     if (!Bucket || !Bucket->TransitionBlocks) return nullptr;
@@ -56,13 +56,13 @@ engine::Routine BucketPlace::Take() {
     const BoardCollectableBase* behaviour = held_->ActiveCollectable;
     if (behaviour && behaviour->CollectableSprite) Picture->SetSprite(behaviour->CollectableSprite->Sprite());
     const Vec3 from = held_->GetObject()->Position();
-    // The bucket has just jumped to the block's column, and would take the picture with it.
+    // Put the tray back first: the bucket has just jumped to the block's column, and took the tray along.
     if (auto* tray = GetObject()->Parent()->Get<BucketTray>()) tray->StayInPlace();
     picture->SetActive(true);
     picture->SetPosition(from);
     if (CollectionParticles) CollectionParticles->Play();
 
-    // It squats, jumps, and settles.
+    // The block squats, jumps, and settles.
     co_await motion::Act(picture, "gather", 0.07f, [](float way) {
         return engine::Pose{.scale = {1 + 0.14f * way, 1 - 0.16f * way}, .pivot = {0, -0.5f}};
     });
@@ -77,15 +77,15 @@ engine::Routine BucketPlace::Take() {
     motion::Squash(picture, 0.16f);
 }
 
-// ---- Down ----
+// ---- Dropping ----
 
 engine::Routine BucketPlace::Give() {
-    constexpr float kGravity = 75;  // tiles a second, each second
+    constexpr float kGravity = 75;  // tiles per second squared
     falls_ = true;
     const engine::Ref<DropBlock> block = held_;
     const engine::Ref<engine::Object> picture = Picture->GetObject();
     motion::Finish(picture);
-    block->SetVisible(false);  // until it has landed
+    block->SetVisible(false);  // until the picture has landed
 
     const Vec3 from = picture->Position(), to = block->GetObject()->Position();
     const float tile = Tile(), across = std::abs(to.x - from.x) / tile;
@@ -115,7 +115,7 @@ void BucketPlace::Land(float speed) {
     picture->SetPose(this, {});
     picture->SetActive(false);
     picture->SetLocalPosition({});
-    if (!held_) return;  // it has gone on the way
+    if (!held_) return;  // the block was destroyed during the fall
     held_->SetVisible(true);
     if (Motion) Motion->Land(*held_, speed);
     held_ = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has picked up lies in a tray above the board, always in the same place; the bucket itself goes from
-// column to column. Blocks fly up to the tray, and fall from it into the column that he chooses.
+// The tray above the board, which shows the picked-up blocks. It stays in place while the bucket moves from column to
+// column. Blocks fly up to the tray, and fall from it into the column that the player chooses.
 
 #include "board/fx/collection_vfx_controller.h"
 
@@ -10,7 +10,7 @@ class BoardMotion;
 class DropBlock;
 class DropBlockBucket;
 
-// On the tray, a child of the bucket.
+// Keeps the tray in place, although it is a child of the bucket.
 class BucketTray final : public engine::Component {
 public:
     void Awake() override;
@@ -23,12 +23,12 @@ private:
     DESCRIBE(BucketTray, base(Component))
 };
 
-// One of its two places. Both stages of the bucket's slot play this: the first takes a block in, the next lets it go.
+// One of the tray's two places. Both stages of the bucket's slot play it: the first takes a block, the next drops it.
 class BucketPlace final : public AnimationDrivenVFXController {
 public:
     engine::Ref<DropBlockBucket> Bucket;
-    engine::Ref<engine::SpriteRenderer> Picture;  // of the held block; at rest it lies on its place
-    engine::Ref<engine::Particles> Dust;          // where it lands
+    engine::Ref<engine::SpriteRenderer> Picture;  // of the held block
+    engine::Ref<engine::Particles> Dust;          // where the block lands
     engine::Ref<BoardMotion> Motion;
 
     const DropBlock* Held() const { return held_; }
@@ -43,7 +43,7 @@ private:
     engine::Routine Take();
     engine::Routine Give();
     void Land(float speed);
-    float Tile() const;  // its length in the world
+    float Tile() const;  // the size of a tile in world units
 
     engine::Ref<DropBlock> held_;
     bool falls_ = false;

@@ -1,6 +1,6 @@
 #pragma once
-// What is seen of a block when it is collected. The board waits for it where it says so; a block without one goes at
-// once.
+// The visual effect of a block that is collected. The board waits while IsBlockingBoardUpdate is true; a block without
+// an effect disappears at once.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
@@ -25,7 +25,7 @@ public:
     DESCRIBE(CollectionVFXController, base(Component), fields(BlockSprite, CollectionParticles))
 };
 
-// One that an animation drives.
+// An effect that is driven by an animation.
 class AnimationDrivenVFXController : public CollectionVFXController {
 public:
     engine::Ref<BlockTransitionMaterialController> MaterialController;
@@ -54,7 +54,7 @@ public:
     bool IsAnimationStageComplete() const { return AnimationStageComplete; }
     void PlayParticleVFX();
 
-    // Who shows it lets the board go on, and ends, whatever its clips say.
+    // engine::Play makes these calls even if the clips lack them. Otherwise the board could wait forever.
     static inline const engine::Expects<AnimationDrivenVFXController> expects{
         {"PlayAnim", {"AllowBoardUpdate", "OnAnimationEnd"}}, {"Reset", {"PostReset"}}};
     DESCRIBE(AnimationDrivenVFXController, base(CollectionVFXController),
@@ -67,7 +67,7 @@ private:
     void HideParts();
 };
 
-// Ice neither holds up the board nor changes what is below it.
+// Ice neither blocks the board nor changes the block inside.
 class IceVFXController final : public AnimationDrivenVFXController {
 public:
     void PrePlay() override {}

@@ -72,7 +72,7 @@ void CombatEffectVFXController::GetParticleAttractor() {
     if (!object) return;
     object->SetPosition(GetObject()->Position());
     ParticleAttractor = object->GetInChildren<ParticleLerpAttractor>(true);
-    if (!ParticleAttractor) return pool->ReleaseObject(ParticleType, object);  // nobody would wait for it
+    if (!ParticleAttractor) return pool->ReleaseObject(ParticleType, object);  // nothing else would release it
     ParticleAtractorActive = true;
     if (OwningCollectable && OwningCollectable->CombatEffectReference)
         ParticleAttractor->CombatEffectType = OwningCollectable->CombatEffectReference->EffectType;
@@ -83,7 +83,7 @@ engine::Routine CombatEffectVFXController::ReleaseParticleAttractor(bool forceIm
     if (!flight) co_return;
     while (!forceImmediate && flight && flight->ParticleSource && flight->ParticleSource->IsAlive())
         co_await engine::NextFrame();
-    if (!flight || ParticleAttractor != flight) co_return;  // the flight has ended already
+    if (!flight || ParticleAttractor != flight) co_return;  // already released
     ReleaseEvents();
     if (ProceduralAnimPool* pool = Pool()) pool->ReleaseObject(ParticleType, flight->GetObject());
     ParticleAtractorActive = false;
@@ -143,7 +143,7 @@ void ElementalBlockVFXController::SetVFXData(ParticleLerpAttractor* lerpAttracto
         if (part != lerpAttractor->ParticleSource) Tint(*part, look->CombatEffectColourGradient);
 }
 
-// ---- Coins and gems ----
+// ---- Currency ----
 
 void CurrencyBlockVFXController::SetParticleType(BoardCollectableBase* owningBlock) {
     const bool is_hard = owningBlock && owningBlock->ElementalType() == BlockType::HardCurrency;
@@ -162,7 +162,7 @@ void CurrencyBlockVFXController::GetParticleAttractor() {
         flight = object->GetInChildren<RewardDrawerParticleLerpAttractor>(true);
     }
     ParticleAttractor = nullptr;
-    if (object && (!flight || flight->Active))  // nobody would wait for it
+    if (object && (!flight || flight->Active))  // nothing else would release it
         return pool->ReleaseObject(ParticleType, object);
     if (!flight || !board) return;
     flight->InitialiseRewardAmounts(5, float(IsSoftCurrency ? board->SCBlockIncrement : board->HCBlockIncrement));

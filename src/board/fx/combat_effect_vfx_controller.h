@@ -1,5 +1,5 @@
 #pragma once
-// What a collected block gives flies to the creature that gets it.
+// Effects of collected blocks whose particles fly to the creature that they act on.
 
 #include "board/fx/collection_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"

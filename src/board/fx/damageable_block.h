@@ -1,5 +1,5 @@
 #pragma once
-// Blocks that take several blows, and look it.
+// Shows the damage of blocks that take several hits.
 
 #include <array>
 #include <vector>
@@ -12,15 +12,15 @@ class DamageableBlockVFXController final : public CollectionVFXController {
 public:
     enum class CoreState { Disabled, TransitionIn, Intermediate, TransitionOut };
 
-    // The first picture appears, gives way to the next ones, and goes.
+    // Three transitions: the first picture appears, the next ones replace it in turn, and the last one disappears.
     engine::Ref<engine::Object> StartingFXRoot, IntermediateFXRoot, EndingFXRoot;
     engine::Ref<engine::Animator> StartingAnimator, IntermediateAnimator, EndingAnimator;
     engine::Ref<engine::SpriteRenderer> StartingSprite, IntermediateSprite, EndingSprite;
     engine::Ref<BlockTransitionMaterialController> StartingMaterialSettings, IntermediateMaterialSettings,
         EndingMaterialSettings;
-    std::vector<engine::Sprite> SpriteStages;  // two at least
+    std::vector<engine::Sprite> SpriteStages;  // at least two
     engine::Ref<engine::SpriteRenderer> ElementalBlockSprite;
-    engine::Sprite CustomEndSprite;  // none: the block as it was
+    engine::Sprite CustomEndSprite;  // default: the picture of the block itself
 
     CoreState CurrentCoreState = CoreState::TransitionIn;
     int IntermediateStageIndex = 0;
@@ -54,11 +54,11 @@ private:
     bool is_destroyed_ = false;
 };
 
-// A picture for each state of damage.
+// Shows a picture for each state of damage.
 class DamageStateDisplay : public engine::Component {
 public:
     engine::Ref<engine::SpriteRenderer> Display;
-    std::vector<engine::Sprite> DamageStates;  // one at least, the whole one first
+    std::vector<engine::Sprite> DamageStates;  // at least one; the undamaged picture comes first
     int DamageState = 0;
     bool IsDestroyed() const { return is_destroyed_; }
 

@@ -41,10 +41,10 @@ void ShapeHighlightEvent::OnStateEnter(engine::Animator& animator) {
 
 // ---- Words ----
 
-// A little to the middle, and never over the edge of the screen.
+// Moves the word a little towards the middle, and as far as needed to keep it on the screen.
 void SpecialFlyingText::SetTextPosition() {
     if (!TextHolder) return;
-    constexpr float kHalfScreen = 540, kLargest = 1.2f;  // it pops up larger
+    constexpr float kHalfScreen = 540, kLargest = 1.2f;  // the word is larger when it pops up
     const auto* word = TextHolder->GetInChildren<engine::Text>();
     const float scale = TextHolder->LocalScale().x;
     const float room = std::max(kHalfScreen - (word ? word->RenderedSize().x * kLargest / 2 : 0), 0.0f) * scale;
@@ -54,7 +54,7 @@ void SpecialFlyingText::SetTextPosition() {
 
 namespace {
 
-// Shows the first word that isn't flying yet. None when all are.
+// Plays and returns the first word that isn't playing yet; null if all are.
 engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Animator>>& words, engine::Vec3 position) {
     const auto free = std::ranges::find_if(words, [](const auto& word) { return word && word->IsIn("Idle"); });
     if (free == words.end()) return nullptr;
@@ -63,7 +63,7 @@ engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Ani
     return *free;
 }
 
-// Two words at once would cover each other: the earlier one makes room.
+// Hides earlier words, because two words at once would cover each other.
 void Hide(const std::vector<engine::Ref<engine::Animator>>& words) {
     for (const auto& word : words)
         if (word && !word->IsIn("Idle")) word->Play("Idle");

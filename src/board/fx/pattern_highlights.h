@@ -1,5 +1,5 @@
 #pragma once
-// Squares and crosses are an event: the board dims, the shape lights up, a word flies, and the blocks burst.
+// The effects of squares and crosses: the board dims, the shape lights up, a word flies, and the blocks burst.
 
 #include "board/fx/block_transition.h"
 
@@ -36,7 +36,7 @@ public:
     DESCRIBE(ShapeHighlightEvent, base(engine::StateHook), fields(Controller))
 };
 
-// A word near the edge of the board keeps its letters on the screen.
+// Keeps a word near the edge of the board completely on the screen.
 class SpecialFlyingText final : public engine::Component {
 public:
     engine::Ref<engine::Object> TextHolder;
@@ -54,7 +54,7 @@ public:
     DESCRIBE(SpecialFlyingTexts, base(Component), fields(CrossCutFXs, SquareStrikeFXs))
 };
 
-// Gives a picture a colour of its own; an animation may change it all the time.
+// Tints a picture. An animation can change the colour in every frame.
 class MeshFXColorPropertySetterAnimatable final : public engine::Component {
 public:
     engine::Color TintColor;
@@ -69,7 +69,7 @@ public:
 // A picture that circles around its place, and spins as it goes.
 class TransitionItemProxy final : public engine::Component {
 public:
-    float RotationSpeed = 100;  // degrees a second
+    float RotationSpeed = 100;  // degrees per second
     engine::Ref<engine::SpriteRenderer> ProxyRenderer;
     void SetSprite(const engine::Sprite& sprite);
 

@@ -1,5 +1,5 @@
 #pragma once
-// The things that fly from the board to the fight: a fixed number of each kind, used again and again.
+// A pool of the objects that fly from the board to the fight, with a fixed number of each kind.
 
 #include <vector>
 
@@ -33,12 +33,14 @@ public:
     };
     std::vector<AnimData> AnimPoolData;
     std::vector<ElementalBlockSprite> ElementSprites;
-    engine::Ref<engine::Object> ActiveTransform, InactiveTransform;  // hold those that fly, and those that wait
+    // Parents of the flying objects, and of the free ones.
+    engine::Ref<engine::Object> ActiveTransform, InactiveTransform;
 
     void Initialise(const DropCollectionConfigTableEntry* config);
-    engine::Object* RequestObject(ParticleType type);  // null: all of them fly
+    engine::Object* RequestObject(ParticleType type);  // null if none is free
     engine::Object* RequestElementObject(ElementType) { return RequestObject(ParticleType::Elemental); }
-    engine::Object* RequestElementalCEPAObect(ElementType element, EffectType& effectType);  // dressed for it
+    // Returns an object with the element's picture, and sets `effectType` to the effect that it brings.
+    engine::Object* RequestElementalCEPAObect(ElementType element, EffectType& effectType);
     void ReleaseObject(ParticleType type, engine::Object* object);
 
     DESCRIBE(ProceduralAnimPool, base(Component),

@@ -1,5 +1,5 @@
 #pragma once
-// For whom the board is played just now.
+// The team and the creature whose turn it is on the board.
 
 #include "combat/system/combat_system_base.h"
 #include "data/rules/battle_rules.h"
@@ -16,7 +16,7 @@ inline const CombatantBase* ActingCombatant() {  // null on a board without a fi
     return team ? team->CurrentCombatant.Get() : nullptr;
 }
 
-// The blocks of its element.
+// Returns the type of block that has the creature's element.
 inline BlockType BlocksOf(const CombatantBase* combatant) {
     return combatant ? UtilityMethods::GetBlockTypeFromElement(combatant->CombatantElement) : BlockType::Inactive;
 }

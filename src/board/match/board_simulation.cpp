@@ -1,4 +1,4 @@
-// What a move would lead to, thought through on the board itself (see board/core/simulation.h).
+// Simulates moves on the board itself (see board/core/simulation.h).
 
 #include "board/core/drop_game_board.h"
 #include "board/match/changing_blocks.h"
@@ -41,11 +41,11 @@ void DropGameBoard::SimulateCollapseColumns() {
     }
     fallen_.clear();
     for (DropColumnContainer* column : Columns) column->Collapse(true, fallen_);
-    if (!fallen_.empty()) ProcessMatches(fallen_);  // which comes back here
+    if (!fallen_.empty()) ProcessMatches(fallen_);  // which calls this function again
 }
 
 void DropGameBoard::SimulateColourChangers(const std::vector<DropBlock*>& transitionItems) {
-    const size_t count = transitionItems.size();  // the changed ones join them
+    const size_t count = transitionItems.size();  // SwitchItemElements adds changed blocks to the list
     for (size_t i = 0; i < count; ++i) {
         if (transitionItems[i]->CurrentType() != BlockType::ColourChanger) continue;
         auto* changer = dynamic_cast<ColourChangingOrb*>(transitionItems[i]->ActiveCollectable);
@@ -56,7 +56,7 @@ void DropGameBoard::SimulateColourChangers(const std::vector<DropBlock*>& transi
 
 bool DropGameBoard::SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches) {
     if (ItemsOf(targetType).empty()) return false;
-    switched_ = ItemsOf(targetType);  // they leave that list
+    switched_ = ItemsOf(targetType);  // a copy: blocks leave the original when they change
     for (DropBlock* block : switched_) {
         if (block->Y() <= 0) continue;
         if (simulation)

@@ -1,5 +1,5 @@
 #pragma once
-// How far the cascade has come, and what that is worth.
+// Shows the combo count and the damage multiplier of a cascade.
 
 #include <vector>
 
@@ -12,7 +12,7 @@ class MeshFXColorPropertySetterAnimatable;
 class CascadeMultiplierFX final : public engine::Component {
 public:
     engine::Ref<engine::Text> ComboCounterText, CascadeMultiplierText;
-    engine::Ref<MeshFXColorPropertySetterAnimatable> RingMeshColor;  // the ring around them
+    engine::Ref<MeshFXColorPropertySetterAnimatable> RingMeshColor;  // the ring around both texts
     std::vector<engine::Color> MultColors;                           // by cascade level
     void UpdateMultiplierText();
 

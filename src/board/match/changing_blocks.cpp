@@ -31,7 +31,7 @@ void HealingBlock::Drain(const engine::Sprite& drainedSprite) {
 
 // ---- Colours ----
 
-// The colours of the player's own team are a little likelier.
+// Elements of the player's team are a little more likely.
 game::BlockType ColourChangingOrb::SelectElementalType() {
     if (BlockType != game::BlockType::Inactive) return BlockType;
     const ClientConfig& config = *Global::CConfig;
@@ -57,7 +57,7 @@ game::BlockType ColourChangingOrb::SelectElementalType() {
     return BlockType;
 }
 
-// It changes the colour on which it lands.
+// The target is the type of the block below. Returns false if that block can't be changed.
 bool ColourChangingOrb::SetTargetElement() {
     const GameBoardTile* below = OwningTile() ? OwningTile()->GetSouthNeighbour() : nullptr;
     const DropBlock* block = below ? below->OccupyingItem() : nullptr;
@@ -77,7 +77,7 @@ engine::Routine ColourChangingOrb::Collect() {
     if (VisualEffectsObject) VisualEffectsObject->SetActive(false);
 }
 
-// ---- How it looks ----
+// ---- Looks ----
 
 void ColourChangingOrb::Reset() {
     ElementalBlock::Reset();

@@ -1,5 +1,6 @@
 #pragma once
-// Two kinds of blocks that change what the others do: one heals, one gives its colour to all that it lands on.
+// Two special kinds of blocks. One heals. The other changes colours: when it is dropped on a block, all blocks of that
+// block's type take the colour of the changer.
 
 #include "board/cells/block_kinds.h"
 
@@ -20,8 +21,8 @@ public:
 
 class ColourChangingOrb final : public ElementalBlock {
 public:
-    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled once
-    game::BlockType TargetElement = game::BlockType::Inactive;  // what it turns
+    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled only once
+    game::BlockType TargetElement = game::BlockType::Inactive;  // the type that it changes
     engine::Ref<engine::Particles> PushChargeParticleSystem, PullChargeParticleSystem;
     engine::Ref<MeshFXColorPropertySetterAnimatable> PushEnergyAuraColour, PullEnergyAuraColour;
     engine::Ref<engine::Object> VisualEffectsObject;

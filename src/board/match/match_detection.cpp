@@ -1,4 +1,4 @@
-// Which blocks go together: runs, the groups around them, squares and crosses.
+// Finds matches: runs, the groups around them, squares and crosses.
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -33,7 +33,7 @@ void DropGameBoard::ProcessMatches(const std::vector<DropBlock*>& transitionItem
     if (CollectionConfig && CollectionConfig->CheckPatterns) combo += DetectPatterns();
     if (system) system->IncreaseComboCount(combo);
 
-    // The rows go from the top; within a row the order of finding them stays.
+    // Sorts the tiles by row, from the top. Within a row they stay in the order in which they were found.
     ordered_.clear();
     for (GameBoardTile* tile : CollectionCandidates) {
         const auto place = std::ranges::upper_bound(ordered_, tile->y, {}, &GameBoardTile::y);
@@ -76,7 +76,7 @@ void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionIte
         if (!block || !block->OwningTile()) continue;
         GroupOf(block);
         group_.Add(block);
-        // Rocks and coins are taken along, but don't make a chain.
+        // Rocks and currency are collected with a chain, but don't count towards its length.
         const auto counts = [](const DropBlock* one) {
             return one->CurrentType() != BlockType::Rock && !one->IsCurrency();
         };
@@ -86,7 +86,7 @@ void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionIte
     }
 }
 
-// A run takes all with it that it touches and that has its colour.
+// Adds all blocks that are connected with a run and have its colour.
 void DropGameBoard::WidenCandidates() {
     widening_.clear();
     for (const GameBoardTile* tile : CollectionCandidates)
@@ -136,7 +136,7 @@ void DropGameBoard::DetectSquareMatch(PatternCounts& distinctPatterns) {
     }
 }
 
-// The square that has this tile in its lower left corner.
+// Checks the square that has this tile in its lower left corner.
 void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& distinctPatterns) {
     const int length = CollectionConfig->SquarePatternLength;
     const DropBlock& first = *start.OccupyingItem();
@@ -155,7 +155,7 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
     if (square_.empty()) return;
 
     if (simulating && SquareInMind.empty()) SquareInMind = square_;
-    // A square bursts, and takes all around it along.
+    // A square also collects all blocks around it.
     IncrementPatternCombo(*square_[0], distinctPatterns);
     burst_.clear();
     burst_.AddAll(square_);
@@ -179,7 +179,7 @@ void DropGameBoard::DetectCrossMatch(PatternCounts& distinctPatterns) {
         starts_.push_back(tile);
         IncrementPatternCombo(*tile, distinctPatterns);
     }
-    for (const GameBoardTile* centre : starts_) {  // its whole column and its whole row go
+    for (const GameBoardTile* centre : starts_) {  // a cross collects its whole column and row
         burst_.clear();
         for (int row = 1; row <= centre->ParentColumn->TotalRows; ++row)
             if (GameBoardTile* tile = (*centre->ParentColumn)[row]; tile->OccupyingItem()) burst_.Add(tile);
@@ -192,7 +192,7 @@ void DropGameBoard::DetectCrossMatch(PatternCounts& distinctPatterns) {
     }
 }
 
-// ---- All of it ----
+// ---- The whole board ----
 
 engine::Routine DropGameBoard::CheckWholeBoard(bool collect) {
     TransitionItems.clear();

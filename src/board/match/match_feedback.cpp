@@ -1,4 +1,4 @@
-// What the player sees and hears of a move: its patterns, how far the cascade has come, what the next blow will do.
+// What the player sees and hears of a move: its patterns, its cascade, and the damage of the next attack.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -40,7 +40,7 @@ void Pulse(const engine::Ref<engine::Animator>& animator) {
     animator->Trigger("Pulse");
 }
 
-// As it will stand over the enemy: a big hit is three blows, each of them rounded.
+// Returns the damage as it will appear over the enemy: a big hit is three blows, and each of them is rounded.
 int AnnouncedBlow(const CombatantBase& combatant) {
     constexpr int kBlows = 3;
     const bool is_big = !CombatSystemBase::IsNull() &&
@@ -74,16 +74,16 @@ engine::Routine DropGameBoard::ShowPatterns() {
         if (specialFlyingText && !is_square) specialFlyingText->PlayCrossCutFX(position);
         PlayBattleSound(is_square ? SoundEvent::ShapeSquare : SoundEvent::ShapeCross);
         if (highlight) co_await highlight->Start(highlight->PlayHighlight(pace));
-        pace += 0.5f;  // a great move has six of them
+        pace += 0.5f;  // a great move has six patterns: the later ones are shown faster
         if (highlight) highlight->GetObject()->SetActive(false);
     }
     if (Blocker) Start(LerpBlockerAlpha(0.75f, 0));
 }
 
-// ---- Each step ----
+// ---- Each match step ----
 
 void DropGameBoard::MatchFeedBack(const std::vector<GameBoardTile*>& candidates) {
-    if (candidates.empty()) return;  // something fell, and that was all
+    if (candidates.empty()) return;  // blocks fell, but nothing matched
     if (const int combo = Combo(); combo > 0)
         PlayBattleSound(size_t(combo) < CascadeSounds.size() ? CascadeSounds[size_t(combo - 1)]
                                                              : SoundEvent::CascadeX5);
@@ -118,7 +118,7 @@ void CascadeMultiplierFX::UpdateMultiplierText() {
     if (RingMeshColor) RingMeshColor->SetColor(colour);
 }
 
-// ---- What the next blow will do ----
+// ---- Damage of the next attack ----
 
 void DropGameBoard::SetDamageModAlignment() {
     if (!DamagePercentageAnimator || !PlayerDamagePercentHolder || !EnemyDamagePercentHolder) return;
@@ -126,7 +126,7 @@ void DropGameBoard::SetDamageModAlignment() {
     engine::Object* object = DamagePercentageAnimator->GetObject();
     object->SetParent(system && system->IsEnemyMove ? EnemyDamagePercentHolder : PlayerDamagePercentHolder,
                       engine::Keep::Local);
-    constexpr float kBelowTheKeepers = -0.55f;  // in the arena their signs take room above the creatures'
+    constexpr float kBelowTheKeepers = -0.55f;  // in the arena the players' signs need the room above
     object->SetLocalPosition({0, Global::BattleMode == BattleModeType::PvP ? kBelowTheKeepers : 0, 0});
 }
 
@@ -136,7 +136,7 @@ void DropGameBoard::ShowDamage(const std::string& text) {
     Pulse(DamagePercentageAnimator);
 }
 
-// How much harder than usual the creature hits with what is matched so far.
+// Shows how much harder than usual the creature will hit with the matches so far.
 void DropGameBoard::UpdateDamageMultiplier() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)

@@ -1,4 +1,4 @@
-// What was matched is collected, row by row, and counts in the fight; what lay on it falls, and may match again.
+// Collects the matched blocks row by row, and applies their effects in the fight. Blocks above them fall and may match.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -44,7 +44,8 @@ engine::Routine DropGameBoard::CollectItems() {
 
     for (DropBlock* block : items) {
         BoardCollectableBase* collectable = block->ActiveCollectable;
-        if (collectable->CurrentState != BoardItemState::Destroyed) continue;  // a rock that holds out
+        // Unbroken rocks and ice stay on the board.
+        if (collectable->CurrentState != BoardItemState::Destroyed) continue;
         collectable->ProcessedEvent.Add(this, &DropGameBoard::CollectableProcessed);
         Collection.emplace_back(collectable);
         if (!collectable->DeferredCollection) ProcessCollectable(block);
@@ -52,7 +53,7 @@ engine::Routine DropGameBoard::CollectItems() {
     Start(CollapseColumns(true));
 }
 
-// ---- What it is worth ----
+// ---- Strength of the effects ----
 
 float DropGameBoard::GetCascadeMultiplier() const {
     const std::vector<float>& multipliers = Global::CConfig->CascadeMultipliers;
@@ -96,7 +97,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                 for (DropBlock* block : blocks) {
                     BoardCollectableBase& collectable = *block->ActiveCollectable;
                     if (!collectable.CombatEffectReference) continue;
-                    // Blocks that are processed at the end of the move get the cascade's strength then.
+                    // Deferred blocks are multiplied when they are processed at the end of the move.
                     collectable.CombatEffectReference->EffectModifierValueMultiplier +=
                         config.BlockEffectIncreaseRate * float(more) * (collectable.DeferredCollection ? 1 : cascade);
                     UpdateCombatEffectSum(*block, type == own);
@@ -111,7 +112,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                         float(type == BlockType::SoftCurrency ? system->SCBlockIncrement : system->HCBlockIncrement);
                 }
                 break;
-            case BlockType::Ice:  // only what was ice before counts as destroyed ice
+            case BlockType::Ice:  // only blocks that were ice before count as destroyed ice
                 count = int(std::ranges::count(blocks, BlockType::Ice, &DropBlock::PreviousType));
                 break;
             default:
@@ -145,7 +146,7 @@ void DropGameBoard::UpdateCombatEffectSum(DropBlock& block, bool combatantMatch)
     BoostSum += more;
 }
 
-// ---- What lay on it falls ----
+// ---- Falling blocks ----
 
 engine::Routine DropGameBoard::CollapseColumns(bool checkMatches) {
     std::vector<DropBlock*> fallen;
@@ -158,7 +159,7 @@ engine::Routine DropGameBoard::CollapseColumns(bool checkMatches) {
         PlayBattleSound(SoundEvent::OrbDrop);
         MatchedItems.clear();
         ProcessMatches(fallen);
-        co_await CollectItems();  // and the next collapse
+        co_await CollectItems();  // also starts the next CollapseColumns
     } else {
         co_await ProcessCollectables();
         IsCollecting = false;

@@ -1,4 +1,4 @@
-// Help with the player's turn: the game plays it for him, shows him a move, or counts his seconds.
+// Help with the player's turn: auto-play, hints and the turn timer.
 
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
@@ -17,14 +17,14 @@ namespace game {
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
     const bool is_his = !IsEnemyMove && controller && controller->IsHolding();
-    if (!AutoPlay && is_his) return false;  // the player ends his own move first
+    if (!AutoPlay && is_his) return false;  // the player has to finish their own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }
 
 engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     AutoPlay = autoPlay;
-    if (autoPlay) ClearHints();  // somebody else may have to come first, or an item to work
+    if (autoPlay) ClearHints();  // at once, although a tag or an item may delay the first move
     co_await engine::Until([] { return CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsLoaded(); });
     co_await MakeTagDecision(autoPlay);
     const bool stays_on = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
@@ -36,7 +36,7 @@ static bool IsSomebodyComing() {
 }
 
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
-    // Switched off, there is nothing to decide, and a tag under way may never end: the battle can be over.
+    // Without auto-play there is nothing to decide. Waiting for a tag might never end then, as the battle can be over.
     if (CombatSystemBase::IsNull() || !autoPlay) co_return;
     CombatSystemBase* combat = CombatSystemBase::Instance();
     combat->SetConsumablesEnabled(false);
@@ -44,7 +44,7 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     if (!team || team != combat->CombatFlow->LeftTeam) co_return;
     while (team && team->IsSwitching()) co_await engine::NextFrame();
     const auto must_wait = [this] { return AutoPlay && IsMoveAwaited() && (!IsAtRest() || IsSomebodyComing()); };
-    while (must_wait()) co_await engine::NextFrame();  // or new blocks still rise
+    while (must_wait()) co_await engine::NextFrame();  // new blocks may still be rising
 
     const auto can_move = [this] {
         const DropController* controller = Controller();
@@ -52,23 +52,25 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
                controller->IsEnabled();
     };
     if (team && can_move()) co_await team->MakeTagDecision();
-    while (must_wait()) co_await engine::NextFrame();  // an item that was at work has changed the board
-    if (can_move()) co_return ReadyPlayerCollect();  // else from the next turn on
+    while (must_wait()) co_await engine::NextFrame();  // an item may still be changing the board
+    if (can_move()) co_return ReadyPlayerCollect();    // otherwise auto-play begins with the next turn
     while (IsSomebodyComing()) co_await engine::NextFrame();
     GiveMoveBack();
 }
 
-// He has thought better of it before the game had begun to move for him: he may do all that he could before.
+// Gives tagging, specials and items back to a player who switches auto-play off before it has begun a move.
 void DropCollectionSystem::GiveMoveBack() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const bool is_his = flow && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun && IsMoveAwaited();
     const DropController* controller = Controller();
-    const bool is_open = controller && controller->IsEnabled() && !controller->IsHolding();  // no special is shown
+    // Input is disabled during a special.
+    const bool is_open = controller && controller->IsEnabled() && !controller->IsHolding();
     if (is_his && is_open && !AutoPlay && !auto_play_) CancelPlayerInput();
 }
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
-    if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;  // a tap that waits is too late
+    // Taps that are still waiting no longer count.
+    if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
     const auto can_begin = [] {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
         return !flow || (flow->HasTurnBegun && !IsSomebodyComing());
@@ -78,7 +80,7 @@ engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
     if (team && team->MakeSpecialDecision(team->CurrentCombatant))
-        combat->SpecialActivated();  // the turn goes into that
+        combat->SpecialActivated();  // this takes the whole turn
     else if (OpponentCollector)
         OpponentCollector->Start(OpponentCollector->Collect());
 }
@@ -101,10 +103,10 @@ void DropCollectionSystem::ClearHints() {
     HintTiles.clear();
     for (const char* words : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH",
                               "LOC_FIRST_IDLE_ROW"})
-        FirstTimes::Unsay(words);  // without the light they are about nothing
+        FirstTimes::Unsay(words);  // these texts are about the highlights
 }
 
-// ---- The clock of a turn ----
+// ---- The turn timer ----
 
 void DropCollectionSystem::BeginTurnTimer() {
     if (UseTimer && !IsEnemyMove && !TimerRoutine && !TurnOver) TimerRoutine = Start(TurnTimer());
@@ -124,7 +126,7 @@ engine::Routine DropCollectionSystem::TurnTimer() {
     TurnOver = true;
     ShowTime(0);
     const auto is_moving = [this] { return InputController && InputController->IsMoveInProgress(); };
-    if (is_moving()) co_return;  // that move is the last one, and collects
+    if (is_moving()) co_return;  // that move is the last one, and ends the turn itself
     while (!IsAtRest() || is_moving()) co_await engine::NextFrame();
     if (DeferCollection) {
         ActivateCollector();

@@ -1,5 +1,5 @@
-// Things that the player can use on the board: all blocks of a weaker element turn into his own, the board is cleared,
-// or he gets a new one.
+// Consumables that act on the board: they turn all blocks of the weaker element into the creature's own, clear the
+// board, or replace all blocks.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -22,7 +22,8 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
     Start(RunConsumableNewBoard(numNewBlocks));
 }
 
-// Taps wait from here on. Whatever moves already comes to rest first.
+// Waits until nothing moves on the board, and then reserves it for a consumable, so that taps wait. `returnsHeld`: also
+// returns the blocks that the player holds to their columns.
 engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
     ClearHints();
     ++things_to_come_;
@@ -70,7 +71,7 @@ engine::Routine DropCollectionSystem::RunConsumableBoardClear() {
     co_await FillBoard();
 }
 
-// The new board is always full: the number of blocks that the effect names doesn't count.
+// Ignores the number of blocks that the effect names: the usual rules for refills decide.
 engine::Routine DropCollectionSystem::RunConsumableNewBoard(int) {
     co_await TakeBoard(true);
     PlayBattleSound(SoundEvent::NewBoard);

@@ -1,4 +1,4 @@
-// New blocks: how many for each column, of which kinds, and what follows from them.
+// Refills the board: how many blocks each column gets, of which types, and what reaches the danger zone.
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_board_item_spawner.h"
@@ -18,7 +18,7 @@ engine::Routine DropCollectionSystem::InitialSpawn() {
     const std::vector<int> counts = GetInitialSpawnRowCounts();
     for (size_t i = 0; i < counts.size(); ++i) GameBoardInstance->Columns[i]->PendingSpawnCount = counts[i];
     co_await FillColumns();
-    if (UseSpawnPreviewSystem) {  // these wait below the board: another refill brings them in
+    if (UseSpawnPreviewSystem) {  // so far the blocks are only previewed: a second refill brings them in
         FillingContainersCoroutine = Start(FillContainers());
         co_await FillingContainersCoroutine;
         co_return;
@@ -57,13 +57,13 @@ engine::Routine DropCollectionSystem::FillContainers() {
     }
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     DropBoardItemSpawner::ResetSpawnedTypes();
-    // The fight goes on meanwhile, unless something will get hurt by it.
+    // The fight continues during the refill, unless blocks will reach the danger zone and do damage.
     if (board->GetPendingDangerZoneCount() < 1 && UseSpawnPreviewSystem) IsFillRoutineBlocking = false;
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionSpawn);
 
     co_await FillUntilPlayable();
     if (DangerZone) co_await DangerZone->Collect();
-    if (Initialised || Standalone) board->ShowDangerZoneWarning();  // before, nobody sees the board: see GiveFirstMove
+    if (Initialised || Standalone) board->ShowDangerZoneWarning();  // invisible while loading: GiveFirstMove repeats it
     board->ResetSimulatedBoard(true);
 
     CurrentState = CollectionSystemState::Idle;
@@ -74,10 +74,10 @@ engine::Routine DropCollectionSystem::FillContainers() {
     std::erase(board->ConsumableActors, this);
 }
 
-// The player must find enough blocks that he can pick up. Where rocks and ice leave no room for them, the board is
-// cleared for new ones.
+// Refills until there are enough blocks to pick up for a move. If rocks and ice leave no room for them, the board is
+// cleared for new blocks.
 engine::Routine DropCollectionSystem::FillUntilPlayable() {
-    constexpr int kPatience = 5;  // a frozen column thaws within some refills
+    constexpr int kPatience = 5;  // refills without effect before a clear: a frozen column needs some to thaw
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     const int needed = Controller() ? Controller()->ItemBankCount : 1;
     const auto state = [&] { return std::pair(board->BoardItemCount(), board->ItemsOf(BlockType::Inactive).size()); };
@@ -119,7 +119,7 @@ engine::Routine DropCollectionSystem::DistributeSpawnedItems() {
     for (DropColumnContainer* column : GameBoardInstance->Columns) {
         const int space = column->GetAvailableSpaceCount(false);
         const int needed = std::clamp(MinItemsSpawned - column->GetOccupiedCount(), 0, space);
-        const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));  // never the last place
+        const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));  // leaves a place free
         column->PendingSpawnCount = needed + more;
         co_await engine::NextFrame();
     }

@@ -29,7 +29,6 @@ int SpawnTurn() {
     return system ? system->CurrentSpawnIndex : 0;
 }
 
-// Takes one of them at random.
 BlockType TakeAny(std::vector<BlockType>& types) {
     const auto taken = types.begin() + engine::RandomInt(0, int(types.size()));
     const BlockType type = *taken;
@@ -37,7 +36,6 @@ BlockType TakeAny(std::vector<BlockType>& types) {
     return type;
 }
 
-// The element of the creature that leads the player's team.
 ElementType LeaderElement() {
     const auto user = UtilityMethods::User();
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
@@ -48,7 +46,7 @@ ElementType LeaderElement() {
     return ElementType::None;
 }
 
-// What a table names by the leader's element.
+// Resolves the types Leader, WeakerLeader and StrongerLeader, which depend on the leader's element.
 BlockType Resolve(BlockType type) {
     switch (type) {
         case BlockType::Leader:
@@ -89,7 +87,7 @@ void DropBoardItemSpawner::InitSpawnTable(const std::string& tableName) {
     }
 }
 
-// Each battle has elements that fall often, and one or two that hardly do.
+// Gives the elements new random weights for this battle: some are frequent, and one or two are rare.
 void DropBoardItemSpawner::InitialiseSpawnWeights() {
     if (!DefaultSpawnTable) return;
     const auto entries = DefaultSpawnTable->GetLootObjectsByType<RollTableObjectBase>(true);
@@ -126,7 +124,7 @@ engine::Routine DropBoardItemSpawner::Spawn(SpawnCallback callback) {
     SpawnWeight = InitialSpawnWeight;
     if (TryFixedSpawn(callback)) co_return;
 
-    // All are drawn before the first is made: what is drawn counts towards the limits, what is made changes them.
+    // Rolls all types before it creates the first block, because new blocks would change the limits for the next roll.
     std::vector<BlockType> types;
     for (int i = 0; i < TableRollsPerSpawn && DefaultSpawnTable; ++i) {
         const BlockType type = RollType();
@@ -147,11 +145,11 @@ BlockType DropBoardItemSpawner::RollType() {
         this, [this](RollTableObjectBase& entry) { DropBlockPreRoll(entry); });
     DefaultSpawnTable->PreRollEvent.Add(this, &DropBoardItemSpawner::DropBlocksPreRoll);
     const auto rolled = DefaultSpawnTable->RollOnce();
-    DefaultSpawnTable->ResetObjects();  // also when nothing could be drawn
+    DefaultSpawnTable->ResetObjects();  // also needed if nothing was rolled
     const BlockType type = rolled ? TypeOf(*rolled) : BlockType::Inactive;
     if (type != BlockType::Inactive) return type;
 
-    // Nothing may fall just now, or the table names no block. An element always may.
+    // No type is allowed now, or the entry of the table is no block. Elements are always allowed.
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     std::vector<BlockType> elements = system ? system->GetActiveElements() : std::vector<BlockType>();
     return elements.empty() ? BlockType::Inactive : TakeAny(elements);

@@ -1,5 +1,5 @@
 #pragma once
-// Makes the blocks that come into a column: by chance, or as a table for this battle says.
+// Spawns the new blocks of a column: at random, or as a table of the battle prescribes.
 
 #include "board/core/collectable.h"
 #include "content/types/vocabulary.h"
@@ -14,20 +14,20 @@ struct DropCollectionConfigTableEntry;
 
 class DropBoardItemSpawner final : public ICollectableSpawner {
 public:
-    static inline std::vector<BlockType> RequiredSpawnTypes, TypesSpawnedThisRound;  // of all columns together
+    static inline std::vector<BlockType> RequiredSpawnTypes, TypesSpawnedThisRound;  // shared by all columns
     static void ResetSpawnedTypes() { TypesSpawnedThisRound.clear(); }
 
     engine::Ref<engine::Object> SpawnTransform;  // where new blocks appear
     int TableRollsPerSpawn = 0;
-    DropGameBoard* GameBoardReference = nullptr;  // lives longer
+    DropGameBoard* GameBoardReference = nullptr;  // outlives the spawner
     int ColumnIndex = 0;
     int ObstaclesPendingSpawn = 0;
     int SpawnWeight = 10, InitialSpawnWeight = 0;
-    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that can bring such blocks
+    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that may bring such blocks
     bool AllowHealthSpawning = false, AllowObstacleSpawning = false;
     bool IsInitialised = false;
-    const DropCollectionConfigTableEntry* DropConfig = nullptr;  // of a table
-    // By refill, what falls into this column whatever chance would say.
+    const DropCollectionConfigTableEntry* DropConfig = nullptr;  // owned by its table
+    // Fixed blocks and fixed weights for this column, by refill.
     engine::OrderedMap<int, std::vector<BlockType>> SpawnTypeTable;
     engine::OrderedMap<int, int> SpawnWeightTable;
 
@@ -38,12 +38,12 @@ public:
     int GetCurrentSpawnWeight() const;
 
     engine::Routine Spawn(SpawnCallback callback) override;
-    bool TryFixedSpawn(const SpawnCallback& callback);  // false: nothing is fixed for this refill
-    engine::Object* RequestFreeBlock(engine::Object* spawnTransform, BlockType blockType);  // null: none is left
+    bool TryFixedSpawn(const SpawnCallback& callback);  // false if nothing is fixed for this refill
+    engine::Object* RequestFreeBlock(engine::Object* spawnTransform, BlockType blockType);  // null if none is left
     void UpdateHealthSpawning();
     void UpdateObstacleSpawning();
 
-    // ---- What can be drawn now, and how likely it is ----
+    // ---- Before a roll: which types are allowed, and how likely they are ----
     void DropBlockPreRoll(RollTableObjectBase& sender);
     void DropBlocksPreRoll(RollTableBase& sender, RollTableBase::RollTableEventArgs& e);
 

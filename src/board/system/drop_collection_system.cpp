@@ -1,4 +1,4 @@
-// The board's part of a turn: set-up, the player's move, the opponent's.
+// Set-up of the board, the player's move and the opponent's move.
 
 #include "board/system/drop_collection_system.h"
 
@@ -70,7 +70,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     if (Initialised || Initialising) co_return;
     Initialising = true;
 
-    // Blocks that a battle fixes are a lesson: they fall only until the player has won it.
+    // Fixed blocks are a lesson: they only come until the player has won the battle.
     const BattleTableEntry* battle = Battle();
     const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
     if (!is_lesson) spawnTableOverride.clear();
@@ -96,7 +96,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
         InputController->Initialise();
         InputController->InputCompleteEvent.Add(this, &DropCollectionSystem::OnInputComplete);
         if (GameBoardInstance) GameBoardInstance->RegisterControllerEvents(InputController);
-        InputController->SetIsEnabled(Standalone);  // in a battle the fight opens the first turn
+        InputController->SetIsEnabled(Standalone);  // in a battle the fight enables it for the first turn
     }
     if (GameBoardInstance)
         GameBoardInstance->ProcessingCollectablesEvent.Add(this, &DropCollectionSystem::OnCollectorProcess);
@@ -130,7 +130,7 @@ void DropCollectionSystem::ConfigureContainers(const CollectionConfigTableEntry*
     for (const auto& spawner : NonContainerSpawners) spawner->Initialise(config, spawnTableOverride);
 }
 
-// A narrower screen shows the board just as wide.
+// Widens the field of view on a narrow screen, so that the whole width of the board stays visible.
 void DropCollectionSystem::SetCameraScale() {
     const engine::Vec2 screen = engine::Device().screen_size;
     const float ratio = screen.x / screen.y;
@@ -162,13 +162,14 @@ void DropCollectionSystem::ReadyPlayerCollect() {
     TimerRoutine.Stop();
     TurnOver = false;
     TurnsElapsed = 0;
-    if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // else the refill does that at its end
+    if (!IsFilling()) CurrentState = CollectionSystemState::Idle;  // otherwise the refill does so when it ends
     if (AutoPlay) {
         if (!auto_play_) auto_play_ = Start(AutoPlayRoutine());
         return;
     }
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
-    engine::Deliberate::RenewAll(GameBoardInstance->GetObject());  // taps that hurried the enemy don't move
+    // Taps that were meant to speed up the enemy's turn mustn't make a move.
+    engine::Deliberate::RenewAll(GameBoardInstance->GetObject());
     EnableUserInteraction();
 }
 
@@ -187,7 +188,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
     const DropController* controller = Controller();
     if (controller && controller->HasStartedMove() && !controller->DestinationColumn)
-        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent found no place for them
+        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent found no room for the held blocks
     co_await GameBoardInstance->FinishMove();
     ResetController();
     DisableUserInteraction();
@@ -198,7 +199,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
         if (TurnText) TurnText->SetContent(std::to_string(TurnLimit - TurnsElapsed));
         plays_on = DeferCollection && !IsTurnOver();
     }
-    if (plays_on) {  // the moves of a turn are collected together
+    if (plays_on) {  // the matches of all moves are collected at the end of the turn
         GameBoardInstance->ClearItems();
         move_under_way_ = false;
         co_return EnableUserInteraction();
@@ -212,10 +213,10 @@ bool DropCollectionSystem::IsTurnOver() const {
     return TurnOver || (UseTurnLimit && TurnsElapsed >= TurnLimit);
 }
 
-// Once a turn, whatever ends it: a move, the clock or a special.
+// Called once per turn, whether a move, the timer or a special ends it.
 void DropCollectionSystem::EndPlayerTurn() {
     TimerRoutine.Stop();
-    auto_play_.Stop();  // the computer may not have begun its move yet
+    auto_play_.Stop();  // auto-play may not have begun its move yet
     TurnOver = true;
     OnPlayerCollectionComplete();
 }
@@ -240,16 +241,16 @@ engine::Routine DropCollectionSystem::CollectionRoutine() {
 }
 
 void DropCollectionSystem::ForceCollect() {
-    if (move_under_way_) {  // it is the last one, and ends the turn
+    if (move_under_way_) {  // this move is the last one, and ends the turn
         TurnOver = true;
         return;
     }
     if (OpponentCollector) OpponentCollector->IsCalledOff = !IsEnemyMove;
     EndPlayerTurn();
-    GameBoardInstance->MatchedItems.clear();  // of moves that were to be collected together
+    GameBoardInstance->MatchedItems.clear();  // matches that would have been collected at the end of the turn
     DropController* controller = Controller();
     if (controller && controller->HasStartedMove()) {
-        controller->CancelRoutine.Stop();  // it would open the board again
+        controller->CancelRoutine.Stop();  // it would enable input again
         returning_ = Start(GameBoardInstance->ReturnTransitionItems());
     }
     ResetController();
@@ -257,8 +258,8 @@ void DropCollectionSystem::ForceCollect() {
     if (!ShouldDoEnemyCollection()) new_blocks_ = Start(BringNewBlocks());
 }
 
-// After a special: nobody else moves on this board, and without new blocks there may be nothing left to match. A board
-// that is nearly full has enough of them.
+// Refills the board after a special. The opponent doesn't move on this board, so otherwise there might be nothing left
+// to match. A board that is nearly full has enough blocks.
 engine::Routine DropCollectionSystem::BringNewBlocks() {
     while (returning_ || IsFilling()) co_await engine::NextFrame();
     if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();
@@ -276,7 +277,7 @@ void DropCollectionSystem::ReadyOpponentCollect(CombatFlowBase*, const TeamEvent
     OnOpponentCollectionComplete();
 }
 
-// The creature gets some blocks of its own element, and the board stays as it is.
+// Gives the creature the effect of some blocks of its element, without a change to the board.
 void DropCollectionSystem::CollectByDefault(const CombatantBase* combatant) {
     const EffectType orb = combatant ? OrbOf(combatant->CombatantElement) : EffectType::Invalid;
     if (orb == EffectType::Invalid || CombatSystemBase::IsNull()) return;
@@ -304,7 +305,7 @@ engine::Routine DropCollectionSystem::OpponentCollectionRoutine() {
     if (OpponentCollector && ShouldDoEnemyCollection())
         co_await OpponentCollector->Collect();
     else
-        OnOpponentCollectionComplete();  // the round is another one by now
+        OnOpponentCollectionComplete();  // a new round has begun, without moves of the opponent
 }
 
 void DropCollectionSystem::ReadyPostOpponentSpawn(CombatFlowBase*, const TeamEventArgs&) {
@@ -316,7 +317,7 @@ engine::Routine DropCollectionSystem::OpponentSpawnRoutine() {
     OnPostOpponentSpawnComplete();
 }
 
-// ---- What else it hears and counts ----
+// ---- Other events and counts ----
 
 void DropCollectionSystem::OnRoundStarted(int roundIndex) {
     if (roundIndex > 0) Start(FillBoard());

@@ -1,6 +1,6 @@
 #pragma once
-// Drives the board through a battle: opens it for the player's move, has the matches collected, refills it, lets the
-// opponent move. Effects of the fight that act on the board act on this.
+// Runs the board during a battle: it enables input for the player's move, collects the matches, refills the board, and
+// lets the opponent move. Effects of the fight that act on the board are applied to this class.
 
 #include <array>
 #include <optional>
@@ -27,27 +27,27 @@ class GameBoardTile;
 class ProceduralAnimPool;
 struct DropCollectionConfigTableEntry;
 
-// Which blocks each refill must bring, whatever chance says: none, every element, or every kind that can fall.
+// Which types every refill must contain: none in particular, every element, or every type that can be spawned.
 DESCRIBED_ENUM(SpawnBehaviour, UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll)
 
 class DropCollectionSystem final : public CollectionSystemBase,
                                    public IComModifierRecipientBase,
                                    public ICombatModifierRecipient<BlockModifier, ModifierScope::DropCollection> {
 public:
-    static DropCollectionSystem* TypedInstance() { return typed_; }  // null where there is no board
+    static DropCollectionSystem* TypedInstance() { return typed_; }  // null if there is no board
 
     using SpawnBehaviour = game::SpawnBehaviour;
     struct DropCollectionEventArgs final : CollectionEventArgs {};  // the player has emptied the board
 
-    // ---- Its parts ----
+    // ---- Components ----
     engine::Ref<DropGameBoard> GameBoardInstance;
     engine::Ref<DropDangerZoneCollector> DangerZone;
     engine::Ref<DropOpponentCollector> OpponentCollector;
-    DropController* Controller() const;  // its input controller; null when that is another one
+    DropController* Controller() const;  // InputController; null if it is of another class
     ProceduralAnimPool* AnimPool() const;
     const DropCollectionConfigTableEntry* DropCollectionConfig = nullptr;
 
-    // ---- The move under way ----
+    // ---- The current move ----
     int BoardComboCount = 0, BlocksCollectedThisTurn = 0;
     bool IsEnemyMove = false;
     bool DisableCascades = false;
@@ -56,11 +56,11 @@ public:
     void ResetBoardCollectionStats() { BoardComboCount = BlocksCollectedThisTurn = 0; }
     void OnCollectorProcess(int collectionCount) { BlocksCollectedThisTurn += collectionCount; }
 
-    // ---- What effects of the fight change ----
+    // ---- Changed by effects of the fight ----
     float FireBlockEffectMultiplier = 0, WaterBlockEffectMultiplier = 0, EarthBlockEffectMultiplier = 0,
           LightBlockEffectMultiplier = 0, DarkBlockEffectMultiplier = 0;
     std::array<float, size_t(BlockType::Max) + 1> BlockChanceModifiers{};  // by type
-    // Strengths that were added before a reset no longer count, so nobody may take them back.
+    // Counters of resets: what a modifier added before the last reset is gone, so it mustn't be subtracted again.
     int StrengthResets = 0, ChanceResets = 0;
     void ResetBlockModifiers() {
         ++StrengthResets;
@@ -81,7 +81,7 @@ public:
     bool IsHardCurrencyCapped() const { return HardCurrencyCollected >= HCLimit; }
 
     // ---- Settings of the scene ----
-    bool UseCollectionQueue = false;  // the player's choice, rather: what was picked up first drops first
+    bool UseCollectionQueue = false;  // the player's preference: the first block picked up drops first
     bool UseSpawnPreviewSystem = true, ForceOpponentCollect = false, OpponentSpawn = true, AllowSpawnMatches = false,
          SingleMatchCheck = false, DeferCollection = false, UseTimer = false, UseTurnLimit = false;
     float VFXTimeScale = 1.5f;
@@ -91,15 +91,15 @@ public:
     int TurnLimit = 5, TurnsElapsed = 0;
     float TurnTimeLimit = 15;
     bool TurnOver = false;
-    bool IsMoveAwaited() const { return !TurnOver && !move_under_way_ && !IsEnemyMove; }  // the player's
-    bool IsMoveCalledOff() const;  // auto-play must not go on with it: a special has ended the turn
+    bool IsMoveAwaited() const { return !TurnOver && !move_under_way_ && !IsEnemyMove; }  // from the player
+    bool IsMoveCalledOff() const;  // a special has ended the turn, so auto-play must stop its move
     engine::TaskHandle TimerRoutine;
     engine::Ref<engine::Camera> CollectionCamera;
     float DefaultAspectRatio = 0.5625f, DefaultFOV = 60;
     engine::Ref<engine::Text> TurnText, VFXSpeedText;
 
     // ---- Turns ----
-    bool IsAtRest() const;  // no move is under way, and no refill; the player may hold blocks
+    bool IsAtRest() const;  // no move and no refill is running; the player may hold blocks
     engine::Routine Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) override;
     void ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
                                          const std::string& spawnTableOverride) override;
@@ -127,7 +127,7 @@ public:
     void HandleCollectionReward(const RewardData& rewardData) override;
 
     // ---- Refills ----
-    bool IsFillRoutineBlocking = false;  // whoever asked for the refill waits for it
+    bool IsFillRoutineBlocking = false;  // the caller of FillBoard still waits
     bool IsFilling() const { return bool(FillingContainersCoroutine); }
     engine::Routine InitialSpawn();
     std::vector<int> GetInitialSpawnRowCounts() const;
@@ -138,24 +138,25 @@ public:
     std::vector<BlockType> GetActiveSpawnTypes() const;
     std::vector<BlockType> GetActiveElements() const;
 
-    // ---- Auto-play, hints, the turn's clock ----
+    // ---- Auto-play, hints, the turn timer ----
     bool AutoPlay = false;
     TimerManager::TimerHandle HighlightMoveHandle;
-    bool HasHinted = false;  // and he has touched nothing since
+    bool HasHinted = false;  // a hint was shown since the last ClearHints()
     engine::Ref<engine::Object> ActiveHighlight;
     std::vector<GameBoardTile*> HintTiles;
     bool ToggleAutoPlay();
     engine::Routine SetAutoPlay(bool autoPlay);
     engine::Routine MakeTagDecision(bool autoPlay);
     engine::Routine AutoPlayRoutine();
-    void ShowHint(std::vector<GameBoardTile*> tiles);  // until he taps something
+    void ShowHint(std::vector<GameBoardTile*> tiles);  // until ClearHints()
     void ClearHints();
     void BeginTurnTimer();
     engine::Routine TurnTimer();
 
     // ---- Consumables ----
     void ConsumableSwapElements();
-    // Which blocks turn into which for the creature on the field. None when it has no element, or they have run out.
+    // The type to replace and the new type, for the creature on the field. None if it has no element, or if there are
+    // no blocks to replace.
     std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);
@@ -179,11 +180,11 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool move_under_way_ = false;    // from the drop until all is collected
-    engine::TaskHandle returning_;   // held blocks go back to where they were
-    engine::TaskHandle new_blocks_;  // those that come after a special
-    engine::TaskHandle auto_play_;   // the computer's move, which first waits for the board
-    int things_to_come_ = 0;         // that the player has used, and that wait for the board to rest
+    bool move_under_way_ = false;    // from the drop until FillBoard() has returned
+    engine::TaskHandle returning_;   // returns held blocks to their columns
+    engine::TaskHandle new_blocks_;  // the refill after a special
+    engine::TaskHandle auto_play_;   // the move of auto-play, which first waits for the board
+    int things_to_come_ = 0;         // consumables that wait until nothing moves on the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

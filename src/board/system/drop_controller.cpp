@@ -75,14 +75,14 @@ void DropController::Watch() {
     if (MayHurry()) hurry_ = Start(Hurry());
 }
 
-// The tap that drops is often a double one.
+// Ignores taps right after a drop: players often double-tap there.
 bool DropController::MayHurry() const {
     constexpr double kDoubleTap = 0.6;  // seconds
     return !hurry_ && !AutoPlayEnabled && !IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 
-// Lets the fight run faster until the player has the next move, or wants a pause: after that it has its usual speed.
+// Speeds up the fight until the player's next move or a pause, and then restores its usual speed.
 engine::Routine DropController::Hurry() {
     const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
     combat->SetCombatTimeScale(HurrySpeed);
@@ -119,7 +119,7 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
            (!ignoreEnabled && OpensAgain()))
         co_await engine::NextFrame();
-    // While it waited, he may have left the move to the game.
+    // Meanwhile the player may have switched on auto-play.
     if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled || system->AutoPlay) co_return;
 
     if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
@@ -137,7 +137,7 @@ void DropController::PickUp(DropColumnContainer* column) {
     if (BankedItems == 0) system->BeginPlayerInput();
     ++BankedItems;
     TargetColumn = column;
-    system->BeginTurnTimer();  // it leaves a move that has begun to the player
+    system->BeginTurnTimer();  // it lets the player finish a move that has begun
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     GameBoard->Start(GameBoard->SelectTargetColumn(column));
     HideHighlights(column);
@@ -160,7 +160,7 @@ void DropController::Refuse(DropColumnContainer* column) {
         PlayBattleSound(SoundEvent::GemInvalid);
         if (column->Highlight) column->Highlight->ShowHighlight(false);
     }
-    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // else they fall already, and he taps on
+    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // otherwise the held blocks are already falling
         NoRoom->GetObject()->SetPosition(column->TransitionTile()->GetObject()->Position());
         NoRoom->Play("Say");
     }
@@ -179,9 +179,9 @@ engine::Routine DropController::NegativeFeedbackCooldown() {
     NegativeFeedbackAvailable = true;
 }
 
-// ---- What is held ----
+// ---- Held blocks ----
 
-// Once it is on its way down it is too late.
+// False once the held blocks are falling: it's too late then.
 bool DropController::CanChangeHeld() const {
     return IsEnabled() && !AutoPlayEnabled && HasStartedMove() && !DestinationColumn;
 }
@@ -201,7 +201,7 @@ engine::Routine DropController::SwapHeld(engine::Ref<DropBlockBucket> bucket) {
 }
 
 void DropController::CancelMove() {
-    DropCollectionSystem::TypedInstance()->ClearHints();  // it told how to go on with what he held
+    DropCollectionSystem::TypedInstance()->ClearHints();  // the hint was about the held blocks
     if (!CancelRoutine) CancelRoutine = GameBoard->Start(GameBoard->CancelTransition());
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Turns taps into moves: a column to pick up from, another to drop on. The opponent moves by the same steps.
+// Turns taps on columns into moves: they pick up blocks, and the last tap drops them. The opponent uses the same steps.
 
 #include <optional>
 
@@ -16,25 +16,25 @@ public:
     engine::Event<DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs&> ColumnTappedEvent;
     engine::Event<> BlocksSwappedEvent;
 
-    DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // picked up last; chosen for the drop
+    DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // of the last pick-up; of the drop
     bool AllowMoveCancelling = false;
-    bool AutoPlayEnabled = false;  // taps don't count
-    int ItemBankCount = 2;         // how many blocks a move picks up
-    int BankedItems = 0;           // how many it has picked up
-    int Drops = 0;                 // in this battle
-    float HurrySpeed = 3;          // while something happens that the player has seen enough of, and says so with a tap
-    float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // after each of his taps, so that it can be followed
+    bool AutoPlayEnabled = false;                          // taps are ignored
+    int ItemBankCount = 2;                                 // how many blocks a move picks up
+    int BankedItems = 0;                                   // how many blocks the current move has picked up
+    int Drops = 0;                                         // in this battle, by both sides
+    float HurrySpeed = 3;                                  // speed of the fight after a tap while input is disabled
+    float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // after each step, so that the player can follow
     float NegativeFeedbackCooldownTime = 0.1f;
-    bool NegativeFeedbackAvailable = true;  // false right after a move: one tap too many makes no sound then
+    bool NegativeFeedbackAvailable = true;  // false right after a step: a surplus tap then makes no sound
     engine::Ref<engine::Object> ActiveHighlight;
-    engine::Ref<engine::Animator> NoRoom;  // words over a column that doesn't take what is held
+    engine::Ref<engine::Animator> NoRoom;  // text over a column without room for the held blocks
     engine::Ref<DropGameBoard> GameBoard;
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
-    bool IsHolding() const;  // the same, unless he is getting his blocks back
+    bool IsHolding() const;  // the same, but false while a cancelled move returns its blocks
     bool CanChangeHeld() const;
-    static bool IsPlayerFree();  // no lesson waits for one certain tap
+    static bool IsPlayerFree();  // false while a lesson waits for a certain tap
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
     void Initialise() override;
     void Reset() override;
@@ -43,27 +43,27 @@ public:
     void RegisterBlockBucketEventHandlers(DropBlockBucket* blockBucket);
     void OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args);
     engine::Routine ContainerTapped(DropColumnContainer* sender, DropColumnContainer::ColumnTappedArgs args);
-    // Picks up, drops, or tells that neither goes. `ignoreEnabled`: the opponent moves while input is closed.
+    // Picks up, drops, or shows that neither is possible. `ignoreEnabled`: the opponent moves while input is disabled.
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
-    void TellWhoPlays();  // if it isn't he
+    void TellWhoPlays();  // reminds the player if auto-play is on
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
-    void CancelMove();  // what is held goes back, and the player may begin anew
+    void CancelMove();  // returns the held blocks; the player can start a new move
 
-    // The opponent's steps; each ends when it is done.
+    // The opponent's steps. Each routine ends when its step is done.
     engine::Routine OpponentColumnSelect(int columnIndex);
     engine::Routine OpponentBlockSwap();
 
-    // The board leaves a touch on a button to the button.
+    // Leaves touches on buttons to the buttons, so that they don't reach the board.
     static std::optional<bool> CaptureGestureHandler(engine::Object* touched);
 
     void OnDestroy() override;
 
 private:
-    bool OpensAgain() const;  // his move goes on once his blocks are back, or somebody has taken over
-    void Watch();             // the player taps while it isn't his move
+    bool OpensAgain() const;  // input is only disabled until blocks have returned or a tag is over
+    void Watch();             // handles taps while it isn't the player's move
     bool MayHurry() const;
     engine::Routine Hurry();
     engine::TaskHandle hurry_;

@@ -36,7 +36,7 @@ engine::Routine DropDangerZoneCollector::Collect() {
     while (!Collection.empty()) co_await engine::NextFrame();
 }
 
-// Ice bursts first.
+// Bursts the ice around the blocks first.
 engine::Routine DropDangerZoneCollector::PreCollect(std::vector<DropBlock*> dangerZoneItems) {
     for (const DropBlock* item : dangerZoneItems)
         item->ActiveCollectable->Start(item->ActiveCollectable->EnterDangerZone());
@@ -68,7 +68,7 @@ void DropDangerZoneCollector::CollectableProcessed(ICollectable*, const ICollect
     std::erase_if(Collection, [&](const auto& one) { return one == e.Collectable; });
 }
 
-// ---- The zone itself ----
+// ---- Tiles of the zone ----
 
 void DangerZoneTile::SetSprite(int index) {
     if (CellRenderer) CellRenderer->SetSprite(index % 2 == 0 ? DangerZoneSprite1 : DangerZoneSprite2);

@@ -1,5 +1,5 @@
 #pragma once
-// Takes what was pushed into the danger zone, and makes it hurt.
+// Removes the blocks that were pushed into the danger zone. Each of them does damage.
 
 #include "board/cells/game_board_tile.h"
 #include "board/core/collector.h"
@@ -26,7 +26,7 @@ class DangerZoneTile final : public GameBoardTile {
 public:
     engine::Ref<engine::Animator> FlashAnimation;
     engine::Ref<engine::SpriteRenderer> CellRenderer;
-    engine::Sprite DangerZoneSprite1, DangerZoneSprite2;  // by turns
+    engine::Sprite DangerZoneSprite1, DangerZoneSprite2;  // alternate from tile to tile
 
     void SetSprite(int index);
     void ShowWarning();

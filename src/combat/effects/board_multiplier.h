@@ -1,11 +1,11 @@
 #pragma once
-// Leaders whose blocks of an element count for more.
+// Bonuses for blocks of one element, as some leaders give them to the whole board.
 
 #include "content/types/effect_type.h"
 
 namespace game {
 
-// What the board adds to the strength of such a block: 0.5 for half as much again as it has by itself.
+// Returns the bonus for blocks with this effect: 0.5 adds half of a block's normal strength. 0 without a board.
 float BoardMultiplier(EffectType of_block);
 
 }  // namespace game

@@ -49,7 +49,7 @@ void CombatEffectDataReference::AddCombatEffect() {
     EffectModifierValueMultiplier = 1;
 }
 
-// ---- Made from the table ----
+// ---- Creation from the table ----
 
 std::unique_ptr<CombatEffectBase> CombatEffectsDataTable::CreateEffectInstanceFromType(EffectType type) {
     const CombatEffectData* effect = GetEffectData(type);

@@ -1,5 +1,5 @@
 #pragma once
-// An effect on its way into the fight.
+// Effects as events report them, and as blocks trigger them.
 
 #include <string>
 
@@ -11,24 +11,25 @@ namespace game {
 
 struct CombatModifierInstanceData;
 
-// As the table has it, for those who show it.
+// An effect from the table, as the display needs it.
 struct CombatEffectBase {
     EffectType Effect = EffectType::Invalid;
     EffectCategory Category = EffectCategory::Default;
     std::string AnimationName, DescriptionID, NameID;
     CombatOrientation AnimationOrientation = CombatOrientation::Invalid;
-    const std::vector<CombatModifierInstanceData>* Modifiers = nullptr;  // the table's
+    const std::vector<CombatModifierInstanceData>* Modifiers = nullptr;  // owned by the table
 };
 struct CombatantCombatEffect : CombatEffectBase {};
 struct CombatEffectEventArgs {
     const CombatEffectBase* Effect = nullptr;
 };
 
-// What a block, or a thing from the claw game, does when it is collected.
+// What a block, or an item in the claw machine, does when it is collected.
 struct CombatEffectDataReference {
     game::EffectType EffectType = game::EffectType::Invalid;
     int EffectLevel = 0;
-    float EffectModifierValueMultiplier = 1;  // raised by large matches, patterns and cascades; 1 again after each use
+    // Raised by large matches, patterns and cascades; reset to 1 after each use.
+    float EffectModifierValueMultiplier = 1;
 
     void AddCombatEffect();
 

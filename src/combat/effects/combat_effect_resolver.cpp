@@ -19,8 +19,8 @@ engine::Life LifeOf(const IComModifierRecipientBase* recipient) {
     return engine::Ref<const IComModifierRecipientBase>(recipient).GetLife();
 }
 
-// A modifier that comes of runes acts once for each one of the creature on the field, as strongly as that is rare.
-// Those that act from the start on have done so.
+// A modifier with a rune condition acts once for each rune of the creature on the field, and the rarity of the rune is
+// its level. Runes whose effects were added at the start of the battle don't count.
 std::vector<int> LevelsOfRunes(const TeamBase* team) {
     std::vector<int> levels;
     const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
@@ -62,7 +62,7 @@ void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, i
         if (maxModifiers != -1 && added >= maxModifiers) break;
         if (!record.BaseData || record.ScopeType == ModifierScope::None) continue;
         ++added;
-        // Modifiers of the board don't reach creatures, nor the other way round.
+        // Board modifiers don't apply to creatures, and others don't apply to the board.
         if (IsBoardModifier(record.BaseData->Type) != (record.ScopeType == ModifierScope::DropCollection)) continue;
         std::vector<engine::Life> reached;
         for (const auto& recipient : std::vector(ModifierRecipients[size_t(record.ScopeType)]))
@@ -90,7 +90,8 @@ CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchan
     if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndBroughtBy(team);
 }
 
-// Creatures go with their round, but the board stays for the next one.
+// Ends the starting effects that the team added before. Creatures are replaced each round, but the board would keep its
+// modifiers.
 void CombatEffectResolver::EndBroughtBy(const TeamBase* team) {
     std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
     CombatModifierStackBase::List over;
@@ -178,7 +179,7 @@ void CombatEffectResolver::AddModifierToLifetimeStack(IComModifierRecipientBase&
         stack = CombatModifierStackBase::Make(std::move(modifier));
 }
 
-// ---- Lasting ones ----
+// ---- Lasting modifiers ----
 
 std::vector<CombatEffectResolver::Stack> CombatEffectResolver::StacksOf(
     const IComModifierRecipientBase* recipient, std::optional<ModifierLifetimePhase> phase) const {

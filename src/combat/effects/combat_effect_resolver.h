@@ -1,5 +1,6 @@
 #pragma once
-// The one way by which an effect reaches whom it is for, and by which lasting modifiers act again.
+// Applies effects to their recipients, and makes lasting modifiers act again in later turns. Every effect goes through
+// here.
 //
 //   CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
 
@@ -18,50 +19,51 @@ class CombatantBase;
 
 class CombatEffectResolver final : public MonoSingleton<CombatEffectResolver> {
 public:
-    // When it returns, all that acts at once has acted. An effect without a record does nothing. `maxModifiers`: only
-    // the first ones; -1: all.
+    // When this returns, modifiers without a duration have acted. An effect that isn't in the table does nothing.
+    // `maxModifiers`: only the first ones are applied; -1: all.
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
 
-    // From whom effects come, so who "self", "team" and "opponent" are: the team whose turn it is. A team that adds
-    // those with which it starts a battle, or a round, says so as long as it does:
+    // The team that effects come from; "self", "team" and "opponent" are seen from there. This is the team whose turn
+    // it is, unless a team is adding its starting effects for a battle or a round. While it does, an EffectsOf exists:
     //
     //   const CombatEffectResolver::EffectsOf ours(this);
     //
-    // What they do to the opposing team for the whole battle also reaches enemies who join later. Those that it brought
-    // to an earlier round end with that.
+    // Starting effects that act on all enemies for the whole battle also reach enemies that join later. Those that the
+    // team added in an earlier round end when the EffectsOf is created.
     static TeamBase* ActiveTeam();
-    static CombatantBase* ActiveCombatant();  // its creature on the field, or whose rune is being added
+    static CombatantBase* ActiveCombatant();  // its creature on the field, or the one whose runes are being added
     class EffectsOf {
     public:
         explicit EffectsOf(TeamBase* team);
         ~EffectsOf();
         EffectsOf(const EffectsOf&) = delete;
         EffectsOf& operator=(const EffectsOf&) = delete;
-        void ComeFrom(CombatantBase* member);  // the next ones: "self" is this one
+        void ComeFrom(CombatantBase* member);  // "self" is this member in the effects that are added next
 
     private:
         engine::Ref<TeamBase> before_;
     };
-    static bool IsTeamSettingOut() { return bool(adding_); }  // these are being added
-    // Enemies who have joined get at once what lasts for the whole battle, else in their first turn.
+    static bool IsTeamSettingOut() { return bool(adding_); }  // a team is adding its starting effects
+    // Applies effects on all enemies that last the whole battle to enemies that have just joined. Otherwise they would
+    // get them only in their first turn.
     void ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers);
 
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,
                                            ModifierLifetimePhase phase);
-    // The lasting ones, active or not.
+    // Returns the lasting modifiers of the recipient, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
-    // These, and in its own turn also those that end with it.
+    // Returns all lasting modifiers, and in the creature's own turn also those that end with this turn.
     std::vector<ICombatModifierBase*> GetModifiersAtWork(const CombatantBase& combatant) const;
-    // Invalid stands for all phases.
+    // ModifierLifetimePhase::Invalid means all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);
     void ClearLifetimeModifiers(std::span<const engine::Ref<CombatantBase>> recipients, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);
 
     void RegisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient);
-    // Its lasting modifiers end with that.
+    // Also drops all lasting modifiers of the recipient.
     void UnregisterCombatModifierRecipient(ModifierScope scope, IComModifierRecipientBase* recipient);
 
     DESCRIBE(CombatEffectResolver)
@@ -70,7 +72,7 @@ private:
     using Stack = std::shared_ptr<CombatModifierStackBase>;
     using StacksByPhase = engine::OrderedMap<ModifierLifetimePhase, engine::OrderedMap<ModifierType, Stack>>;
 
-    struct Standing {  // for enemies who join later
+    struct Standing {  // an effect on all enemies for the whole battle, kept for those that join later
         CombatModifierInstanceData record;
         int level;
         float value_modifier;
@@ -78,14 +80,14 @@ private:
         std::vector<engine::Life> reached;
     };
 
-    // False when the recipient doesn't take it.
+    // Returns false if the recipient doesn't accept the modifier.
     bool AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
                      float valueModifier);
     void ReachNewcomer(IComModifierRecipientBase& recipient);
     void EndBroughtBy(const TeamBase* team);
     void AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
                                     std::shared_ptr<ICombatModifierBase> modifier);
-    // Copies, since a modifier that acts can bring new ones. Without a phase: of all.
+    // Returns a copy, because a modifier may add new ones while it acts. Without a phase: the stacks of all phases.
     std::vector<Stack> StacksOf(const IComModifierRecipientBase* recipient,
                                 std::optional<ModifierLifetimePhase> phase) const;
 
@@ -93,9 +95,10 @@ private:
     static inline engine::Ref<CombatantBase> adding_for_;
     std::array<std::vector<engine::Ref<IComModifierRecipientBase>>, size_t(ModifierScope::DropCollection) + 1>
         ModifierRecipients;
-    std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the recipient's life
+    std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the id of the recipient's Life
     std::vector<Standing> standing_;
-    std::vector<std::weak_ptr<ICombatModifierBase>> brought_along_;  // lasting ones, with which a team began its round
+    // Lasting modifiers among the starting effects of the teams.
+    std::vector<std::weak_ptr<ICombatModifierBase>> brought_along_;
 };
 
 }  // namespace game

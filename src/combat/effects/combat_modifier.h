@@ -1,5 +1,5 @@
 #pragma once
-// A modifier at work: one thing that an effect does to one recipient, at once or for some turns.
+// A modifier in action: one thing that an effect does to one recipient, immediately or for some turns.
 
 #include <memory>
 #include <vector>
@@ -20,45 +20,45 @@ public:
     explicit ICombatModifierBase(const CombatModifierInstanceData& record);
     ~ICombatModifierBase() override;
 
-    // ---- What it is ----
+    // ---- Kind and origin ----
     ModifierType InstanceEnumType = ModifierType::Invalid;
     ModifierValueType ValueType = ModifierValueType::Invalid;
     ModifierStackType StackType = ModifierStackType::Highest;
     ModifierLifetimePhase LifetimePhase = ModifierLifetimePhase::Invalid;
-    ModifierScope ScopeType = ModifierScope::None;  // by which it came to its recipient
+    ModifierScope ScopeType = ModifierScope::None;  // the scope that its recipient was found by
     FlyingNumberType FlyingNumber = FlyingNumberType::Basic;
     ModifierFXVerticalOrientation FXVerticalOrientation = ModifierFXVerticalOrientation::Bottom;
-    engine::Ref<TeamBase> ActiveTeamOnCreation;  // whose turn it was
+    engine::Ref<TeamBase> ActiveTeamOnCreation;  // the team that the effect came from
 
-    // ---- What it does ----
+    // ---- Values and actions ----
     int Level = 0;
     float ValueModifier = 1;
-    int CurrentLifetime = 0;  // turns that are left
+    int CurrentLifetime = 0;  // turns left
     bool IsActive = true;
-    float Value() const;            // of its level, as a part where it is per cent, times the value modifier
-    float UnderlyingValue() const;  // as written
+    float Value() const;            // for its level, times ValueModifier; a percentage as a fraction
+    float UnderlyingValue() const;  // for its level, as in the table
     void SetUnderlyingValue(float value);
     int Chance() const;
     const std::string& StringValue() const;
     int Lifetime() const;
     void SetLifetime(int turns);
     bool IsPersistent() const { return Lifetime() == -1; }
-    bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // the others act once, at once
+    bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // otherwise it acts once, immediately
     bool IsHarmful() const;                                                // to its recipient
-    bool EndsWithThisTurn() const;  // it has acted for the last time, and what it changed holds until the next turn
+    bool EndsWithThisTurn() const;  // it has acted for the last time, but its change holds until the next turn
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 
     IComModifierRecipientBase* RecipientBase() const { return recipient_.Get(); }
     void CacheRecipient(IComModifierRecipientBase* recipient);
-    void SetActiveBasedOnMatches();  // also chooses its number
+    void SetActiveBasedOnMatches();  // also chooses FlyingNumber
     void ApplyInsantModifier();
-    void ApplyLifetimeModifier();  // once more; its stack counts the turns
-    void ForceRemoveModifier();    // takes back what it did last time
+    void ApplyLifetimeModifier();  // makes it act again; its stack counts down the turns
+    void ForceRemoveModifier();    // undoes its last change
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 
-    // Below 0 when this one is the stronger: those come first.
+    // Negative if this modifier is stronger, so that stronger ones are sorted to the front.
     int CompareTo(const ICombatModifierBase& other) const {
         return (other.Value() > Value()) - (other.Value() < Value());
     }
@@ -73,15 +73,15 @@ protected:
         LifetimeApplicationSoundFXNegative{}, ApplicationSoundFXOverride{};
 
 private:
-    size_t Entry() const;  // of its level
+    size_t Entry() const;  // index of its Level in levels_
 
-    std::vector<CombatModifierLevelData> levels_;  // its own copy, never empty
+    std::vector<CombatModifierLevelData> levels_;  // a copy from the table, never empty
     std::vector<std::unique_ptr<CombatModifierMatchBase>> matches_;
     engine::Ref<IComModifierRecipientBase> recipient_;
     bool has_acted_ = false;
 };
 
-// T is the class of its recipient.
+// T: the class of the recipient.
 template <class T>
 class CombatModifierBaseGeneric : public ICombatModifierBase {
 public:

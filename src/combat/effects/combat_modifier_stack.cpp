@@ -44,7 +44,7 @@ void CombatModifierStackBase::ApplyStack() {
                   [](const auto& modifier) { return !modifier->IsPersistent() && modifier->CurrentLifetime == 0; });
     SortStack();
 
-    // Modifiers that arrive while these act wait for the next time. Cleared ones no longer act.
+    // Modifiers that are added while these act wait for the next time. Removed ones no longer act.
     const List present = ModifiersList;
     List acting;
     GetCurrentActiveModifiers(acting);

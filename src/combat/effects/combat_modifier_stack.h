@@ -1,6 +1,6 @@
 #pragma once
-// The lasting modifiers of one kind on one recipient. Each time that their moment of a turn comes round, those act that
-// may, and all of them get a turn older.
+// The lasting modifiers of one type on one recipient. Whenever their phase of a turn comes, the active ones act, and
+// the remaining turns go down by one, also for inactive ones.
 
 #include <memory>
 #include <vector>
@@ -13,7 +13,8 @@ class CombatModifierStackBase {
 public:
     using List = std::vector<std::shared_ptr<ICombatModifierBase>>;
 
-    // The kind of stack that the modifier asks for, with the modifier in it. Null when it doesn't stack.
+    // Returns a new stack of the kind that the modifier asks for, with the modifier in it. Null if the modifier doesn't
+    // stack.
     static std::shared_ptr<CombatModifierStackBase> Make(std::shared_ptr<ICombatModifierBase> modifier);
     virtual ~CombatModifierStackBase() = default;
 
@@ -24,13 +25,13 @@ public:
     void SortStack();
     void ApplyStack();
     void ClearStack(bool includePersistent, bool removeModifierEffects);
-    void RemoveModifiers(bool includePersistent);  // takes back what they did; they stay
-    void End(const List& over);                    // those of them that are here, and what they did
+    void RemoveModifiers(bool includePersistent);  // undoes their changes, but keeps them
+    void End(const List& over);  // removes those of `over` that are in this stack, and undoes their changes
 
 protected:
     virtual void SortStackInternal() {}
 
-    List ModifiersList;  // a new one at each change: a modifier that acts can change it
+    List ModifiersList;  // a modifier that acts may change this list, so loop over a copy
     ModifierType StoredModifierType = ModifierType::Invalid;
     engine::Ref<IComModifierRecipientBase> StackOwner;
 

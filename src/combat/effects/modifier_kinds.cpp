@@ -16,13 +16,13 @@ namespace {
 using Of = ModifierValueType;
 using engine::FloorToInt;
 
-// Parts come in single precision: 20 % of 1000 must not be 199.
+// `part` has only single precision, but 20 % of 1000 must not become 199.
 int PartOf(int whole, float part) {
     const double product = double(whole) * part;
     return FloorToInt(product + std::abs(product) * 2e-7);
 }
 
-// ---- What lasts as long as the modifier: a removal takes it back ----
+// ---- Changes that last as long as the modifier: removing it undoes them ----
 
 class ChangingModifier : public CombatantModifierBase {
 public:
@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// What collected blocks give. The creature counts them.
+// The attack from collected blocks. The creature counts them for its big hit.
 class OrbAttackModifier final : public AttackModifier {
 public:
     using AttackModifier::AttackModifier;
@@ -74,7 +74,7 @@ protected:
     }
 };
 
-// A share of its natural health, not of what other modifiers have made of that.
+// A percentage refers to the creature's own health, without what other modifiers have added.
 class MaxHealthModifier final : public ChangingModifier {
 public:
     using ChangingModifier::ChangingModifier;
@@ -136,7 +136,7 @@ protected:
     }
 };
 
-// ---- What has happened stays ----
+// ---- Actions that removing the modifier doesn't undo ----
 
 class ActingModifier : public CombatantModifierBase {
 public:
@@ -159,7 +159,7 @@ protected:
     }
 };
 
-// Elements don't matter to it.
+// Damage that ignores elements.
 class PureDamageModifier final : public ActingModifier {
 public:
     using ActingModifier::ActingModifier;
@@ -170,7 +170,8 @@ protected:
     }
 };
 
-// As strong as the attack of the one whom the victim faces, or whom its comrade on the field does.
+// Damage based on the attack of the victim's opponent. A victim behind a tab has none: there, the opponent of its
+// teammate on the field counts.
 class AttackBasedDamageModifier final : public ActingModifier {
 public:
     using ActingModifier::ActingModifier;
@@ -212,7 +213,7 @@ protected:
     }
 };
 
-// The shield of a creature of a higher level holds more.
+// A creature of a higher level gets a stronger shield.
 class ShieldModifier final : public ActingModifier {
 public:
     explicit ShieldModifier(const CombatModifierInstanceData& record) : ActingModifier(record) {
@@ -233,7 +234,7 @@ protected:
     }
 };
 
-// Ends what would act at the turns to come, but not what belongs to the whole battle.
+// Ends modifiers that act at the start or end of turns, except those that last the whole battle.
 class CleanseModifier final : public ActingModifier {
 public:
     using ActingModifier::ActingModifier;
@@ -246,7 +247,7 @@ protected:
     }
 };
 
-// An effect of its own; its value is the level of that.
+// Adds another effect, which StringValue names. Value is the level of that effect.
 class OnHitEffectModifier final : public ActingModifier {
 public:
     using ActingModifier::ActingModifier;
@@ -259,7 +260,7 @@ protected:
     }
 };
 
-// ---- All of them ----
+// ---- The list of all modifiers ----
 
 struct Kind {
     ModifierType type;

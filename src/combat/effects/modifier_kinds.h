@@ -10,10 +10,10 @@ namespace game {
 class ICombatModifierBase;
 struct CombatModifierInstanceData;
 
-// By the row of its type, which must be there.
+// Creates the modifier for a record, whose BaseData must not be null.
 std::unique_ptr<ICombatModifierBase> MakeModifier(const CombatModifierInstanceData& record);
 
-// It acts on the board; all others on creatures.
+// Whether modifiers of this type act on the board rather than on creatures.
 bool IsBoardModifier(ModifierType type);
 
 }  // namespace game

@@ -60,7 +60,7 @@ int CountRunes(const CombatantBase& combatant, RuneType type) {
                : 0;
 }
 
-// E: an enumeration with values for leaders.
+// E: an enumeration with the values Leader and OpposingLeader.
 template <class E, class Attribute>
 void TakeFromLeader(E& value, const TeamBase* team, const TeamBase* opposing, Attribute attribute) {
     const CombatantBase* leader = value == E::Leader           ? LeaderOf(team)
@@ -71,7 +71,7 @@ void TakeFromLeader(E& value, const TeamBase* team, const TeamBase* opposing, At
 
 }  // namespace
 
-// ---- Of records ----
+// ---- Creation from records ----
 
 std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, const CombatModifierMatchData& record) {
     const auto type = engine::ParseEnum(record.ModiferMatchType, ModifierMatchType::Invalid);
@@ -79,7 +79,7 @@ std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, c
     const auto op = engine::ParseEnum(record.ModifierMatchOperator, ModifierMatchOperator::Equals);
     if (scope == ModifierMatchScope::Invalid) return nullptr;
 
-    // With its value, which reads as what it is by default when it is no word of the game's.
+    // Creates a condition with its value. If the record has an unknown value, the default of T remains.
     const auto make = [&]<class T, class V>(V T::*value) -> std::unique_ptr<CombatModifierMatchBase> {
         auto match = std::make_unique<T>(owner, type, scope, op);
         (*match).*value = engine::ParseEnum(record.ModifierMatchValue, (*match).*value);
@@ -180,7 +180,7 @@ void ModifierMatchRarity::UpdateMatchValue() {
     TakeFromLeader(Rarity, Team(), OpposingTeam(), RarityOf);
 }
 
-// For a team it counts the runes, not the creatures that wear them.
+// For a team, this counts the runes, not the creatures that have one: two on one creature make up for a missing one.
 bool ModifierMatchRune::ModifierMatchPassed() {
     const auto one = [this](const CombatantBase* combatant) { return combatant && CountRunes(*combatant, Rune) > 0; };
     const auto team = [this](const TeamBase* team) {

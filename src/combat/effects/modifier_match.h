@@ -1,6 +1,6 @@
 #pragma once
-// Conditions of a modifier: it acts only while all of them hold. Of whom they ask is their scope, seen from the
-// creature that has the modifier.
+// Conditions of a modifier, which acts only while all of them hold. The scope of a condition says which creatures it
+// checks, seen from the creature that has the modifier.
 
 #include <memory>
 
@@ -26,7 +26,7 @@ public:
 
     virtual void CacheRecipient() = 0;
     virtual bool ModifierMatchPassed() = 0;
-    virtual void UpdateMatchValue() {}  // that of a leader, once it is known
+    virtual void UpdateMatchValue() {}  // replaces the value Leader or OpposingLeader by that of the actual leader
 
     ICombatModifierBase& OwningModifier;
     game::ModifierMatchType ModifierMatchType;
@@ -34,7 +34,7 @@ public:
     game::ModifierMatchOperator ModifierMatchOperator;
 };
 
-// Null for words that mean nothing.
+// Null if the record has an unknown type or scope.
 std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, const CombatModifierMatchData& record);
 
 // ---- About creatures ----
@@ -44,18 +44,19 @@ public:
     using CombatModifierMatchBase::CombatModifierMatchBase;
     void CacheRecipient() final;
 
-    engine::Ref<CombatantBase> ModifierRecipient;  // none for a modifier of the board
+    engine::Ref<CombatantBase> ModifierRecipient;  // null for a modifier of the board
 
 protected:
     CombatantBase* Opponent() const;
     TeamBase* Team() const;
-    TeamBase* OpposingTeam() const;  // none while it faces nobody
-    // Whether those of the scope pass the test; and what holds for one who isn't there.
+    TeamBase* OpposingTeam() const;  // null without an opponent
+    // Whether all creatures in the scope pass the test. `without_one`: the result if there is no creature to test.
     template <class Test>
     bool Passes(Test test, bool without_one) const;
 };
 
-// A value can be that of the leader of a team; then it is taken over, for good.
+// The value of this condition and the next two may be Leader or OpposingLeader. The first check that finds this leader
+// replaces it by the leader's own value, for good.
 class ModifierMatchElement final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
@@ -84,19 +85,19 @@ class ModifierMatchRune final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
     bool ModifierMatchPassed() override;
-    // PowerRune when it is a rune that strengthens the special of a creature on the field, else Invalid.
+    // Returns PowerRune if the creature on the field has this rune and it strengthens specials, otherwise Invalid.
     FlyingNumberType CheckForPowerRune() const;
     RuneType Rune = RuneType::Invalid;
 };
 
-// Somebody is on the field.
+// Passes if the creature is on the field.
 class ModiferMatchActive final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
     bool ModifierMatchPassed() override;
 };
 
-// ---- About the team whose turn it was when the modifier came, and only in its turns ----
+// ---- About the team that the modifier came from; these pass only in that team's turns ----
 
 class ActiveTeamModifierMatch : public CombatModifierMatchBase {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// Whom modifiers can reach: creatures, and the board. A class says in its base list which scopes it answers to; a
-// listener registers by that alone (see core/base/listeners.h).
+// Recipients of modifiers: creatures and the board. A class names the scopes that it belongs to in its base list, and
+// listeners are registered for them automatically (see core/base/listeners.h).
 //
 //   class CombatantBase
 //       : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase, ModifierScope::Self>, ...>
@@ -14,12 +14,12 @@ class ICombatModifierBase;
 class IComModifierRecipientBase {
 public:
     virtual ~IComModifierRecipientBase() = default;
-    virtual bool CheckApplicationConditions(ModifierScope scope) = 0;  // takes a new one now
-    virtual bool CheckReapplicationConditions() = 0;                   // a lasting one may act now
+    virtual bool CheckApplicationConditions(ModifierScope scope) = 0;  // accepts a new modifier now
+    virtual bool CheckReapplicationConditions() = 0;                   // its lasting modifiers may act now
     virtual void ModifierAdded(ICombatModifierBase& modifier) {}
     virtual void InstantModifierApplied(ICombatModifierBase& modifier) {}
     virtual void LifetimeModifierApplied(ICombatModifierBase& modifier) {}
-    virtual void ModifierDepleted(ModifierType type) {}  // the last of its kind is over
+    virtual void ModifierDepleted(ModifierType type) {}  // a modifier of this type has ended; others may remain
 };
 
 namespace modifier_recipients {
@@ -27,8 +27,8 @@ void Register(ModifierScope scope, IComModifierRecipientBase* recipient);
 void Unregister(ModifierScope scope, IComModifierRecipientBase* recipient);
 }  // namespace modifier_recipients
 
-// T: the base of the modifiers that it takes; the scope alone says that, too. Whoever names this in its base list is an
-// IComModifierRecipientBase as well.
+// T: the base class of the modifiers that the recipient takes. It only documents this, as the scope implies it. A class
+// that derives from this must also derive from IComModifierRecipientBase.
 template <class T, ModifierScope scope>
 class ICombatModifierRecipient {
 public:

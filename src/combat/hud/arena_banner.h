@@ -1,5 +1,5 @@
 #pragma once
-// The rounds of a battle in the arena: who meets whom in the next one, and who has won the last.
+// The banners between the rounds of an arena battle: which teams meet next, and who has won the last round.
 
 #include "combat/hud/round_banner.h"
 
@@ -7,11 +7,11 @@ namespace game {
 
 class MonsterCollectionItem;
 
-// The team of one side in a round.
+// The team of one player in a round.
 class BannerArenaTeams final : public engine::Component {
 public:
-    std::vector<engine::Ref<MonsterCollectionItem>> TeamMonsters;  // a tile for each place
-    void ShowMonsters(int battleRound, bool isPlayer);             // from 1, as below
+    std::vector<engine::Ref<MonsterCollectionItem>> TeamMonsters;  // one tile for each member
+    void ShowMonsters(int battleRound, bool isPlayer);             // rounds count from 1, also below
     void ShowPlayerMonsters(int battleRound);
     void ShowOpponentMonsters(int battleRound);
 
@@ -24,33 +24,33 @@ public:
     engine::Ref<engine::Image> RoundNumber;
     engine::Ref<engine::Text> MaxRoundsText;
     bool BannerPlaying = false;
-    std::vector<engine::Sprite> RoundNumberSprites;  // the first one is a 1
+    std::vector<engine::Sprite> RoundNumberSprites;  // index 0 shows a 1
     engine::Ref<BannerArenaTeams> PlayerTeams, OpponentTeams;
 
     void SetRoundNumber(int currentRound, int maxRounds) override;
     engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) override;
     engine::Routine PlayBannerExitAnimation() override;
     void PlayRounds();
-    void BannerAnimationComplete();  // called by the clip that ends it
+    void BannerAnimationComplete();  // called at the end of the exit clip
 
     DESCRIBE(PvPRoundsBanner, base(Component),
              fields(BannerAnimator, RoundNumber, MaxRoundsText, RoundNumberSprites, PlayerTeams, OpponentTeams),
              method(BannerAnimationComplete))
 };
 
-// Marks a round as won, for one of the two.
+// Shows after a round who has won it, and the score.
 class PvPRoundStatus final : public engine::Component {
 public:
     engine::Ref<engine::Animator> StatusAnimator;
     engine::Ref<engine::Image> PlayerAvatar, EnemyAvatar;
     engine::Ref<engine::Text> PlayerName, EnemyName;
-    std::vector<engine::Ref<engine::Object>> PlayerRoundWins, EnemyRoundWins;  // a mark for each win
-    engine::Ref<engine::Text> Title, Score, Next;  // whose round it was, how it stands, and what comes of it
+    std::vector<engine::Ref<engine::Object>> PlayerRoundWins, EnemyRoundWins;  // one mark for each win
+    engine::Ref<engine::Text> Title, Score, Next;  // who won the round, the score, and who is ahead
 
     void SetPlayerAvatar(const std::string& avatarName, const std::string& playerName);
     void SetEnemyAvatar(const std::string& avatarName, const std::string& playerName);
     void SetScore(int round, int playerWins, int enemyWins, bool isPlayersRound);  // rounds from 1
-    // From 1. The win that ends the battle has no mark.
+    // `winCount` is at least 1. There is no mark for the win that ends the battle.
     void ShowPlayerWinStatus(int winCount) { ShowWin(PlayerRoundWins, winCount, "round_status_win"); }
     void ShowEnemyWinStatus(int winCount) { ShowWin(EnemyRoundWins, winCount, "round_status_lose"); }
 

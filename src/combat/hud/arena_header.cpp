@@ -58,7 +58,7 @@ void BattleArenaInfo::UpdateRoundUI(int winCount) {
 
 namespace {
 
-// On a button that has done its work.
+// Added to the report button after a report: from then on, a tap only plays the sound for invalid taps.
 class ReportedAlready final : public engine::Component, public engine::IPressHandler {
 public:
     engine::Ref<BattleArenaInfo> Info;
@@ -108,7 +108,7 @@ void PvPReportRaycast::Update() {
     if (!on_it) OpponentInfo->DisableReportGroup();
 }
 
-// ---- Both ----
+// ---- Both players ----
 
 void BattleArenaAvatar::Initialize(bool showRounds) {
     ShowPlayerInfo();

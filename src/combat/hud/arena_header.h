@@ -1,6 +1,6 @@
 #pragma once
-// Above a battle of the arena: both players, with their trophies and the rounds that they have won. The opponent's name
-// can be reported when it is offensive.
+// The header of an arena battle: both players, with their trophies and won rounds. The player can report an offensive
+// name of the opponent.
 
 #include <vector>
 
@@ -24,12 +24,12 @@ private:
     }
 };
 
-// One of the two.
+// One of the two players.
 class BattleArenaInfo final : public engine::Component {
 public:
     engine::Ref<engine::Text> Name, Trophies;
     engine::Ref<engine::Image> AvatarIcon, Region;
-    engine::Ref<engine::Object> Rounds;  // with the marks
+    engine::Ref<engine::Object> Rounds;  // parent of the marks for won rounds
     std::vector<engine::Ref<BattleRoundStatus>> RoundStatus;
 
     void SetName(const std::string& name);
@@ -42,25 +42,25 @@ public:
     // ---- Reporting the name ----
     engine::Ref<engine::Object> ReportButtonGroup;
     engine::Ref<engine::Button> ReportButton;
-    bool isReportButtonEnable = false;  // the question is open
+    bool isReportButtonEnable = false;  // the player is being asked whether to report the name
     bool isEnemyNameReported = false;
-    void EnableReportButton();  // opens and closes it
+    void EnableReportButton();  // opens or closes the question about reporting
     void ReportUser();
     void DisableReportGroup();
-    void PlayInvalidSound();  // when the name has been reported already
+    void PlayInvalidSound();  // if the name has been reported already
 
     DESCRIBE(BattleArenaInfo, base(Component),
              fields(Name, Trophies, AvatarIcon, Region, Rounds, RoundStatus, ReportButtonGroup, ReportButton),
              method(EnableReportButton, ReportUser, DisableReportGroup))
 
 private:
-    std::string name_;  // as the player wrote it
+    std::string name_;  // the exact name, for the report
 };
 
 class BattleArenaAvatar final : public engine::Component {
 public:
     engine::Ref<BattleArenaInfo> PlayerInfo, OpponentInfo;
-    engine::Ref<engine::Object> Round;  // between the two; hidden where one decides
+    engine::Ref<engine::Object> Round;  // between the players; hidden if there is only one round
     engine::Ref<engine::Text> RoundNumber;
     void Initialize(bool showRounds);
     void SetRound(int round);  // from 1
@@ -71,7 +71,7 @@ public:
     DESCRIBE(BattleArenaAvatar, base(Component), fields(PlayerInfo, OpponentInfo, Round, RoundNumber))
 };
 
-// Closes the question about a name when the player touches anything else.
+// Closes the question about reporting a name when the player touches anything else.
 class PvPReportRaycast final : public engine::Component {
 public:
     engine::Ref<BattleArenaInfo> OpponentInfo;

@@ -1,6 +1,6 @@
 #pragma once
-// A creature's health, shield or special as a bar, with the numbers on it. What is lost stays pale for a moment, and
-// then drains away.
+// A bar for a creature's health, shield or special, with the numbers on it. A lost part stays visible in a pale colour
+// for a moment, and then drains away.
 
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
@@ -12,16 +12,16 @@ class AttributeBar final : public engine::Component {
 public:
     engine::Ref<engine::Image> Background;
     engine::Ref<engine::Slider> HPBar, CriticalBar;
-    engine::Ref<engine::Slider> Rest;  // the pale part
+    engine::Ref<engine::Slider> Rest;  // the lost part, in a pale colour
     engine::Ref<engine::Object> FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim, DeathIndicatorAnim;
     engine::Ref<engine::Text> Value;
-    float LowBarPercentage = 0.5f, DeathPercentage = 0.2f;  // parts of the bar
+    float LowBarPercentage = 0.5f, DeathPercentage = 0.2f;  // as fractions of the full bar
 
     void Initialise(int current, int max);
     int Current() const { return _Current; }
-    void SetCurrent(int current);  // 0 to the maximum
+    void SetCurrent(int current);  // limited to the range from 0 to Max()
     int Max() const { return max_; }
-    void SetMax(int max) { max_ = max; }  // shown with the next value
+    void SetMax(int max) { max_ = max; }  // takes effect with the next SetCurrent()
 
     DESCRIBE(AttributeBar, base(Component),
              fields(Background, HPBar, CriticalBar, Rest, FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim,

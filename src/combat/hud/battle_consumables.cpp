@@ -32,13 +32,14 @@ REGISTER(ConsumableSelectPopup)
 
 namespace {
 
-constexpr std::string_view kConsumables = "ContentConsumableData";  // as the purse tells a change of them
+constexpr std::string_view kConsumables = "ContentConsumableData";  // name of the property in change events
 
 engine::Sprite IconOf(unsigned pid) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, consumables::Held(pid), pid);
 }
 
-// What is at hand helps whoever stands on the field.
+// Returns the player's creature on the field if it is low on health, otherwise null. Most consumables act only on this
+// creature.
 CombatantBase* FindWhoIsInNeed() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
@@ -49,7 +50,7 @@ CombatantBase* FindWhoIsInNeed() {
 
 }  // namespace
 
-// ---- One at hand ----
+// ---- A consumable beside the board ----
 
 void ConsumableActivator::OnListenerAwake() {
     for (const auto& button : {ActivationButton, PurchaseButton}) {
@@ -111,7 +112,7 @@ engine::Routine ConsumableActivator::TellWhatItIs() {
     ToolTipManager::Instance()->Show(item->InterfaceName + ": " + item->InterfaceDescription, this, {}, false);
 }
 
-// ---- Those at hand ----
+// ---- The panel beside the board ----
 
 void ConsumableActivationPanel::Initialise() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Consumables)) return GetObject()->SetActive(false);
@@ -119,7 +120,7 @@ void ConsumableActivationPanel::Initialise() {
 
     std::vector<const ContentConsumableData*> items;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>()) items.push_back(item);
-    // What the player has packed comes first, as far as he has any; then what he has most of.
+    // First come the equipped consumables that the player still has, then the ones that they have most of.
     const std::vector<unsigned>& packed = DataLayer::Instance()->UserGameData->EquippedConsumables;
     std::ranges::stable_sort(items, std::greater(), [&packed](const ContentConsumableData* item) {
         const int held = consumables::Held(item->PID);
@@ -189,7 +190,7 @@ void ConsumableActivationPanel::HideLowHealthNotification() {
     SetShown(LowHealthHint, false);
 }
 
-// ---- One in the list of all ----
+// ---- A consumable in the popup ----
 
 void ConsumableSelectItem::OnListenerAwake() {
     Shop::Instance()->TransactionComplete.Add(this, &ConsumableSelectItem::OnTransactionComplete);
@@ -243,7 +244,7 @@ void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
 void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
     if (e.Property != kConsumables || !ContentData) return;
     if (!SelectedSlot) return Refresh(nullptr);
-    if (!IsOwned() || !std::exchange(IsPendingPurchase, false)) return;  // what came isn't what he waits for
+    if (!IsOwned() || !std::exchange(IsPendingPurchase, false)) return;  // not the purchase that was started here
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
     if (engine::Contains(equipment, ContentData->PID))
         CloseSelectPopup.Raise();
@@ -252,7 +253,7 @@ void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<U
 }
 
 void ConsumableSelectItem::OnTransactionComplete(const TransactionEventArgs& transaction) {
-    if (!transaction.Success) IsPendingPurchase = false;  // else the next one that comes from elsewhere is equipped
+    if (!transaction.Success) IsPendingPurchase = false;  // otherwise the next one bought elsewhere would be equipped
 }
 
 void ConsumableSelectItem::OnEquip() {
@@ -290,7 +291,7 @@ void ConsumableSelectItem::OnInfo() {
     if (ContentData) ToolTipManager::Instance()->Show(ContentData->InterfaceDescription, this, {}, false, ParentCanvas);
 }
 
-// ---- The list of all ----
+// ---- The popup ----
 
 void ConsumableSelectPopup::Initialise() {
     if (!ContentLayer::IsTableLoaded<ContentConsumableData>() || !ConsumableItems.empty()) return;
@@ -327,7 +328,7 @@ void ConsumableSelectPopup::Show(ConsumableSlotItem* slot) {
 void ConsumableSelectPopup::Hide() {
     HideNotifications();
     if (PopupAnim)
-        PopupAnim->Close();  // and is hidden then
+        PopupAnim->Close();  // also hides the popup at its end
     else
         GetObject()->SetActive(false);
 }

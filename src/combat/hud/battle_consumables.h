@@ -1,5 +1,5 @@
 #pragma once
-// Things that the player takes into battle and uses there: those at hand beside the board, and a list of all.
+// Consumables in a battle: a few beside the board, and a popup with all of them.
 
 #include <vector>
 
@@ -22,7 +22,7 @@ class ConsumableSlotItem;
 class ContentConsumableData;
 struct TransactionEventArgs;
 
-// One at hand: a tap uses it, or buys more where there is none. A finger that stays on it reads what it is.
+// A consumable beside the board. A tap uses it, or offers to buy more if none are left. Holding it shows what it does.
 class ConsumableActivator final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<engine::Button> ActivationButton, PurchaseButton;
@@ -66,8 +66,9 @@ public:
     void Teardown();
     void ShowPopup();
     void SetEnabled(bool enabled);
-    void SetVisible(bool visible);  // only where the player knows consumables already
-    // Points at them when the player's creature on the field is in need; again only after it was well, or another came.
+    void SetVisible(bool visible);  // stays hidden until the player has unlocked consumables
+    // Points at the consumables when the player's creature on the field is low on health. The hint returns only after
+    // that creature has recovered, or another one has taken over.
     void ShowLowHealthNotification();
     void HideLowHealthNotification();
 
@@ -83,7 +84,7 @@ private:
     engine::Ref<CombatantBase> in_need_;
 };
 
-// One in the list of all: to equip it before a battle, to use it in one, to buy more.
+// A consumable in the popup. Before a battle, it can be equipped, and in a battle, it can be used. More can be bought.
 class ConsumableSelectItem final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Event<> CloseSelectPopup;
@@ -92,7 +93,7 @@ public:
     engine::Ref<engine::Object> ItemEquippedTick, EquipObject, ItemInUseObject, UseObject, BuyObject, Button, Highlight;
     engine::Color NoItemColor, SomeItemColor;
     const ContentConsumableData* ContentData = nullptr;
-    engine::Ref<ConsumableSlotItem> SelectedSlot;  // for which one is chosen; none in a battle
+    engine::Ref<ConsumableSlotItem> SelectedSlot;  // the slot to fill; null in a battle
     engine::Ref<engine::Canvas> ParentCanvas;
     bool IsPendingPurchase = false;
     int AmountValue = 0;
@@ -102,7 +103,7 @@ public:
     EffectType GetEffectType() const;
     bool IsOwned() const;
 
-    // ---- Its buttons ----
+    // ---- Called by its buttons ----
     void OnEquip();
     void OnUse();
     void OnPurchase();
@@ -129,7 +130,7 @@ public:
     engine::Ref<engine::Popup> PopupAnim;
     engine::Ref<engine::Canvas> ParentCanvas;
     engine::Ref<engine::RectTransform> BackgroundImage;
-    float sizeDeltaY = 1200;  // of one with more than three items
+    float sizeDeltaY = 1200;  // height of the background with more than three items
 
     void Initialise();
     void Teardown();

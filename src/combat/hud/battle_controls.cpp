@@ -67,7 +67,8 @@ void BattleSpecials::SetSpecial(SpecialType type, CombatantBase* combatant, bool
     if (type == SpecialType::Protagonist) {
         const bool female = DataLayer::Instance()->UserGameData->gender == Gender::Female;
         picture = female ? FemaleSpecialImage : MaleSpecialImage;
-        bodies::LimbsOf(female ? "keeper_jade" : "keeper_clay");  // painted by when the Keeper steps forward
+        // Paint the Keeper now, so that the picture is ready when the special begins.
+        bodies::LimbsOf(female ? "keeper_jade" : "keeper_clay");
         background = MonsterFactory::Instance()->GetMonsterElementBackground(ElementType::None);
     } else if (combatant) {
         picture = combatant->MonsterData->Thumbnail();
@@ -142,7 +143,7 @@ bool BattleSpecials::TellWhatIsMissing() const {
     return !words.empty();
 }
 
-// ---- Whose turn ----
+// ---- Turn indicator ----
 
 void TurnIndicator::SetPlayerTurn() {
     if (TurnAnimator) TurnAnimator->Trigger("PlayerTurn");
@@ -170,20 +171,21 @@ void TurnIndicator::Vanish() {
     if (TurnAnimator && !TurnAnimator->IsIn("Nobody")) TurnAnimator->Trigger("Leave");
 }
 
-// ---- Who fell ----
+// ---- Fallen creatures ----
 
 void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     if (MonsterNameUI) MonsterNameUI->SetContent(engine::ToUpper(MonsterName));
     if (KOAnims) KOAnims->SetBool("State", true);
     Showing = true;
     PlayBattleSound(SoundEvent::KOBanner);
-    if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();  // it would lie over the name
+    if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();  // it would cover the name
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    battle.SetPauseButonEnabled(false);  // the arena shows it all the same
-    // The player says who goes next, whosever move it is. Nothing glows then but those who can.
+    battle.SetPauseButonEnabled(false);  // the arena shows this button without the others
+    // The player must choose who takes over, whosever turn it is. Fade out other glowing parts, so that only the tabs
+    // of the possible creatures glow.
     engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);
     engine::Motion::Fade(battle.Specials, 0, 0.15f);
 }
@@ -217,7 +219,7 @@ void ElementGuide::InitElementGuide(ElementType first, ElementType second) {
 }
 
 void ElementGuide::Check(ElementType element, ElementType other) {
-    if (!ExtensionMethods::IsStrongerElement(other, element)) return;  // it doesn't hit the other one hard
+    if (!ExtensionMethods::IsStrongerElement(other, element)) return;  // `element` does no extra damage to `other`
     const size_t place = size_t(element);
     if (place < RingFX.size()) RingFX[place]->SetActive(true);
     if (place < Glows.size()) Glows[place]->SetActive(true);
@@ -225,7 +227,7 @@ void ElementGuide::Check(ElementType element, ElementType other) {
     if (place < ElementArrowGlows.size()) ElementArrowGlows[place]->GetObject()->SetActive(true);
 }
 
-// ---- While a block is held, or the team plays by itself ----
+// ---- Disabled controls ----
 
 void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -249,7 +251,7 @@ void AutoPlayButton::Interactable(bool interactable) {
 void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    // During the first banner the board doesn't play yet, whatever the toggle says.
+    // During the first banner, the board isn't on auto-play yet, whatever the toggle shows.
     const bool is_so = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
     const bool on = is_so ? board->AutoPlay : board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
@@ -262,12 +264,12 @@ void AutoPlayButton::ToggleAutoPlay() {
 }
 
 void AutoPlayButton::TellWhoPlays() {
-    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // somebody falls, or has his great moment
+    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // hidden after a fall and during specials
     told_at_ = engine::Clock::RealNow();
     ToolTipManager::Instance()->ShowInPassing("LOC_BATTLE_PLAYS_ITSELF", this);
 }
 
-// Such a moment has come before the words were read: they may come again.
+// If the button is hidden before the player could read the message, TellWhoPlays() may show it again.
 void AutoPlayButton::OnDisable() {
     constexpr double kToRead = 2.5;
     if (engine::Clock::RealNow() < told_at_ + kToRead) told_at_ = -1;

@@ -1,6 +1,6 @@
 #pragma once
-// The controls around a battle: the button of the specials, whose turn it is, who fell, which element beats which, and
-// the switch by which the game plays on its own.
+// Controls and signs around a battle: the button for specials, whose turn it is, which creature has fallen, which
+// element beats which, and the switch for auto-play.
 
 #include <string>
 #include <vector>
@@ -20,7 +20,7 @@ namespace game {
 
 class CombatantBase;
 
-// Shows whose special is ready, and lets the player use his.
+// Shows whose special is ready, and lets the player use their own.
 class BattleSpecials final : public engine::Component {
 public:
     using SpecialType = game::SpecialType;
@@ -29,18 +29,20 @@ public:
     engine::Sprite MaleSpecialImage, FemaleSpecialImage;
     engine::Sprite MonsterSpecialIcon, FriendlingSpecialIcon, ProtagonistSpecialIcon, OpponentSpecialIcon;
     engine::Ref<engine::Animator> SpecialAnimator;
-    engine::Ref<engine::Image> Charge;  // how far the creature on the field is: a ring that closes
+    engine::Ref<engine::Image> Charge;  // a ring that closes while the creature on the field charges its special
 
     SpecialType CurrentType = SpecialType::Invalid;
     bool CanActivateSpecial() const;
-    // The protagonist's needs no combatant.
+    // `combatant` may be null for the protagonist's special.
     void SetSpecial(SpecialType type, CombatantBase* combatant, bool opponent, bool interactable);
-    void SetButtonInteractable(bool interactable);  // only with one that is ready
+    void SetButtonInteractable(bool interactable);  // stays disabled while no special is ready
     void SetButtonVisible(bool visible);
     void Activate();
-    void ActivateFx();  // the player may act again
+    void ActivateFx();  // to be called when the player may act again
     void DeactivateFx();
-    bool TellWhatIsMissing() const;  // after a tap in vain. False: nothing is, it rests for another reason
+    // After a tap in vain, tells the player why the special isn't ready. Returns false if it is disabled for another
+    // reason.
+    bool TellWhatIsMissing() const;
 
     void Update() override;
 
@@ -54,7 +56,7 @@ private:
     static float ChargeOf(const CombatantBase& combatant);  // from 0 to 1
     void Trigger(const char* trigger);
 
-    const char* CurrentReadySpecial = nullptr;  // the animator's trigger; none before the first one
+    const char* CurrentReadySpecial = nullptr;  // trigger of the animator; null before the first special
     engine::Ref<CombatantBase> combatant_;
 };
 
@@ -63,10 +65,10 @@ public:
     engine::Ref<engine::Animator> TurnAnimator;
     void SetPlayerTurn();
     void SetEnemyTurn(bool enemyTurn);
-    void SetEnemyTurn(float time);  // the enemy's turn, for so many seconds
+    void SetEnemyTurn(float time);  // shows the enemy's turn for `time` seconds
     void DisableTurn();
-    void PlayEnemyTurnFeedBack();  // the player tapped the board meanwhile
-    void Vanish();                 // it is nobody's turn
+    void PlayEnemyTurnFeedBack();  // for a tap on the board in the enemy's turn
+    void Vanish();                 // hides the indicator while it is nobody's turn
 
     DESCRIBE(TurnIndicator, base(Component), fields(TurnAnimator))
 };
@@ -82,12 +84,12 @@ public:
     DESCRIBE(KnockedOutBanner, base(Component), fields(MonsterNameUI, KOAnims))
 };
 
-// All by element: light, dark, fire, earth, water.
+// Which element beats which. All lists are in the order of ElementType: light, dark, fire, earth, water.
 class ElementGuide final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Image>> ElementIcons, ElementArrows, ElementArrowGlows;
     std::vector<engine::Ref<engine::Object>> RingFX, Glows;
-    void InitElementGuide(ElementType first, ElementType second);  // lights up who of the two hits the other hard
+    void InitElementGuide(ElementType first, ElementType second);  // highlights who does extra damage to the other
 
     DESCRIBE(ElementGuide, base(Component), fields(ElementIcons, ElementArrows, ElementArrowGlows, RingFX, Glows))
 
@@ -95,8 +97,8 @@ private:
     void Check(ElementType element, ElementType other);
 };
 
-// Beside what rests while the player holds a block, or his team plays by itself: a tap says why. The ring of a special
-// also rests until it is full.
+// Belongs on controls that are disabled while the player holds a block, or during auto-play. A tap then explains why.
+// The special is also disabled until its ring is full.
 class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
 public:
     void OnClick(const engine::PointerEventData& event) override;
@@ -108,14 +110,15 @@ class AutoPlayButton final : public engine::Component {
 public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
-    void ToggleAutoPlay();  // as the toggle says
-    void TellWhoPlays();    // to whoever wants to play meanwhile; once a fight
+    void ToggleAutoPlay();  // switches auto-play to what the toggle shows
+    // Tells a player who tries to play during auto-play that the game is playing. Does so once in each battle.
+    void TellWhoPlays();
     void OnDisable() override;
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
 
 private:
-    double told_at_ = -1;  // real time
+    double told_at_ = -1;  // when TellWhoPlays() last spoke, in real time; -1: not yet
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// The display around a fight, as one template: assets/templates/battle/hud.json. A battle's scene names it, and it
-// hands its parts to the battle system and the teams by itself. What the buttons do is the battle's.
+// The display around a fight, as a single template: assets/templates/battle/hud.json. The scene of a battle only has to
+// name it. It hands its parts to the battle system and the teams, and passes taps on its buttons to the battle system.
 
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -11,7 +11,7 @@ namespace game {
 
 class BattleHud final : public engine::Component {
 public:
-    // ---- Its buttons ----
+    // ---- Called by its buttons ----
     void Pause();
     void Unpause();
     void GiveUp();
@@ -38,7 +38,7 @@ private:
     engine::Ref<CombatTagTab> LeftFront, RightFront, LeftBenchTab, RightBenchTab;
     engine::Ref<engine::RectTransform> LeftBench, RightBench;
     engine::Ref<TurnIndicator> Turn;
-    engine::Ref<engine::Object> Banner;  // of the rounds
+    engine::Ref<engine::Object> Banner;  // announces the rounds
     engine::Ref<KnockedOutBanner> KOBanner;
     engine::Ref<engine::Object> CallIn;
     engine::Ref<BattleSpecials> Special;

@@ -1,5 +1,5 @@
 #pragma once
-// Animations that carry an effect: a thing flies, the effect comes about when it arrives, and the rest plays out.
+// Animations that carry an effect: an object flies to its target, the effect acts on arrival, and the animation ends.
 
 #include "board/fx/procedural_anim_pool.h"
 #include "content/types/effect_type.h"
@@ -18,25 +18,25 @@ public:
 
     game::EffectType EffectType = game::EffectType::Invalid;
     CEPAEvent CEPAStartedEvent;
-    CEPAEvent CEPACompleteEvent;  // now the effect acts
+    CEPAEvent CEPACompleteEvent;  // now the effect must act
 
-    engine::Routine PlayAnimation();  // nothing outside a fight
+    engine::Routine PlayAnimation();  // does nothing outside of a fight
     virtual engine::Routine PlayPreModiferAppicationAnimation() = 0;
     virtual engine::Routine PlayPostModiferAppicationAnimation() = 0;
 
     DESCRIBE(CombatEffectProceduralAnimation, base(Component), fields(EffectType))
 };
 
-// Moves one of the board's pooled things along curves to a place, wherever that goes.
+// Moves one of the board's pooled objects along curves to its destination, even if that moves.
 class TransformLerpCEPA : public CombatEffectProceduralAnimation {
 public:
     engine::Ref<engine::Object> AnimatedObject;
-    engine::Curve ProgressCurve, XOffsetCurve, YOffsetCurve;  // over its way from 0 to 1
-    float Speed = 10;                                         // units of the world a second
+    engine::Curve ProgressCurve, XOffsetCurve, YOffsetCurve;  // over the progress from 0 to 1
+    float Speed = 10;                                         // world units per second
     engine::Ref<engine::Object> DestinationTransform;
 
     engine::Routine LerpToDestination();
-    virtual void GetAnimatedObject(ParticleType type);  // in place of the one that it has
+    virtual void GetAnimatedObject(ParticleType type);  // replaces the current one
     void ReleaseAnimatedObject(ParticleType type);
 
     DESCRIBE(TransformLerpCEPA, base(CombatEffectProceduralAnimation),

@@ -24,7 +24,7 @@ engine::Routine CombatReviver::DoRevive(std::function<void()> SuccessCallback) {
     SReviveAttemptReceived = CanRevive = false;
     ServerWait::Show();
     Dispatcher::Send(MReviveAttempt::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // Local: a wait in the same expression would be copied.
+    // A local variable, because a temporary in the co_await expression would be copied.
     WaitForServerResponse answer([this] { return SReviveAttemptReceived; }, "MReviveAttempt", Global::NetworkTimeOut);
     co_await answer;
     if (!CanRevive || !SuccessCallback) co_return;

@@ -1,5 +1,5 @@
 #pragma once
-// Buys the revive that a beaten player may choose.
+// Buys the revival that a player can choose after a defeat.
 
 #include <functional>
 
@@ -16,10 +16,10 @@ public:
     engine::Ref<engine::Button> ReviveButton;
     engine::Ref<engine::Text> ReviveCostText;
     bool SReviveAttemptReceived = false;  // the server has answered
-    bool CanRevive = false;               // it allows the revival
+    bool CanRevive = false;               // the server has allowed the revival
 
-    // Asks the server. The call comes when it was granted; when no answer comes, nothing changes and CanRevive is
-    // false.
+    // Asks the server, and calls SuccessCallback if it allows the revival. Without an answer, CanRevive stays false and
+    // nothing else happens.
     engine::Routine DoRevive(std::function<void()> SuccessCallback);
 
     void OnStart() override;

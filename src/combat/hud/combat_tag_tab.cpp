@@ -17,7 +17,7 @@ REGISTER(TagTabHealNumbers)
 REGISTER(CombatTagTab)
 REGISTER(TagTabAnimationEvents)
 
-// ---- Whom it shows ----
+// ---- The creature ----
 
 std::string LevelWords(const MonsterData& monster) {
     const int highest = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
@@ -75,7 +75,7 @@ engine::Color CombatTagTab::GetMonsterElementColor(ElementType element) const {
 // ---- In and out ----
 
 engine::Routine CombatTagTab::TransitionIn() {
-    Enable();  // a tap counts while it comes
+    Enable();  // taps already count while it slides in
     if (CurrentState != State::In && Animator) co_await Slide(State::In, "TabIn", "TabOut", SoundEvent::TagIn);
     if (CurrentState == State::In) Enable();
 }
@@ -100,7 +100,8 @@ void SlideTab(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
     if (tab && tab->GetObject()->ActiveInHierarchy()) tab->Start((tab->*slide)());
 }
 
-// Hidden, its animator starts anew and tells nobody: whoever waits for the tab must not wait for ever.
+// The animator of a hidden tab restarts without telling the tab. If the state weren't reset here, routines that wait
+// for the tab would wait forever.
 void CombatTagTab::OnDisable() {
     AnimState = State::Idle;
 }
@@ -125,7 +126,7 @@ void CombatTagTab::Disable() {
     if (Button) Button->SetInteractable(false);
 }
 
-// ---- How it is ----
+// ---- State and marks ----
 
 void CombatTagTab::CombatantKO() {
     if (KnockedOut) KnockedOut->SetActive(true);
@@ -159,7 +160,7 @@ void CombatTagTab::EnableSpecialReady(bool enable) {
 }
 
 void CombatTagTab::ShowMonsterInfo() {
-    if (CurrentState == State::Out) return;  // nobody sees whom he taps
+    if (CurrentState == State::Out) return;  // the player can't see whose tab it is
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ShowSelectedCombatModifiers(Combatant);
 }
 

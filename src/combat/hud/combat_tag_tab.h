@@ -1,6 +1,6 @@
 #pragma once
-// A creature's tab: its portrait with health, shield and special, and the marks of what is at work on it. The one of
-// the creature on the field is large, the others call theirs in.
+// A creature's tab: its portrait, health, shield and special, and icons for its modifiers. The tab of the creature on
+// the field is large. The tabs of the others call them in.
 
 #include <vector>
 
@@ -24,7 +24,7 @@ struct TagTabHealNumber {
     DESCRIBE(TagTabHealNumber, fields(TextBox, Anim))
 };
 
-// How much the creature was healed; more of it, while the number is up, adds to it.
+// Shows how much a creature was healed. Further healing is added while the number is still visible.
 class TagTabHealNumbers final : public engine::Component {
 public:
     TagTabHealNumber HealNumber;
@@ -35,7 +35,8 @@ public:
     DESCRIBE(TagTabHealNumbers, base(Component), fields(HealNumber, GlowFX))
 };
 
-// "?" for levels that no creature of a player can reach. Enemies may be above the highest level of their own kind.
+// Returns the level, or "?" if no creature of a player can reach it. Enemies may exceed the highest level of their
+// species.
 std::string LevelWords(const MonsterData& monster);
 
 class CombatTagTab final : public engine::Component {
@@ -48,27 +49,27 @@ public:
     void SetPortraitSprite(const engine::Sprite& sprite);
     void SetBackgroundSprite(const engine::Sprite& sprite);
     void SetElementIcon(const engine::Sprite& sprite);
-    engine::Color GetMonsterElementColor(ElementType element) const;  // white for those without one
+    engine::Color GetMonsterElementColor(ElementType element) const;  // white if the tab has no colour for it
 
-    engine::Routine TransitionIn();  // and it can be tapped
+    engine::Routine TransitionIn();  // also enables its button
     engine::Routine TransitionOut();
-    State AnimState = State::Idle;  // as its animator is
+    State AnimState = State::Idle;  // the state of its animator
     State CurrentState = State::In;
-    void Enable();  // unless the player can't tag now
+    void Enable();  // does nothing while the player can't switch
     void Disable();
 
     void CombatantKO();
     void CombatantRevive();
     bool CombatantKnockedOut = false;
-    // None of these shows on one that is knocked out.
+    // Knocked-out creatures show none of these marks.
     void EnableElementalAdvantage(bool enable);
     void EnableHighlight(bool enable);
     void EnableSpecialReady(bool enable);
 
     void ShowHealFX(int healValue);
-    void ShowMonsterInfo();  // what is at work on it
+    void ShowMonsterInfo();  // opens the panel with its modifiers
 
-    // Any of these may be missing.
+    // Any of these may be null.
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Button> Button;
     engine::Ref<engine::Image> CardType, Background, Portrait, ElementIcon, ElementIcon2, ElementAdvantage, GradeIcon;
@@ -77,7 +78,7 @@ public:
     engine::Ref<CombatModifierIconControl> IconControl;
     engine::Ref<ParticleArrivalVFX> ParticleArrivalEffect;
     engine::Ref<engine::Text> Name, Level, RarityText;
-    engine::Ref<engine::Object> RarityIcon;  // with a star for each rank
+    engine::Ref<engine::Object> RarityIcon;  // has a child for each star
     engine::Ref<engine::Object> HighlightObj;
     engine::Ref<engine::Image> AdvantageFX, Flare;  // tinted with the element's colour
     std::vector<engine::Color> ElementColors;       // dark, light, fire, earth, water
@@ -98,10 +99,10 @@ private:
     void ShowUnlessKnockedOut(engine::Object* mark, bool shown) const;
 };
 
-// Brings a tab in or takes it away, if there is one that shows.
+// Starts sliding a tab in or out. Does nothing for null and for hidden tabs.
 void SlideTab(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)());
 
-// On the tab's animator, for each of the states in which it rests.
+// Belongs on those states of a tab's animator in which the tab doesn't move, and tells the tab about them.
 class TagTabAnimationEvents final : public engine::StateHook {
 public:
     engine::Ref<CombatTagTab> OwningTagTab;

@@ -16,7 +16,7 @@ SYSTEM(CombatVisualFXSystem)
 
 namespace {
 
-// What is seen of an effect: a renderer of the scene, or a picture on a canvas.
+// Returns the visible part of an effect: a renderer in the scene, or a graphic on a canvas.
 engine::Component* Picture(const Object& effect) {
     if (auto* renderer = effect.GetInChildren<engine::Renderer>(true)) return renderer;
     return effect.GetInChildren<engine::Graphic>(true);
@@ -24,7 +24,7 @@ engine::Component* Picture(const Object& effect) {
 
 void SetLayer(Object& effect, int layer) {
     if (auto* renderer = dynamic_cast<engine::Renderer*>(Picture(effect))) return renderer->SetSortingOrder(layer);
-    effect.SetSiblingIndex(layer < 0 ? 0 : std::numeric_limits<int>::max());  // behind the creature, or before it
+    effect.SetSiblingIndex(layer < 0 ? 0 : std::numeric_limits<int>::max());  // behind the creature, or in front of it
 }
 
 Object* AnchorOf(CombatOrientation orientation) {
@@ -52,7 +52,7 @@ void CombatVisualFXSystem::LoadBattleEffectAsyncFireAndForget(std::string effect
 }
 
 engine::Routine CombatVisualFXSystem::Reserve(std::string effectName) {
-    LoadedEffects[effectName] = nullptr;  // nobody else loads it
+    LoadedEffects[effectName] = nullptr;  // so that it isn't loaded twice
     const Ref<Object> original =
         co_await DataLoader::LoadAsync<Object>(effectName, effectName, AssetBundleLoadType::Cached);
     if (original) {
@@ -88,7 +88,7 @@ engine::Skeleton* CombatVisualFXSystem::GetEffectSkeletonAnimation(const std::st
 void CombatVisualFXSystem::HookIntoAnimationEvents(const std::string& effectName, CombatOrientation orientation,
                                                    const engine::Component* listener,
                                                    std::function<void(engine::ClipEvent)> onEvent) {
-    const Ref<Object>* effect = LoadedEffects.Find(effectName);  // loaded, though nothing plays it now
+    const Ref<Object>* effect = LoadedEffects.Find(effectName);  // GetEffect() would activate it
     if (engine::Skeleton* skeleton = effect && *effect ? (*effect)->GetInChildren<engine::Skeleton>(true) : nullptr)
         skeleton->event.Add(listener, std::move(onEvent));
 }
@@ -144,7 +144,8 @@ engine::Routine CombatVisualFXSystem::PlayBattleEffectCoroutine(std::string comb
                                                                 bool disableOnComplete) {
     const bool flip = orientation == CombatOrientation::Left;
     if (engine::Skeleton* effect = PutOnStage(combatEffectName, parent.Get(), offset, layer, flip))
-        // Here, not with who waits: that one may fall meanwhile, and the effect has to go all the same.
+        // Start this on the system, not on the caller's component. That may be destroyed meanwhile, but the effect must
+        // still be hidden at its end.
         co_await Start(
             PlayToItsEnd(std::move(combatEffectName), effect, std::move(animName), false, disableOnComplete));
 }

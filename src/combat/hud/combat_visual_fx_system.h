@@ -1,6 +1,6 @@
 #pragma once
-// The large effects of a battle, and what each creature's model is called and sounds like. A battle without pictures
-// has none of these: ask CombatVisualFXSystem::IsNull() first.
+// The large visual effects of a battle, and the animation names and sounds of creature models. A battle without
+// graphics has none of these, so check CombatVisualFXSystem::IsNull() first.
 
 #include <functional>
 #include <string>
@@ -21,33 +21,34 @@ namespace game {
 class AudioObject;
 enum class SoundEvent;
 
-// Each effect is a template or a bundle of its own name: a skeleton whose clips are played, and whatever shines with
-// it. There is one of each for both sides.
+// An effect is a template or a bundle with the same name: a skeleton, whose clips are played, with its lights and
+// particles. Both sides share one copy of each effect.
 class CombatVisualFXSystem final : public MonoSingleton<CombatVisualFXSystem> {
 public:
     // ---- The dark bars with the name of a special ----
     engine::Ref<engine::Object> BlackBars;
-    std::vector<engine::Color> ElementColors;  // light, dark, fire, earth, water; last the Keeper's own
+    std::vector<engine::Color> ElementColors;  // light, dark, fire, earth, water, and the Keeper
     engine::Color ProtagonistOutlineColor;
-    std::vector<engine::Sprite> ElementIcons;  // the same
+    std::vector<engine::Sprite> ElementIcons;  // in the same order as ElementColors
     engine::Ref<engine::Image> GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon;
     engine::Ref<engine::Particles> ParticleDebris;
     engine::Ref<engine::Text> SpecialTitle;
-    engine::Ref<bodies::Figure> SpecialFigure;  // who gives it
+    engine::Ref<bodies::Figure> SpecialFigure;  // the creature or Keeper that uses the special
     void ShowBlackBars(ElementType element, const std::string& specialName, const std::string& who = "",
                        bool looks_left = true);
     void HideBlackBars();
 
-    // ---- Effects. Without the name of one that is loaded nothing happens, and a wait ends at once ----
-    engine::OrderedMap<std::string, engine::Ref<engine::Object>> LoadedEffects;  // none: on its way
+    // ---- Effects. Playing or showing one that isn't loaded does nothing, and returns at once ----
+    engine::OrderedMap<std::string, engine::Ref<engine::Object>> LoadedEffects;  // null: still loading
     engine::Routine LoadBattleEffectAsync(std::string effectName, CombatOrientation orientation);
     void LoadBattleEffectAsyncFireAndForget(std::string effectName, CombatOrientation orientation);
-    engine::Object* GetEffect(const std::string& effectName, CombatOrientation orientation);  // active from now on
+    engine::Object* GetEffect(const std::string& effectName, CombatOrientation orientation);  // also activates it
     engine::Skeleton* GetEffectSkeletonAnimation(const std::string& effectName, CombatOrientation orientation);
     void HookIntoAnimationEvents(const std::string& effectName, CombatOrientation orientation,
                                  const engine::Component* listener, std::function<void(engine::ClipEvent)> onEvent);
 
-    // On a side of the stage, or anywhere. No offset: where it was made to be.
+    // Plays an effect on one side of the battle, or below `parent`. With an `offset` of 0, it stays where its template
+    // has it.
     void PlayBattleEffect(std::string combatEffectName, std::string animName, CombatOrientation orientation,
                           engine::Vec3 offset, float layer, bool loop, bool disableOnComplete);
     void PlayBattleEffect(std::string combatEffectName, std::string animName, CombatOrientation orientation,
@@ -59,7 +60,7 @@ public:
     engine::Routine PlayBattleEffectCoroutine(std::string combatEffectName, std::string animName,
                                               CombatOrientation orientation, engine::Ref<engine::Object> parent,
                                               engine::Vec3 offset, float layer, bool disableOnComplete);
-    void SetEffectVisibility(bool visible);  // of all that play
+    void SetEffectVisibility(bool visible);  // of all effects that are playing
     void ShowEffect(const std::string& effectName, bool show, CombatOrientation orientation);
 
     DESCRIBE(CombatVisualFXSystem, base(Component),
@@ -74,8 +75,9 @@ private:
     engine::Routine PlayToItsEnd(std::string effectName, engine::Ref<engine::Skeleton> effect, std::string animation,
                                  bool loop, bool disableOnComplete);
 
-    std::vector<engine::Ref<engine::Object>> hidden_;  // while a special has the stage
-    engine::OrderedMap<std::string, int> plays_;       // counts them: who plays an effect anew also ends it
+    std::vector<engine::Ref<engine::Object>> hidden_;  // hidden during a special, and shown again after it
+    // Number of times that each effect was played. Only the latest call may hide the effect at its end.
+    engine::OrderedMap<std::string, int> plays_;
 };
 
 struct AnimationEventOverride {
@@ -102,10 +104,10 @@ public:
 class CombatSoundData final : public engine::Component {
 public:
     AudioObject *AttackRegular = nullptr, *AttackCritical = nullptr, *AttackSpecial = nullptr, *GoingKO = nullptr,
-                *GoingVictorious = nullptr;  // of the audio table
+                *GoingVictorious = nullptr;  // owned by the audio table
     std::string SFXRoot;
     PhysicalMaterialType type = PhysicalMaterialType::Default;
-    void Initialise();  // finds and loads them
+    void Initialise();  // finds and loads the sounds
     SoundEvent Hit() const;
 
     void OnDestroy() override;
@@ -113,15 +115,15 @@ public:
     DESCRIBE(CombatSoundData, base(Component), fields(SFXRoot, type))
 };
 
-// What a shiny creature has about it while it has nothing else to do.
+// The glow and particles of a shiny creature while it is idle.
 class PlusMonsterVFXController final : public engine::Component {
 public:
-    engine::Ref<engine::Particles> PlusParticles;  // on the same object when none are set
+    engine::Ref<engine::Particles> PlusParticles;  // null: those on the same object
     engine::Ref<engine::Object> Shimmer;           // a light behind it
 
     void SetupReferences();
     void EnablePlusMode(bool enabled);
-    void EnablePlusParticles(bool enabled);  // those that fly die away
+    void EnablePlusParticles(bool enabled);  // when disabled, flying particles still live out their time
 
     void OnStart() override;
 

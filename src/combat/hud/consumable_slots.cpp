@@ -20,7 +20,8 @@ namespace {
 const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
 constexpr int kNodeOfTheirLesson = 6;
 
-// There the player meets consumables, a little before he has the level for them.
+// Whether the player is at the place on the map where a lesson introduces consumables, slightly before they are
+// unlocked.
 bool IsAtTheirLesson() {
     const NodeDataTableEntry* place = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
     return place && place->PID == kNodeOfTheirLesson && place->Act == 1 && place->Chapter == 1;
@@ -67,7 +68,7 @@ void ConsumableSlotsPanel::Refresh() {
     if (initialising_ || !ShowIfKnown()) return;
     if (Initialised) return ShowSlots();
 
-    initialising_ = true;  // the default equipment tells this panel, too
+    initialising_ = true;  // setting the default equipment notifies this panel, too
     auto& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
     if (equipment->size() != 3) equipment = kDefaultEquipment;
     ShowSlots();

@@ -1,6 +1,6 @@
 #pragma once
-// The consumables that the player has chosen for the next battles: three places on the screen before a battle. A tap
-// chooses another one.
+// The three consumables that the player has equipped for battles, as the screen before a battle shows them. A tap on
+// one lets the player replace it.
 
 #include "combat/hud/battle_consumables.h"
 #include "data/records/user_data.h"

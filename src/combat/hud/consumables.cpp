@@ -45,7 +45,8 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
-// Whether something harmful acts on the creature turn after turn, for less than the whole battle: a cure ends that.
+// Whether a cure would help: it ends harmful modifiers that act at the start or end of turns, except those that last
+// the whole battle.
 bool HasAilment(const CombatantBase& creature) {
     const auto lasting = CombatEffectResolver::Instance()->GetModifiersAtWork(creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
@@ -55,7 +56,7 @@ bool HasAilment(const CombatantBase& creature) {
     });
 }
 
-// Whether an item is only for the creature in front, which mustn't have fallen then.
+// Whether an item acts only on the creature on the field, and is useless if that has fallen.
 bool IsForFront(const ContentConsumableData& item) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(item.CombatEffect);
     return effect && std::ranges::all_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {
@@ -63,12 +64,13 @@ bool IsForFront(const ContentConsumableData& item) {
            });
 }
 
-// The text that keeps an item from being wasted: soup on who is well, a push on who is ready. Empty when it helps.
+// Returns the text that says why an item would be wasted now, such as healing for a healthy creature. Empty if it
+// helps.
 std::string WhatSpeaksAgainst(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
-    const CombatantBase* in_front = team ? team->NextInFront() : nullptr;  // an item waits for him
+    const CombatantBase* in_front = team ? team->NextInFront() : nullptr;  // an item waits for a running switch
     if (!item || !in_front) return "";
     if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -89,7 +91,7 @@ std::string WhatSpeaksAgainst(unsigned pid) {
             return HasAilment(*in_front) ? "" : "LOC_ITEM_NOTHING_AILS";
         case EffectType::ConsumableElementSwap:
             return board && !board->ElementsToSwap() ? "LOC_ITEM_NOTHING_TO_PAINT" : "";
-        case EffectType::ConsumableBoardClear:  // the lantern is what it is for, and Keepers stay out of the arena
+        case EffectType::ConsumableBoardClear:  // it lights the Keeper's lantern, which the arena doesn't have
             return Global::BattleMode == BattleModeType::PvP ? "LOC_ITEM_NO_LANTERN"
                    : flow->ProtagonistSpecialActivated       ? "LOC_ITEM_LANTERN_READY"
                                                              : "";
@@ -99,14 +101,14 @@ std::string WhatSpeaksAgainst(unsigned pid) {
 }
 
 std::string UsedKey(unsigned pid) {
-    return "Used_" + engine::ToText(pid);  // a preference
+    return "Used_" + engine::ToText(pid);  // key in the preferences
 }
 
 engine::Sprite IconOf(const ContentConsumableData& item) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID);
 }
 
-// It may have become the enemy's turn while he was reading.
+// Whether items can be used right now. The enemy's turn may have begun while the player was reading.
 bool IsInReach() {
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     return battle && battle->ConsumableActivationPanel && battle->ConsumableActivationPanel->IsEnabled;
@@ -121,7 +123,7 @@ bool CanHelp(unsigned pid) {
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
-    if (!IsInReach()) return;  // the turn has ended while his bag was open: it would be for the enemy
+    if (!IsInReach()) return;  // the turn ended while the popup was open; the item would act on the enemy
     if (const std::string reason = WhatSpeaksAgainst(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;
@@ -142,7 +144,7 @@ void Use(unsigned pid) {
 
 void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
     const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
-    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // says why, when it can't help
+    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // Use() says why the item can't help
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
     if (!question) return;

@@ -1,5 +1,5 @@
 #pragma once
-// What the player can do with a consumable, wherever one is shown.
+// What the player can do with a consumable, wherever it is shown.
 
 #include <functional>
 
@@ -11,13 +11,15 @@ class ContentConsumableData;
 
 namespace consumables {
 
-int Held(unsigned pid);      // by the player
-bool CanHelp(unsigned pid);  // in the battle as it stands; else it stays in the bag
-// Uses one up, and gives its effect to the battle.
+int Held(unsigned pid);      // how many the player has
+bool CanHelp(unsigned pid);  // whether using it now would have any effect
+// Uses one and applies its effect to the battle. If that wouldn't help, tells the player why, and keeps it.
 void Use(unsigned pid);
-// The same for a tap on its picture, which doesn't say what it does: the first of a kind tells that, and asks.
+// Like Use(), but for a tap on an icon that doesn't explain itself: before the first use, tells the player what the
+// consumable does, and asks.
 void UseKnown(const engine::Mortal* who, const ContentConsumableData& item);
-// Asks the player; a yes buys it, after `on_buy`. The answer of the shop comes as Shop::TransactionComplete.
+// Asks the player whether to buy the consumable. If they agree, calls `on_buy` and sends the purchase to the shop,
+// which answers with Shop::TransactionComplete.
 void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy = {});
 

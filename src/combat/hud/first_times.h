@@ -1,5 +1,6 @@
 #pragma once
-// One line below the board, the first time something happens that is worth knowing: a square, a cross, a cascade.
+// A line of text below the board that explains a square, a cross, a cascade and the like when they happen for the first
+// time.
 //
 //   FirstTimes::Tell("LOC_FIRST_SQUARE");
 
@@ -12,11 +13,12 @@ namespace game {
 
 class FirstTimes final : public engine::Component {
 public:
-    // So often in all; not while he is being told something else, and not while the game plays for him. Whether it is
-    // told now.
+    // Shows the text, but not more than `times` times in all, and not during dialogues, tutorials, auto-play or the
+    // enemy's turn, nor while another text is visible. Returns whether it is shown.
     static bool Tell(const std::string& text, int times = 1);
-    static bool Answer(const std::string& text, int times = 1);  // the same, also when a lesson lets him try it
-    static void Unsay(const std::string& text);                  // the player has understood: it needn't be said again
+    static bool Answer(const std::string& text, int times = 1);  // like Tell(), but also during dialogues and tutorials
+    // Hides the text if it is still shown, because the player has understood it.
+    static void Unsay(const std::string& text);
 
     engine::Ref<engine::Text> Words;
     engine::Ref<engine::Animator> Strip;

@@ -37,7 +37,7 @@ void Size(const engine::Ref<engine::Text>& text, int size) {
     if (text) text->SetFontSize(float(size));
 }
 
-// What an attack's blows are called when they are neither critical nor parried.
+// Whether a number of this type shows normal blows of an attack, neither critical nor blocked.
 bool IsBlow(Type type) {
     return type == Type::Basic || type == Type::BigHit || type == Type::ElementalWeak || type == Type::ElementalStrong;
 }
@@ -88,7 +88,7 @@ FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
 void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
     CritStat = 0;
     if (type == Type::Invalid) return;
-    if (reuse && IsBlow(type) && IsUp(Type::Critical)) type = Type::Critical;  // it goes on with its other blows
+    if (reuse && IsBlow(type) && IsUp(Type::Critical)) type = Type::Critical;  // later blows add to its number
     FlyingNumber* number = Choose(type, reuse);
     if (!number) return;
     number->InUse = true;
@@ -143,7 +143,7 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
         default:
             plain(BasicColour, BasicOutline);
     }
-    number->CurrentType = type;  // last: until here a fresh one is known by having none
+    number->CurrentType = type;  // last, because until here a number without a type counts as new
 }
 
 void FlyingNumbers::AnimateNumber(FlyingNumber& number, int value, engine::Color colour, engine::Color outline,
@@ -166,7 +166,8 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
     const auto trigger = [&](const char* name) {
         if (starts && number.Anim) number.Anim->Trigger(name);
     };
-    if (starts)  // one that counts on has them; for a frame they would show the lines that its clip hides
+    // A reused number already has its colours. Setting them again would show, for one frame, lines that its clip hides.
+    if (starts)
         for (const auto& line : {number.TextBox, number.TextBoxCritFX, number.TextBoxCritFX2})
             Colour(line, colour, outline);
     const auto two_lines = [&](const std::string& label) {
@@ -184,7 +185,7 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
         Size(number.TextBoxCritFX, size);
         trigger(type == Type::Drained ? "PlayDrained" : "PlayBlocked");
     } else {
-        for (const auto& line : {number.TextBox, number.TextBoxCritFX}) {  // the second one is its echo
+        for (const auto& line : {number.TextBox, number.TextBoxCritFX}) {  // the second line is an echo of the first
             SetWords(line, text);
             Size(line, size);
         }
@@ -204,7 +205,7 @@ engine::Routine FlyingTexts::Localise() {
 }
 
 void FlyingTexts::PlayFlyingText(engine::Vec3 position, int TextIndex) {
-    // A cascade has several words to say, and one place for them: the next one takes that of the one that is up.
+    // A cascade brings several words, but there is room for only one: a new word replaces the visible one.
     const auto is_up = [](const auto& one) { return one && one->Anim && !one->Anim->IsIn("Idle"); };
     const auto shown = std::ranges::find_if(FlyingTs, is_up);
     const auto place =
@@ -225,8 +226,8 @@ engine::Routine FlyingTexts::FlyText(engine::Vec3 position, int index) {
     if (index < 0 || index >= int(FlyingText.size()) || !FreeText) co_return;
     engine::Vec3 place = GetObject()->WorldMatrix().Inverse() * position;
     AnimateNumber(*FreeText, index);
-    constexpr float kHalfScreen = 540, kLargest = 1.15f;  // it pops up a little larger
-    constexpr float kBelowTheCount = -100;                // of the cascade, at the end of its flight
+    constexpr float kHalfScreen = 540, kLargest = 1.15f;  // the text pops up slightly larger
+    constexpr float kBelowTheCount = -100;                // keeps the text below the cascade counter
     const float width = FreeText->TextBox ? FreeText->TextBox->RenderedSize().x * kLargest : 0;
     const float room = std::max(kHalfScreen - width / 2, 0.0f);
     place.x = std::clamp(place.x * 0.65f, -room, room);

@@ -1,6 +1,6 @@
 #pragma once
-// What flies up where something happens: damage and healing over the creatures, praise over the board. Both have a
-// fixed number of things to show; one is free again when its animator is back in its idle state.
+// Floating texts: damage and healing over the creatures, and praise over the board. Both have a fixed number of text
+// objects. One is free again when its animator is back in the idle state.
 
 #include <string>
 #include <vector>
@@ -18,13 +18,13 @@ public:
     engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // a word, and the amount below it
     engine::Ref<engine::Animator> Anim;
     FlyingNumberType CurrentType = FlyingNumberType::Invalid;
-    int Value = 0;  // all that was added while it flies
+    int Value = 0;  // sum of all values that were added while it is visible
     bool InUse = false, InCritUse = false;
 
     DESCRIBE(FlyingNumber, base(Component), fields(TextBox, TextBoxCritFX, TextBoxCritFX2, Anim))
 };
 
-// On the animator of such a number, for its idle state: it is free again.
+// Belongs on the idle state of a number's animator, and frees the number.
 class FlyingNumberIdleAnimEvent final : public engine::StateHook {
 public:
     engine::Ref<FlyingNumber> MyFlyingNumber;
@@ -34,7 +34,8 @@ public:
 
 class FlyingNumbers final : public engine::Component {
 public:
-    // With reuse, one of the same type that is still up counts on: the blows of one attack.
+    // With `reuseLastTypeNumber`, adds to a number of the same type that is still visible, as for the blows of one
+    // attack.
     void PlayFlyingNumber(FlyingNumberType type, int value, bool reuseLastTypeNumber = false);
 
     engine::Color BasicColour, BasicOutline, Critical, CriticalOutline, PoisonColour, PoisonOutline, MissColour,
@@ -50,10 +51,10 @@ public:
                 StunnedLocalisationID = "COMBAT_STUNNED", ConfusedLocalisationID = "COMBAT_CONFUSED",
                 BigHitLocalisationID = "COMBAT_BIG_HIT", BlockedLocalisationID = "COMBAT_BLOCK",
                 DrainLocalisationID = "COMBAT_DRAIN", FearLocalisationID = "COMBAT_FEARED";
-    std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained, Feared;  // as they are read
+    std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained, Feared;  // the localised texts
 
-    int CritStat = 0;                      // criticals in flight, with the one that is shown
-    static inline int BasicAnimIndex = 0;  // the next flight path of plain numbers, for all displays
+    int CritStat = 0;                      // number of visible critical hits, including the new one
+    static inline int BasicAnimIndex = 0;  // next flight path for plain numbers, shared by all displays
 
     void OnStart() override { Start(Localise()); }
 
@@ -74,7 +75,7 @@ private:
                      int size, FlyingNumberType type, int crit, bool reuse);
 };
 
-// One word of praise. It flies in the world.
+// A word of praise, which flies up from a position in the world.
 class FlyingText final : public engine::Component {
 public:
     engine::Ref<engine::Text> TextBox;
@@ -86,17 +87,17 @@ public:
 
 class FlyingTexts final : public engine::Component {
 public:
-    // The word of that number, from "great" to "cosmic", a second later.
+    // Shows the word with this index, from "great" to "cosmic", one second later.
     void PlayFlyingText(engine::Vec3 position, int TextIndex);
-    void Hush();  // something larger is said now
+    void Hush();  // hides all words, because something more important is shown
 
     std::vector<std::string> FlyingTextLocalisationID = {"COMBAT_GREAT",   "COMBAT_AWESOME",   "COMBAT_WONDERFUL",
                                                          "COMBAT_AMAZING", "COMBAT_FANTASTIC", "COMBAT_SHATTERING",
                                                          "COMBAT_COSMIC"};
-    std::vector<std::string> FlyingText;  // the words
+    std::vector<std::string> FlyingText;  // the localised words
     std::vector<engine::Color> Outlines, Glows;
     std::vector<engine::Ref<game::FlyingText>> FlyingTs;
-    engine::Ref<game::FlyingText> FreeText;  // that of the latest request
+    engine::Ref<game::FlyingText> FreeText;  // shows the latest word
 
     void OnStart() override { Start(Localise()); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The banner that announces a consumable being used. Its effect comes about when the banner says so.
+// The banner that announces the use of a consumable. The effect of the consumable waits for AnimWaitFinished.
 
 #include <string>
 
@@ -18,7 +18,7 @@ public:
 
     void StartItemFX(const std::string& top, const std::string& bottom, unsigned pid);
     void AnimationWaitFinished() { AnimWaitFinished = true; }
-    void OnDisable() override { AnimWaitFinished = true; }  // nobody waits for what isn't seen
+    void OnDisable() override { AnimWaitFinished = true; }  // otherwise a hidden banner would hold up the effect
 
     static inline const engine::Expects<ItemActivationFX> expects{{"Start", {"AnimationWaitFinished"}}};
     DESCRIBE(ItemActivationFX, base(Component), fields(ItemAnims, Text1, Text2, ItemIcon),

@@ -100,7 +100,7 @@ void CombatModifierIconControl::UpdateIconLifetimes() {
         if (icon->IsActive) icon->UpdateLifetime();
 }
 
-// ---- For the whole battle ----
+// ---- Boosters ----
 
 void ConsumableModifierIconControl::ActivateIcon(const PlayerEffect& effect) {
     const auto pair = std::ranges::find(IconPairs, effect.Type, &IconModifierPair::Type);

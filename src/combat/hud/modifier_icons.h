@@ -1,6 +1,6 @@
 #pragma once
-// The small signs of what lasts: on a creature's tab, with the turns that are left; and in a row of its own, what the
-// player has brought along for the whole battle.
+// Icons of lasting modifiers: on a creature's tab, with the turns left, and in a separate row for boosters, which the
+// player activated before the battle.
 
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@
 
 namespace game {
 
-// One place of the row. It stands for some kinds of modifiers, and shows the one that came last.
+// An icon in the row. It stands for several types of modifiers, and shows the latest one.
 class CombatModifierIcon final : public engine::Component {
 public:
     std::vector<ModifierType> Modifiers;
@@ -27,7 +27,7 @@ public:
     bool IsActive = false;
     engine::Ref<const ICombatModifierBase> LinkedMod;
     int Lifetime() const { return _Lifetime; }
-    void SetLifetime(int turns);  // -1: without end
+    void SetLifetime(int turns);  // -1: the whole battle
     void UpdateLifetime();
     void PlayIntroAnim();
     void ResetAnim();
@@ -42,10 +42,10 @@ private:
 
 class CombatModifierIconControl final : public engine::Component {
 public:
-    std::vector<engine::Ref<CombatModifierIcon>> Icons;  // as they stand in the row: what ends first comes first
+    std::vector<engine::Ref<CombatModifierIcon>> Icons;  // in the order of the row: those that end sooner come first
     int MaxShownIcons = 5;
 
-    void ActivateIcon(const ICombatModifierBase& modifier);  // only lasting ones have an icon
+    void ActivateIcon(const ICombatModifierBase& modifier);  // only lasting modifiers have an icon
     void DeactivateIcon(ModifierType modifierType);
     void UpdateFromCombatant(IComModifierRecipientBase* combatant);
     void UpdateIconLifetimes();
@@ -57,10 +57,11 @@ private:
     CombatModifierIcon* IconOf(ModifierType type);
     void Arrange();
 
-    engine::OrderedMap<ModifierType, engine::Ref<CombatModifierIcon>> IconModifierPairs;  // the first one that lists it
+    // The first icon that lists the type.
+    engine::OrderedMap<ModifierType, engine::Ref<CombatModifierIcon>> IconModifierPairs;
 };
 
-// What works for the player in this battle: effects that he had before it began.
+// Icons of boosters: effects on the player that were active before the battle began.
 class ConsumableModifierIconControl final : public engine::Component {
 public:
     struct IconModifierPair {
@@ -68,7 +69,7 @@ public:
         engine::Sprite Sprite;
         DESCRIBE(ConsumableModifierIconControl::IconModifierPair, fields(Type, Sprite))
     };
-    std::vector<engine::Ref<engine::Animator>> IconAnimators;  // one for each place; its first child has the picture
+    std::vector<engine::Ref<engine::Animator>> IconAnimators;  // one for each place; the first child has the picture
     std::vector<IconModifierPair> IconPairs;
 
     void ActivateIcon(const PlayerEffect& effect);

@@ -34,7 +34,7 @@ std::string Upper(E value) {
     return engine::ToUpper(engine::EnumName(value));
 }
 
-// Why it does nothing: it is for creatures of another category, or one of its kind acts already.
+// Returns why a modifier is inactive: it is for creatures of another category, or another one of its type is active.
 std::string WhyItRests(const ICombatModifierBase& modifier) {
     for (const auto& match : modifier.Matches()) {
         if (match->ModifierMatchPassed()) continue;
@@ -86,7 +86,7 @@ void ModifierDescription::ShowModIconDescriptions() {
     ToolTipManager::Instance()->Show(std::string(engine::Trim(words)), this, {}, false, ParentCanvas, true);
 }
 
-// ---- Who it is ----
+// ---- The creature ----
 
 void CombatantInfoPanel::SetCombatant(const MonsterData& monster, bool playerTeam) {
     SetWords(Name, monster.BaseData ? monster.BaseData->InterfaceName : "");

@@ -1,5 +1,5 @@
 #pragma once
-// The panel that explains a creature in the middle of a fight: what it is, and what is at work on it.
+// The panel that describes a creature during a fight, and the modifiers that act on it.
 
 #include <memory>
 #include <string>
@@ -15,13 +15,13 @@ namespace game {
 class MonsterData;
 class ToolTipComponent;
 
-// One line: what it does, in words and signs. A tap explains the signs.
+// A line that describes a modifier, with icons in the text. A tap explains these icons.
 class ModifierDescription final : public engine::Component {
 public:
-    engine::Ref<engine::Text> Text, Sentence;  // the second one where there is room
+    engine::Ref<engine::Text> Text, Sentence;  // Text with icons; Sentence in plain words, if there is room
     engine::Ref<engine::Canvas> ParentCanvas;
     engine::Ref<engine::CanvasGroup> CanvasGroup;
-    std::string IconDescriptionString;  // the tool tip
+    std::string IconDescriptionString;  // text of the tool tip
     float LoackedAlpha = 0.4f;
     bool IsLocked = false;
     std::string LockedTooltip = "#Im Locked";
@@ -45,7 +45,7 @@ public:
         CategoryText, RarityText, Rating;
     engine::Color PlayerTeamColor, EnemyTeamColor;
     engine::Ref<engine::Image> Portrait, GradeIcon, ElementIcon, ClassIcon, CategoryIcon;
-    engine::Ref<engine::Object> RarityIcon;  // with a star for each rank
+    engine::Ref<engine::Object> RarityIcon;  // has a child for each star
     engine::Ref<ToolTipComponent> ClassToolTip, ElementToolTip, CategoryToolTip, RarityToolTip;
 
     void SetCombatant(const MonsterData& monster, bool playerTeam);
@@ -60,11 +60,11 @@ class CurrentModifierPanel final : public engine::Component {
 public:
     engine::Ref<CombatantInfoPanel> CombatantInfo;
     engine::Ref<ModifierDescription> DescriptionPrefab;
-    engine::Ref<engine::Object> ContentTransform;  // has the lines
+    engine::Ref<engine::Object> ContentTransform;  // parent of the lines
     int PreloadCount = 5;
     engine::Ref<engine::Canvas> ParentCanvas;
     engine::Ref<engine::Object> TitleText;  // hidden when there are no lines
-    engine::Ref<engine::Object> Nothing;    // shown instead of it then
+    engine::Ref<engine::Object> Nothing;    // shown when there are no lines
 
     void ShowPanel(bool show);
     void PreloadDescriptionPrefabs();

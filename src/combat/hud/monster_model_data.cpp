@@ -1,4 +1,4 @@
-// What stands beside a creature's model: its voice, and the light about a shiny one.
+// Components of a creature's model: its animation names and sounds, and the glow of a shiny creature.
 
 #include "combat/hud/combat_visual_fx_system.h"
 #include "engine/scene/reference.h"
@@ -22,14 +22,14 @@ void CombatSoundData::Initialise() {
                                                             {&GoingKO, "_going_ko"},
                                                             {&GoingVictorious, "_going_victorious"}};
     for (const auto& [sound, moment] : sounds) {
-        if (*sound) continue;  // asked twice
+        if (*sound) continue;  // already loaded
         *sound = table->GetExternalAudioObject(SFXRoot + moment);
         if (*sound) (*sound)->LoadClips();
     }
 }
 
 void CombatSoundData::OnDestroy() {
-    // The sounds belong to the table, which may have gone with the manager.
+    // The sounds belong to the table, which may already be destroyed together with the manager.
     if (ZXAudioManager::IsNull() || !ZXAudioManager::Instance()->AudioDatabase) return;
     for (AudioObject* sound : {AttackRegular, AttackCritical, AttackSpecial, GoingKO, GoingVictorious})
         if (sound) sound->UnloadClips();

@@ -1,5 +1,5 @@
 #pragma once
-// What is seen where things from the board arrive.
+// The effect where particles from the board arrive.
 
 #include "board/fx/procedural_anim_pool.h"
 #include "engine/anim/particles.h"
@@ -10,7 +10,7 @@ namespace game {
 class ParticleArrivalVFX final : public engine::Component {
 public:
     engine::Ref<engine::Particles> DangerZoneEmitter, HealingEmitter;
-    void PlayArrivalVFX(ParticleType particleType);  // the other kinds show nothing here
+    void PlayArrivalVFX(ParticleType particleType);  // other types show nothing
     DESCRIBE(ParticleArrivalVFX, base(Component), fields(DangerZoneEmitter, HealingEmitter))
 };
 

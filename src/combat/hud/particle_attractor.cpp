@@ -21,7 +21,7 @@ void ParticleLerpAttractor::OnStart() {
 void ParticleLerpAttractor::Activate(DataPtr data) {
     if (!ParticleSource) ParticleSource = Get<engine::Particles>();
     GetObject()->SetActive(true);
-    if (ElementalMatchEffect) ElementalMatchEffect->burst = 0;  // it is started together with the source
+    if (ElementalMatchEffect) ElementalMatchEffect->burst = 0;  // Play() of the source also starts this effect
     ParticleData = std::move(data);
     CalculateDestinationPosition();
     InitialDistance = Length(SourceToDestination);
@@ -65,7 +65,7 @@ void ParticleLerpAttractor::LateUpdate() {
     }
     const std::span<engine::Particle> live = ParticleSource->Live();
     AliveParticleCount = int(live.size());
-    const bool all_gone = live.empty() && !ParticleSource->IsAlive(false);  // none that is still to come out
+    const bool all_gone = live.empty() && !ParticleSource->IsAlive(false);  // and no more will come out
     if (all_gone || ParticlesAtDestinationCount >= ParticleSource->most) {
         Active = false;
         ParticlesAtDestinationCount = 0;
@@ -73,7 +73,7 @@ void ParticleLerpAttractor::LateUpdate() {
     }
     if (MovingDestination) CalculateDestinationPosition();
     const float seconds = engine::Clock::Delta();
-    if (seconds <= 0) return;  // one that has arrived during a pause counts once
+    if (seconds <= 0) return;  // during a pause, an arrived particle must not be counted again
     ElapsedTime += seconds;
     int arrived = 0;
     for (engine::Particle& particle : live) {
@@ -82,7 +82,7 @@ void ParticleLerpAttractor::LateUpdate() {
         ++arrived;
         if (KillParticlesOnArrival) particle.age = std::max(particle.age, particle.life - 0.001f);
     }
-    // Listeners come last: they may change the particles.
+    // Call the listeners last, because they may change the particles.
     for (int i = 0; i < arrived; ++i) {
         ShowMatch();
         ++ParticlesAtDestinationCount;
@@ -90,7 +90,7 @@ void ParticleLerpAttractor::LateUpdate() {
     }
 }
 
-// A particle of the receiving creature's own element flashes where it arrives.
+// Plays a flash at the destination if the particles have the element of the player's creature on the field.
 void ParticleLerpAttractor::ShowMatch() {
     if (!ElementalMatchEffect) return;
     ElementalMatchEffect->burst = IsElementalMatch ? 1 : 0;
@@ -109,7 +109,7 @@ void RewardDrawerParticleLerpAttractor::InitialiseRewardAmounts(int maxParticles
 
 void RewardDrawerParticleLerpAttractor::OnParticleAtDestination(ParticleLerpAttractor* sender,
                                                                 const ParticleLerpEventArgs& args) {
-    const int value = RunningParticleCount < 2 ? RunnningTotal : ParticleValue;  // the last one has the rest
+    const int value = RunningParticleCount < 2 ? RunnningTotal : ParticleValue;  // the last particle carries the rest
     --RunningParticleCount;
     RunnningTotal -= value;
     ParticleAtDestinationEvent.Raise(sender, {args.EffectType, std::make_shared<RewardParticleData>(value)});
@@ -117,7 +117,7 @@ void RewardDrawerParticleLerpAttractor::OnParticleAtDestination(ParticleLerpAttr
 
 void RewardDrawerParticleLerpAttractor::OnAllParticlesAtDestination(ParticleLerpAttractor* sender,
                                                                     const ParticleLerpEventArgs& args) {
-    if (RunningParticleCount > 0) {  // some got lost, or nobody waited for them: what they carried arrives all the same
+    if (RunningParticleCount > 0) {  // some were lost, or nobody waited for them: deliver what they carry
         RunningParticleCount = 1;
         OnParticleAtDestination(sender, {});
     }

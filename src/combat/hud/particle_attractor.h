@@ -1,5 +1,5 @@
 #pragma once
-// Steers what flies out of a particle system to a place, counts what arrives there, and tells when the flight is over.
+// Steers the particles of a system to a destination, counts those that arrive, and reports when the flight is over.
 //
 //   attractor->Activate(nullptr);
 //   attractor->ParticleSource->Play();
@@ -15,7 +15,7 @@ namespace game {
 
 class ParticleLerpAttractor : public engine::Component {
 public:
-    // What a flight carries; each kind derives its own.
+    // Data that a flight carries. Each kind of flight derives its own class.
     struct ParticleMetaData {
         virtual ~ParticleMetaData() = default;
     };
@@ -25,25 +25,25 @@ public:
         DataPtr ParticleData;
 
         template <class T>
-        const T* GetTypedParticleData() const {  // null when it is something else
+        const T* GetTypedParticleData() const {  // null if the data has another type
             return dynamic_cast<const T*>(ParticleData.get());
         }
     };
     using ArrivalEvent = engine::Event<ParticleLerpAttractor*, const ParticleLerpEventArgs&>;
 
     EffectType CombatEffectType = EffectType::Invalid;
-    ArrivalEvent ParticleAtDestinationEvent;      // each one
+    ArrivalEvent ParticleAtDestinationEvent;      // for each particle
     ArrivalEvent AllParticlesAtDestinationEvent;  // the flight is over
     bool StartActive = false;
     bool MovingDestination = false;
-    engine::Ref<engine::Particles> ParticleSource;  // on the same object when none is set
+    engine::Ref<engine::Particles> ParticleSource;  // null: the one on the same object
     engine::Ref<engine::Object> Destination;
     float DistanceThresholdForArrival = 1;
-    bool KillParticlesOnArrival = false;  // without it, one that stays there is counted every frame
+    bool KillParticlesOnArrival = false;  // otherwise a particle that stays there is counted in every frame
     float MaxSpeed = 1;
     engine::Curve SpeedMultiplierCurve;  // by the age of a particle, in seconds
     bool UseCenterLineOffsetCurve = false;
-    engine::Curve CenterLineOffsetCurve;  // how far paths bend away from the straight one, on their way from 0 to 1
+    engine::Curve CenterLineOffsetCurve;  // how far paths bend away from a straight line, over the progress from 0 to 1
     float OrthogonalAmplitude = 1, OrthogonalLimit = 10;
     bool IsElementalMatch = false;
     engine::Ref<engine::Particles> ElementalMatchEffect;
@@ -51,15 +51,15 @@ public:
     bool Active = false;
     int AliveParticleCount = 0;
     int ParticlesAtDestinationCount = 0;
-    float ElapsedTime = 0;  // of all flights
+    float ElapsedTime = 0;  // total time of all flights, in seconds
     DataPtr ParticleData;
 
     void Activate(DataPtr data);
     void SetParticleData(DataPtr data) { ParticleData = std::move(data); }
-    int GetSubParticleCount() const;  // of the systems below the source
+    int GetSubParticleCount() const;  // live particles of the systems below the source
 
     void OnStart() override;
-    void LateUpdate() override;  // once the new ones are out
+    void LateUpdate() override;  // after new particles have been emitted
 
 protected:
     virtual void OnParticleAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) {
@@ -74,7 +74,7 @@ private:
     void ShowMatch();
     engine::Vec3 DirectionFor(const engine::Particle& particle) const;
 
-    // All in the space of the particles.
+    // All in the coordinate space of the particles.
     engine::Vec3 StartPosition, DestinationPosition, SourceToDestination;
     engine::Vec3 MainDirection, OrthogonalDirection;
     float InitialDistance = 0;
@@ -86,7 +86,7 @@ private:
                     ElementalMatchEffect))
 };
 
-// Each particle carries its share of what was won; together they carry all of it.
+// Divides a reward among the particles, which together carry all of it.
 class RewardDrawerParticleLerpAttractor final : public ParticleLerpAttractor {
 public:
     struct RewardParticleData final : ParticleMetaData {

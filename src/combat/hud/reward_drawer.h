@@ -1,5 +1,5 @@
 #pragma once
-// Shows the chest of a battle for a moment when something for it is found on the board.
+// Briefly shows the chest of a battle when the player finds something for it on the board.
 
 #include <string>
 
@@ -15,7 +15,7 @@ public:
     std::string LoadedChestID;
 
     engine::Async<void> Initialise(std::string rewardChestID);
-    void ShowRewardDrawer(float showTime);  // slides in, and out after so many seconds; once at a time
+    void ShowRewardDrawer(float showTime);  // slides in for `showTime` seconds, unless it is already visible
     void TearDown();
 
     DESCRIBE(RewardDrawer, base(Component), fields(BattleChestBase, DrawerAnimator))

@@ -20,7 +20,7 @@ namespace {
 const engine::Expects<RoundsBanner> kRoundsExpect{{"rounds_banner_exit", {"BannerAnimationComplete"}},
                                                   {"ai_rounds_banner_exit", {"BannerAnimationComplete"}}};
 
-// The heads of the two houses take turns: it is always the one of the other house, or the one of the player's own.
+// Resolves the two keys that stand for the head of a house: that of the player's own house, or that of the other one.
 std::string TrainerOf(const std::string& key) {
     const unsigned house = DataLayer::Instance()->UserGameData->faction;
     const bool own = key == "vs_ai_faction_leader", other = key == "vs_ai_opp_faction_leader";
@@ -61,7 +61,7 @@ const BattleTrainerData* RoundsBanner::FindTrainer(const std::string& name) cons
 engine::Routine RoundsBanner::PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) {
     const BattleTrainerData* enemy = isAI ? FindTrainer(TrainerOf(EnemyName)) : nullptr;
     GetObject()->SetActive(true);
-    IsAI = enemy != nullptr;  // creatures on their own need no introduction: they stand there
+    IsAI = enemy != nullptr;  // wild creatures aren't introduced
     BannerPlaying = true;
     if (BannerText)
         BannerText->SetContent(Localise(isBossBattle     ? "COMBAT_BOSS_BATTLE"

@@ -1,5 +1,5 @@
 #pragma once
-// Announces the rounds of a battle; in the story also who has come to fight, if it is another Keeper.
+// Announces the rounds of a battle. In the story, it also introduces the opponent if that is another Keeper.
 
 #include <string>
 #include <vector>
@@ -15,14 +15,14 @@ public:
     virtual ~IRoundBanner() = default;
     virtual void SetRoundNumber(int currentRound, int maxRounds) = 0;  // from 1
     virtual engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) = 0;
-    virtual engine::Routine PlayBannerExitAnimation() = 0;  // ends when it has gone
+    virtual engine::Routine PlayBannerExitAnimation() = 0;  // ends when the banner has gone
 };
 
-// Somebody who fights, as the banner knows him.
+// A Keeper whom the banner can introduce.
 struct BattleTrainerData {
     std::string DataName;
     engine::Sprite TrainerSprite;
-    std::string LocalizationKey;  // of his name
+    std::string LocalizationKey;  // key of the name's text
     DESCRIBE(BattleTrainerData, fields(DataName, TrainerSprite, LocalizationKey))
 };
 
@@ -31,19 +31,19 @@ public:
     engine::Ref<engine::Animator> BannerAnimator;
     engine::Ref<engine::Text> RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText;
     engine::Ref<engine::Image> PlayerImage, EnemyImage, RoundNumber;
-    engine::Ref<engine::Object> Count;               // "2 of 3"; hidden when there is only one
-    engine::Ref<engine::Object> Pips;                // a light for each round
-    std::vector<engine::Sprite> RoundNumberSprites;  // the first one is a 1
+    engine::Ref<engine::Object> Count;               // "2 of 3"; hidden if there is only one round
+    engine::Ref<engine::Object> Pips;                // one light for each round
+    std::vector<engine::Sprite> RoundNumberSprites;  // index 0 shows a 1
     std::vector<BattleTrainerData> TrainerData;
     bool BannerPlaying = false;
-    bool IsAI = false;  // against another Keeper: it shows both players
+    bool IsAI = false;  // the opponent is another Keeper: shows both players
 
     void SetRoundNumber(int currentRound, int maxRounds) override;
     engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) override;
     engine::Routine PlayBannerExitAnimation() override;
     void PlayRounds();
     void PlayAIRounds();
-    void BannerAnimationComplete();  // called by the clips that end it
+    void BannerAnimationComplete();  // called at the end of the exit clips
 
     DESCRIBE(RoundsBanner, base(Component),
              fields(BannerAnimator, RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText, PlayerImage,

@@ -1,4 +1,4 @@
-// What the battle hears from the board, and what it counts for the server.
+// How a battle reacts to reports from the board, and the statistics for the server.
 
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
@@ -15,7 +15,7 @@ bool IsAutoPlaying() {
     return board && board->AutoPlay;
 }
 
-// The one with that key, or a new one at the end.
+// Returns the entry with this key, and adds it if there is none.
 template <class Wrapper, class Key>
 Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::*key, Key value) {
     const auto found = std::ranges::find(wrappers, value, key);
@@ -26,7 +26,7 @@ Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::*key, Key value) {
 
 }  // namespace
 
-// ---- From the board ----
+// ---- Reports from the board ----
 
 void CombatSystemBase::PlayerProcessStarted(CollectionSystemBase*, const CollectionEventArgs&) {
     if (!TypedCombatFlow) return;
@@ -58,7 +58,7 @@ void CombatSystemBase::PostOpponentCollectionSpawnComplete(CollectionSystemBase*
     if (CombatFlow) CombatFlow->WaitForPostOpponentTurnCollectionSpawn = false;
 }
 
-// Whoever empties the board has earned the protagonist's special.
+// Clearing the whole board makes the protagonist's special ready.
 void CombatSystemBase::HandleCustomCollectionEvent(CollectionSystemBase*, const CollectionEventArgs& args) {
     if (!dynamic_cast<const DropCollectionSystem::DropCollectionEventArgs*>(&args) || !TypedCombatFlow ||
         !FeatureController::IsFeatureUnlocked(Feature::ProtagonistSpecial))
@@ -67,7 +67,7 @@ void CombatSystemBase::HandleCustomCollectionEvent(CollectionSystemBase*, const 
     TypedCombatFlow->CheckForSpecialActivation(false);
 }
 
-// ---- Counts ----
+// ---- Statistics ----
 
 void CombatSystemBase::AddBoardEvent(BoardEvent type, int count) {
     Entry(BoardEvents, &BoardEventWrapper::Type, type).Count += count;

@@ -1,5 +1,4 @@
-// How a battle ends for the player: what he gets, what the server learns, and where he goes after a
-// defeat.
+// How a battle ends for the player: the rewards, the report to the server, and the choices after a defeat.
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
@@ -54,7 +53,7 @@ bool IsToken(const RewardData& reward) {
     return reward.RewardType == ZXObjectType::MonsterToken;
 }
 
-// What all members have in common; `none` when the team isn't full, and when they differ.
+// Returns the value that all members share, or `none` if they differ or the team isn't full.
 template <class V>
 V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const MonsterData&), V none) {
     if (members.size() != kTeamSize) return none;
@@ -63,7 +62,7 @@ V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const
     return of(*members[0]);
 }
 
-// Stones that somebody in the team can eat come with every victory there.
+// Whether every victory in this battle gives stones that a member of the current team can still use to grow.
 bool LeavesFood(const std::shared_ptr<BattleTableEntry>& battle, BattleTier tier) {
     const auto table = BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle->CommonRewards, tier));
     if (!table) return false;
@@ -84,7 +83,7 @@ bool TagTeamCombatSystem::WasWonBefore(BattleTier tier) const {
 
 // ---- Rewards ----
 
-// The server will roll the same: every draw has its place in the order.
+// Rolls the same rewards as the server will, with the same seed. That only works if all draws come in the same order.
 engine::Routine TagTeamCombatSystem::Handle(MBattleRewardSeed::SMsg reply) {
     while (!BattleData || !BattlesDataTable::Instance()->IsInitialised ||
            !BattleRewardsRollableManager::Instance()->IsInitialised)
@@ -143,7 +142,8 @@ void TagTeamCombatSystem::RollChest(const RollArguments& how) {
         rolled, [](const auto& object) { return object->template GetMeta<LuckyChestRollableMetaData>() != nullptr; });
 }
 
-// Each battle gives only so many tokens of a creature. One that it could still give is shown, with an amount of 0.
+// Each battle gives a limited number of tokens of a creature. If none was rolled although some are left, an entry with
+// an amount of 0 lets the results screen offer one for watching an ad.
 void TagTeamCombatSystem::LimitMonsterTokens() {
     if (CommonRewards.empty()) return;
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
@@ -166,7 +166,7 @@ void TagTeamCombatSystem::LimitMonsterTokens() {
         CommonRewards.push_back({.RewardType = ZXObjectType::MonsterToken, .ObjectId = possible->ObjectId});
 }
 
-// ---- What the server learns ----
+// ---- Report to the server ----
 
 MedalQuality TagTeamCombatSystem::Medal() const {
     if (BattlesDataTable::Instance()->IsSingleCompleteBattle(BattleData->PID)) return MedalQuality::CompletedStarless;
@@ -263,7 +263,7 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     if (const auto* review = Get<BattleReview>()) SetWords(DefeatScreenComponent->HintText, Localise(review->Advice()));
 }
 
-// For the first battles of a chapter it lies in the one before, and for others the nearest food may.
+// If there is no easier battle in this chapter, there may be one in the previous chapter, which must be loaded first.
 engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
     if (!DefeatScreenComponent) co_return;
     SetShown(DefeatScreenComponent->EasierWay, false);
@@ -310,9 +310,9 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// The nearest place before it whose battle the player has won, that is easier, and that leaves food for somebody in his
-// team: else it would help him no more than this one. Not that of a boss, however small. A place beside the way counts as
-// the next one after that where it branches off.
+// Returns the nearest earlier place on the map whose battle is easier and already won, and gives stones that the
+// current team can use: any other battle wouldn't help the player. Bosses are left out, even weak ones. A place on a
+// side path counts as the one after the place where its path branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
@@ -328,7 +328,7 @@ int TagTeamCombatSystem::EasierNode() const {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || node->NodeType != BattleType::Normal) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
-        if (!battle) break;  // of a chapter that isn't loaded
+        if (!battle) break;  // its chapter isn't loaded
         const bool is_easier = battle->GetStrength(DifficultyTier) < BattleData->GetStrength(DifficultyTier);
         if (!is_easier || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
         if (LeavesFood(battle, DifficultyTier)) return pid;

@@ -1,4 +1,4 @@
-// Specials and consumables: for a moment the whole screen belongs to them.
+// Specials and consumables, which take over the whole screen for a moment.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -57,9 +57,9 @@ std::vector<CombatantBase*> MembersAt(const TeamBase& team, const std::vector<in
 
 }  // namespace
 
-// ---- The player uses his ----
+// ---- Using a special ----
 
-// A battle without a button knows by itself which one is ready.
+// The button knows which special is ready. A battle without graphics has no button, so this finds out itself.
 SpecialType CombatSystemBase::CurrentSpecial() const {
     if (Specials) return Specials->CurrentType;
     const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
@@ -98,7 +98,7 @@ void CombatSystemBase::SpecialActivated() {
     }
     const SpecialType type = CurrentSpecial();
     const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
-    // Not before the turn has begun: nobody would bring back the tabs that this hides, and the player may need them to
+    // Not before the turn has begun: the tabs that this hides would stay hidden, and the player may need them to
     // replace a fallen creature.
     if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
     if (Specials) {
@@ -127,7 +127,7 @@ void CombatSystemBase::SpecialActivated() {
     }
 }
 
-// ---- The show ----
+// ---- Showing a special ----
 
 engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
     PrepareForSpecialEvent.Raise();
@@ -163,14 +163,14 @@ engine::Routine CombatSystemBase::PreSpecialAudio() {
 }
 
 void CombatSystemBase::OnSpecialAction() {
-    if (SpecialActionHandled) return;  // the first blow of several
+    if (SpecialActionHandled) return;  // only the first of several blows counts
     SpecialActionHandled = true;
     Start(PostSpecialAudio());
     if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->SetEffectVisibility(true);
 }
 
 engine::Routine CombatSystemBase::PostSpecialAudio() {
-    const bool is_arena = Global::BattleMode == BattleModeType::PvP;  // its music comes back more slowly
+    const bool is_arena = Global::BattleMode == BattleModeType::PvP;  // the music there returns more slowly
     const float pause = is_arena ? 0.5f : 0.25f;
     PlayBattleSound(JinglesOf(CurrentSpecial()).after);
     ZXAudioManager::Stop(SpecialBGM, is_arena ? 0.1f : 0.5f);
@@ -214,7 +214,7 @@ void CombatSystemBase::ShowUIAfterSpecial() {
     if (!CombatVisualFXSystem::IsNull()) CombatVisualFXSystem::Instance()->HideBlackBars();
 }
 
-// ---- Given by tutorials and consumables ----
+// ---- Called by tutorials and consumables ----
 
 void CombatSystemBase::ProtagonistSpecial() {
     if (!TypedCombatFlow) return;

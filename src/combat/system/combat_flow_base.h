@@ -1,6 +1,6 @@
 #pragma once
-// Whose turn it is, and what the fight waits for. A turn of a side goes over to the board and comes back: each of the
-// three flags is set when work is handed to the board, and cleared when the board tells that it is done.
+// Whose turn it is, and what the fight is waiting for. In a turn, work goes to the board and back: each of the three
+// flags WaitFor... is set when work is handed to the board, and cleared when the board reports that it is done.
 
 #include <array>
 
@@ -13,19 +13,19 @@ class CombatFlowBase : public engine::Component {
 public:
     using TeamEventArgs = game::TeamEventArgs;
     engine::Event<> CombatFlowCompleteEvent;                                         // the player may move
-    engine::Event<CombatFlowBase*, const TeamEventArgs&> PlayerTurnCompleteEvent;    // the opponent may collect
+    engine::Event<CombatFlowBase*, const TeamEventArgs&> PlayerTurnCompleteEvent;    // the enemy may collect blocks
     engine::Event<CombatFlowBase*, const TeamEventArgs&> OpponentTurnCompleteEvent;  // the board may refill
 
     bool Initialising = false, Initialised = false;
     bool WaitForPlayerCollectionProcess = false, WaitForOpponentCollectionProcess = false,
          WaitForPostOpponentTurnCollectionSpawn = false;
-    bool ProtagonistSpecialActivated = false;  // it is ready to be used
-    // What acts on the player's team at the start of its turn has done so: who is stunned, and whose special is ready,
-    // is known from here on.
+    bool ProtagonistSpecialActivated = false;  // ready to be used
+    // The modifiers at the start of the player's turn have acted. Only now is it certain who is stunned and whose
+    // special is ready.
     bool HasTurnBegun = true;
 
     engine::Ref<TeamBase> LeftTeam, RightTeam;
-    std::array<engine::Ref<TeamBase>, 2> TeamOrder;  // who acts first in a sequence
+    std::array<engine::Ref<TeamBase>, 2> TeamOrder;  // in the order in which they act
     int ActiveTeamIndex = 0;
     TeamBase* CurrentTeam() const { return TeamOrder[size_t(ActiveTeamIndex)]; }
     int OpposingTeamIndex() const { return ActiveTeamIndex == 0 ? 1 : 0; }
@@ -43,7 +43,7 @@ public:
     virtual engine::Routine Initialise() = 0;
     virtual void RunBattleSequence() = 0;
     virtual engine::Routine RunBattleSequenceCoroutine() = 0;
-    // The flag first: who hears the event may clear it at once.
+    // Set the flag first, because a listener of the event may clear it immediately.
     virtual void OnPlayerTurnComplete(TeamBase* team) {
         WaitForOpponentCollectionProcess = true;
         PlayerTurnCompleteEvent.Raise(this, {team});

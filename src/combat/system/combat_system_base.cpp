@@ -115,7 +115,7 @@ void CombatSystemBase::WireScreens() {
     if (Specials && Specials->SpecialButton)
         Specials->SpecialButton->Clicked.Add(this, &CombatSystemBase::SpecialActivated);
     ListenToBoard();
-    // As he left them, from the first picture on. What they say begins with the first move.
+    // Show the switches as the player left them last time. They take effect only with the first move.
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(AutoPlayEnable());
     if (SpeedUpToggle) {
         SpeedUpToggle->SetQuietly(SpeedUpEnable());
@@ -126,9 +126,9 @@ void CombatSystemBase::WireScreens() {
         StateManager::Instance()->CurrentUICamera = BattleUICamera;
     }
     if (GameHelp) ExtensionMethods::LocaliseAllTexts(GameHelp);
-    if (!engine::Device().has_focus) OnFocus(false);  // he has looked away while the battle was loading
+    if (!engine::Device().has_focus) OnFocus(false);  // the window has lost focus while the battle was loading
     if (ConsumableActivationPanel) ConsumableActivationPanel->Initialise();
-    SetConsumablesEnabled(false);  // until his first move
+    SetConsumablesEnabled(false);  // until the player's first turn begins
     if (ConsumableSelectPopup) ConsumableSelectPopup->Initialise();
     if (ConsumableIconControl)
         for (const auto& effect : user.GetEffectsByScope(PlayerEffect::EffectScope::Battle))
@@ -140,7 +140,7 @@ void CombatSystemBase::WireScreens() {
 }
 
 void CombatSystemBase::LeaveBattle() {
-    if (CombatFlow) CombatFlow->StopAllTasks();  // its teams are about to go
+    if (CombatFlow) CombatFlow->StopAllTasks();  // the teams are about to be destroyed
     Paused = false;
     SetCombatTimeScale(1);
     ZXAudioManager::ResumeAllSound();
@@ -179,7 +179,7 @@ void CombatSystemBase::HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagE
     TeamTagEvent.Raise(sender, e);
 }
 
-// However the battle was left: time runs as before it.
+// Time must run normally again, however the battle was left.
 void CombatSystemBase::OnSingletonDestroy() {
     if (Initialised) SetCombatTimeScale(1);
     ListenerHandlerSingleton::OnSingletonDestroy();
@@ -241,7 +241,7 @@ void CombatSystemBase::Unpause() {
 
 void CombatSystemBase::SetCombatTimeScale(float scale) {
     engine::Clock::SetScale(scale);
-    // Physics takes as many steps in a frame at any speed of the game.
+    // Keep the number of physics steps per frame the same at any speed.
     if (BaseFixedTimeStep > 0 && scale > 0) engine::Clock::SetPhysicsStep(BaseFixedTimeStep * scale);
 }
 
@@ -267,7 +267,7 @@ void CombatSystemBase::SetPitch(float pitch) {
         ZXAudioManager::SetGroupPitch(group, pitch);
 }
 
-// When the game comes back, the player finds the battle as he left it.
+// When the game goes to the background, pause, so that the player finds the battle as they left it.
 void CombatSystemBase::OnPause(bool) {
     Pause();
 }
@@ -301,7 +301,7 @@ void CombatSystemBase::SetSpeedUpEnable(bool enable) {
 void CombatSystemBase::DisableAutoPlay() {
     SetAutoPlayEnable(false);
     SetSpeedUpEnable(false);
-    if (AutoPlayToggle) AutoPlayToggle->SetQuietly(false);  // a tap on it would switch the board's
+    if (AutoPlayToggle) AutoPlayToggle->SetQuietly(false);  // a normal change would also toggle the board's AutoPlay
     if (SpeedUpToggle) SpeedUpToggle->SetIsOn(false);
 }
 
@@ -336,7 +336,7 @@ void CombatSystemBase::AutoplayInteractable(bool interactable) {
     if (auto* button = AutoPlayToggle->GetObject()->Get<AutoPlayButton>()) button->Interactable(interactable);
 }
 
-// Whoever has the turn is healed: in the enemy's, it would be the enemy.
+// Items act on the team whose turn it is. In the enemy's turn, the player would heal the enemy.
 void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
     const bool is_his_move = CombatFlow && CombatFlow->WaitForPlayerCollectionProcess;
     if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled && is_his_move);
@@ -346,7 +346,7 @@ void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
 
 void CombatSystemBase::ShowDefeatScreen() {
     if (!DefeatScreenComponent) return;
-    SetCombatTimeScale(1);  // however fast he has fought
+    SetCombatTimeScale(1);  // the player may have fought at double speed
     SetPitch(1);
     PlaySfxMusicDefeat();
     PlayBattleSound(SoundEvent::DefeatBanner);
@@ -394,10 +394,10 @@ void CombatSystemBase::PlaySfxMusicVictory() {
     PlayBattleSound(SoundEvent::MusVictory);
 }
 
-// ---- What lies over the fight ----
+// ---- Panels and pages over the fight ----
 
 void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
-    if (!CurrentModifierPanel || !IsLoaded()) return;  // a talk may come before the first move
+    if (!CurrentModifierPanel || !IsLoaded()) return;  // not during a dialogue before the first move
     if (combatant) {
         CurrentModifierPanel->AddModifierDescriptions(CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
         CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);

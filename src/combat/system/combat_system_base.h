@@ -1,10 +1,10 @@
 #pragma once
-// A battle, in the story or in the arena: what it hears from the board and counts, its pauses and its speed, its
-// specials and items, and all that is shown around the fight. The board knows this alone.
+// A battle, in the story or in the arena: reports from the board, statistics, pause and speed, specials and items, and
+// the display around the fight. The board knows only this class, not those derived from it.
 //
 //   if (!CombatSystemBase::IsNull() && !CombatSystemBase::Instance()->Paused) ...
 //
-// Which teams meet, what follows a round, and what is won: TagTeamCombatSystem and PvPTeamCombatSystem.
+// Teams, rounds and rewards are handled by TagTeamCombatSystem for the story, and by PvPTeamCombatSystem for the arena.
 
 #include <optional>
 #include <string>
@@ -55,7 +55,7 @@ public:
         ElementType Type = ElementType::None;
     };
 
-    // ---- What it tells the board ----
+    // ---- Events for the board ----
     engine::Event<CombatSystemBase*, const CombatEffectEventArgs&> PlayerCombatEffectAddedEvent,
         EnemyCombatEffectAddedEvent;
     engine::Event<int> RoundStartedEvent;
@@ -63,22 +63,23 @@ public:
     engine::Event<> ForceProcessEvent;            // the board must collect now
     engine::Event<> CombatSequenceCompleteEvent;  // the board may take the player's next move
 
-    // ---- What it tells the display, tutorials and dialogues ----
+    // ---- Events for the display, tutorials and dialogues ----
     engine::Event<> BattleResultShown, BattleComplete;
-    bool IsResultSeen = false;  // with all its chests; what is left is the way home
-    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // of the player's team
+    bool IsResultSeen = false;  // the player has seen the result with all its chests
+    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // the player has called in a member
     engine::Event<> MonsterSpecialReadyEvent, MonsterSpecialUsedEvent, PlayerSpecialReadyEvent, PlayerSpecialUsedEvent;
-    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // by the player's team
+    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // the player's team was hit
     engine::Event<TeamBase*, const DamageTakenEventArgs&> OpponentDamageTakenEvent;
     engine::Event<> BattleBoosterUsed, ElementGuideOpened, ElementGuideClosed, ConsumablePopupShown;
 
-    // ---- What it hears from the board, and counts: battle_records.cpp ----
+    // ---- Reports from the board, and statistics: battle_records.cpp ----
     int BlocksSwapped = 0;
     engine::OrderedMap<BlockType, int> BlocksDestroyed;
     std::vector<BoardEventWrapper> BoardEvents;
     std::vector<BattleScopeWrapper> ScopedDamageTotals;
     void AddBoardEvent(BoardEvent type, int count);
-    void TrackDamageDealt(int value, int ofAttack = 0);  // by the player's team; with the blows before it
+    // Counts damage that the player's team does. `ofAttack`: the sum of the current attack, including this blow.
+    void TrackDamageDealt(int value, int ofAttack = 0);
     virtual void BeginCombatSequence(IGameController* sender) = 0;
     virtual void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args);
     virtual void PlayerProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args);
@@ -90,37 +91,37 @@ public:
 
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;
-    engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // the same
-    // Null where nobody fights.
+    engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // CombatFlow with its actual type
+    // Null outside of battles.
     static CombatFlowBase* CurrentFlow() { return IsNull() ? nullptr : Instance()->CombatFlow.Get(); }
     engine::Ref<PlayerTagTeam> PlayerTeam;
     engine::Ref<AITagTeam> OpponentTeam;
     TagTeam* LeftTeam() const { return PlayerTeam; }
     TagTeam* RightTeam() const { return OpponentTeam; }
     bool Initialised = false, Initialising = false;
-    bool CantBeFought = false;                      // something is missing, and the log says what: the player goes back
-    virtual bool IsLoaded() const { return true; }  // whether the first move is open
+    bool CantBeFought = false;                      // set-up has failed, and the log says why; the player is sent back
+    virtual bool IsLoaded() const { return true; }  // false until the opening is over and the first move may come
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = true;
     bool FirstTimeBattle = false;
     bool MysteryBoxCollected = false;
     int CurrentRoundIndex = 0, RoundsInFight = 0;
     int BlockModifiersForBigHit = 10;
-    int EnemyBlocksCollectedByDefaultMin = 2,
-        EnemyBlocksCollectedByDefaultMax = 5;  // when it doesn't play on the board
+    // Blocks that an enemy gets in a turn in which it doesn't play on the board.
+    int EnemyBlocksCollectedByDefaultMin = 2, EnemyBlocksCollectedByDefaultMax = 5;
     std::vector<BattleChallengeBase*> CombatChallenges, PreviouslyCompletedCombatChallenges;
-    engine::DateTime CombatStartTime;  // local
+    engine::DateTime CombatStartTime;  // local time
 
     virtual engine::Routine Initialise(std::optional<FriendlingOptionData> friendlingOption);
     virtual engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,
                                        std::optional<FriendlingOptionData> friendlingOption);
     virtual void CacheBattleAndRoundData(std::shared_ptr<BattleTableEntry> battleEntry) {}
     virtual int RoundCount() const { return 0; }
-    bool SetNextRound();  // false: that was the last one
+    bool SetNextRound();  // returns false after the last round
     virtual void TearDownMonsters() { TearDownTeams(); }
     void TearDownTeams();
     virtual void SendBattleResults() {}
-    virtual engine::Routine UnloadBoard() { co_return; }  // the result is shown without it
+    virtual engine::Routine UnloadBoard() { co_return; }  // before the result is shown
     virtual void OnPlayerCombatEffectAdded(const CombatEffectBase& effect) {
         PlayerCombatEffectAddedEvent.Raise(this, {&effect});
     }
@@ -134,21 +135,22 @@ public:
     // ---- Specials and consumables: battle_specials.cpp ----
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
-    void SpecialActivated();  // the player uses the one that is ready
-    void ForgetSpecial();     // one that still waits for a creature: he has called another since
-    // Somebody is taking over, or held blocks are on their way back. What the player taps meanwhile waits for that.
+    void SpecialActivated();  // uses the player's special that is ready
+    // Cancels a special that still waits for its creature, because the player has called another one since.
+    void ForgetSpecial();
+    // Whether a creature is taking over, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
-    bool IsSomebodyComing() const;  // that, or he has chosen somebody who still waits: the special will be his
-    void ProtagonistSpecial();  // is ready now
+    bool IsSomebodyComing() const;  // IsMakingReady(), or a chosen creature still waits to take over
+    void ProtagonistSpecial();      // makes it ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
-    void OnSpecialAction();  // the blow of a special lands
+    void OnSpecialAction();  // to be called when the blow of a special lands
     virtual void ReturnFromSpecial();
     void HideUIForSpecial();
     void ShowUIAfterSpecial();
-    virtual void ShowAround(bool shown);  // all that surrounds the fight
+    virtual void ShowAround(bool shown);  // shows or hides everything around the fight
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
-    bool PurchasedConsumable = false;  // during the battle
+    bool PurchasedConsumable = false;  // the player has bought one in this battle
     void TriggerConsumable(unsigned pid);
     void SetConsumablesEnabled(bool enabled);
     virtual bool AreConsumablesAllowed() const { return true; }
@@ -160,11 +162,11 @@ public:
     virtual void PauseNoPopup();
     virtual void Unpause();
     virtual void ToggleBattleSpeed(bool speedUp);
-    void BattleSpeedToggle(bool speedUp);  // by the player, who wants it so in the next battle, too
+    void BattleSpeedToggle(bool speedUp);  // called when the player changes the speed; also stores it for later battles
     virtual void SetBattleSpeed(float speed);
     virtual void SetCombatTimeScale(float scale);
     float BaseFixedTimeStep = 0;
-    std::string AutoPlayStatusKey = "AutoPlayStatus", SpeedUpStatusKey = "SpeedUpStatus";  // preferences
+    std::string AutoPlayStatusKey = "AutoPlayStatus", SpeedUpStatusKey = "SpeedUpStatus";  // keys in the preferences
     bool AutoPlayEnable() const;
     void SetAutoPlayEnable(bool enable);
     bool SpeedUpEnable() const;
@@ -177,7 +179,7 @@ public:
     virtual void HideSurrenderScreen();
     virtual void EndBattle();  // the player gives up
 
-    // ---- Screens; a battle without pictures has none ----
+    // ---- Screens; all null in a battle without graphics ----
     bool IsPostBattleScreen = false;
     engine::Ref<engine::Button> PauseButton;
     engine::Ref<engine::Object> PauseScreen, PostBattleScreenObj, RoundBannerScreenObj;
@@ -190,10 +192,10 @@ public:
     engine::Ref<IRoundBanner> RoundBanner;
     engine::Ref<FlyingNumbers> LeftNumberDisplay, RightNumberDisplay;
     engine::Ref<engine::Camera> CombatCamera, BattleUICamera, BattleForegroundUICamera;
-    engine::Ref<engine::Camera> OldUICamera;                    // of the screens, as long as the battle lasts
-    std::vector<engine::Ref<engine::Animator>> ShakeAnimators;  // on a big hit
+    engine::Ref<engine::Camera> OldUICamera;  // the camera of all other screens, to be restored after the battle
+    std::vector<engine::Ref<engine::Animator>> ShakeAnimators;  // for a big hit
     engine::Ref<engine::Object> BackgroundTransform;
-    std::string CombatBGAssetName, CombatBGBundleName, CombatBGAtlasName;  // the land; it may need no atlas
+    std::string CombatBGAssetName, CombatBGBundleName, CombatBGAtlasName;  // the background; it may have no atlas
     virtual engine::Object* GetLeftAnchor() const;
     virtual engine::Object* GetRightAnchor() const;
     virtual void ShowDefeatScreen();
@@ -204,18 +206,18 @@ public:
     virtual engine::Routine PlayRoundBanner();
     engine::Routine PlayBannerExit();
 
-    // ---- The choices after a defeat: to go on, or where to go: battle_results.cpp ----
+    // ---- Choices after a defeat, to revive the team or where to go: battle_results.cpp ----
     void SendDefeatMessage();
     void ReviveDecision(bool revive);
     void LoseExitMap();
-    void LoseExitNode();                           // to an easier battle ...
-    virtual int EasierNode() const { return -1; }  // ... which is there on the map; -1: none, as in the arena
+    void LoseExitNode();                           // to EasierNode()
+    virtual int EasierNode() const { return -1; }  // place on the map with an easier battle; -1: none, as in the arena
     void LoseExitEnhance();
     void LoseExitTeam();
 
     // ---- The display around the fight: assets/templates/battle/hud.json ----
     engine::Ref<engine::Object> OptionButtons;  // pause, speed, auto-play
-    bool CanShowOptionButtons = true;           // not in the first lessons
+    bool CanShowOptionButtons = true;           // false in the first battles
     engine::Ref<engine::Toggle> SpeedUpToggle, AutoPlayToggle;
     engine::Ref<engine::Object> RoundInfo, ElementGuide, ElementGuidePopup, GameHelp;
     engine::Ref<engine::ScrollView> GameHelpScroll;
@@ -224,12 +226,12 @@ public:
     engine::Ref<BattleSpecials> Specials;
     engine::Ref<game::ConsumableActivationPanel> ConsumableActivationPanel;
     engine::Ref<game::ConsumableSelectPopup> ConsumableSelectPopup;
-    engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // what works for the whole battle
+    engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // boosters that last the whole battle
     engine::Ref<game::CurrentModifierPanel> CurrentModifierPanel;
     engine::Ref<ItemActivationFX> ItemActivationAnim;
-    void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of who is on the field there
+    void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of the creature on the field on that side
     void ShowSelectedCombatModifiers(CombatantBase* combatantBase);
-    bool IsPageOpen() const;  // something to read lies over the fight
+    bool IsPageOpen() const;  // a popup, the pause screen or a help page covers the fight
     void ShowGameHelp();
     void HideGameHelp();
     void ShowElementGuidePopup();
@@ -241,7 +243,7 @@ public:
     void PlaySfxMusicVictory();
     void PlayJingle(bool is_won) { is_won ? PlaySfxMusicVictory() : PlaySfxMusicDefeat(); }
 
-    static void SetPitch(float pitch);  // of all sounds of a battle, its music too
+    static void SetPitch(float pitch);  // of all sounds in a battle, including the music
 
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
@@ -264,11 +266,11 @@ protected:
     // ---- Setting up a battle, in this order ----
     void TakeScreens();
     void TakeTeams(TagTeamCombatFlow* flow, std::optional<FriendlingOptionData> friendlingOption);
-    engine::Routine StartFlow();  // both teams have come, or a side is empty: HasBothTeams
+    engine::Routine StartFlow();  // returns when the teams have loaded; one may be empty: see HasBothTeams()
     bool HasBothTeams() const;
     engine::Routine LoadBackground();
     void WireScreens();
-    void LeaveBattle();  // gives back what it took
+    void LeaveBattle();  // undoes the set-up: frees the teams, and restores camera, speed and sound
 
     SpecialType CurrentSpecial() const;
     void Leave(State::Type state);
@@ -277,16 +279,17 @@ private:
     void Begin();
     void ListenToBoard();
     void ForgetConversion();
-    void ShowModifiers(const CombatantBase* combatant);  // null: of nobody
+    void ShowModifiers(const CombatantBase* combatant);  // null: the panel says that there are none
     void HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
 
     engine::Routine PreSpecialAudio();
     engine::Routine PostSpecialAudio();
     engine::Routine RunConsumable(unsigned pid);
     engine::Routine SpecialOnceReady();
-    engine::Routine PauseOncePossible();  // a fight that plays itself would be over when he comes back
+    // Pauses as soon as that is allowed. Otherwise a fight on auto-play could be over when the player comes back.
+    engine::Routine PauseOncePossible();
     engine::TaskHandle looks_away_;
-    engine::TaskHandle special_;  // one that was tapped too early
+    engine::TaskHandle special_;  // waits to use a special that was tapped too early
 };
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Marks the fights that the cheats of developers work on: see devtools/battle_cheats.h.
+// Marks battles that developers' cheats can change: see devtools/battle_cheats.h.
 struct IBattleCheats {
     virtual ~IBattleCheats() = default;
 };

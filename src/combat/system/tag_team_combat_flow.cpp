@@ -35,7 +35,7 @@ const CombatEffectData* ProtagonistSpecial() {
                                                          : EffectType::ProtagonistSpecialFemale);
 }
 
-// Time runs faster as long as this lives, unless the player has chosen a speed meanwhile.
+// Speeds up the game while this object exists, unless the player chooses another speed meanwhile.
 class Quicker {
 public:
     explicit Quicker(CombatSystemBase* system) : system_(system) { system->SetCombatTimeScale(kSpeed); }
@@ -99,9 +99,10 @@ engine::Routine TagTeamCombatFlow::Initialise() {
     Initialised = true;
 }
 
-// ---- A sequence ----
+// ---- The sequence of turns ----
 
-// Quick players do while somebody still comes in. What that has switched off comes back if they put it back.
+// Whether the player holds a block. Quick players take one before their turn has properly begun. That disables other
+// controls, which are enabled again if the block is put back.
 static bool HasTakenBlock() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     return board && !board->IsEnemyMove && board->Controller() && board->Controller()->IsHolding();
@@ -111,7 +112,8 @@ void TagTeamCombatFlow::RunBattleSequence() {
     BattleSequenceCoroutine = Start(RunBattleSequenceCoroutine());
 }
 
-// In one piece: a loss check stops it wherever it is, and goes on by itself.
+// Keep this in one routine. When a round or the battle is over, CheckTeamLoss stops it and continues on its own; child
+// routines would continue as well.
 engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     while (!HasBegun || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     ActiveTeamIndex = 0;
@@ -124,7 +126,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         ApplyPlayerTurnStartModifiers();
         co_await CheckTeamLoss(PlayerTeam);
         OfferSpecial();
-        HasTurnBegun = true;  // auto-play asks at once whose special is ready
+        HasTurnBegun = true;  // auto-play asks immediately whose special is ready
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();
@@ -137,11 +139,11 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         while (WaitForPlayerCollectionProcess) {
             co_await engine::NextFrame();
             if (IsKnockedOut(PlayerTeam) && IsBoardOpen()) co_await CheckTeamLoss(PlayerTeam);
-            if (IsPondering()) ScheduleHint();  // he has put his blocks back, or thought of something else
+            if (IsPondering()) ScheduleHint();  // the hint was cancelled, e.g. by a block that was taken and put back
         }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
-        co_await CheckTeamLoss(EnemyTeam);  // what the board gave may have been enough
+        co_await CheckTeamLoss(EnemyTeam);  // damage from the board may have been enough
         co_await AttackSequence(PlayerTeam);
         co_await CheckTeamLoss(EnemyTeam);
         co_await CheckTeamLoss(PlayerTeam);
@@ -163,7 +165,8 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     co_await AttackSequence(EnemyTeam);
     co_await CheckTeamLoss(PlayerTeam);
     co_await CheckTeamLoss(EnemyTeam);
-    if (!IsKnockedOut(EnemyTeam)) CurrentTurn = eTurn::Player;  // else whoever replaces the fallen one has his turn yet
+    // Otherwise the creature that replaces the fallen one still has the enemy's turn.
+    if (!IsKnockedOut(EnemyTeam)) CurrentTurn = eTurn::Player;
     ApplyEnemyTurnEndModifiers();
     co_await CheckTeamLoss(EnemyTeam);
 
@@ -173,7 +176,8 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     co_await EnemyTag();
     if (IsAutoPlaying() && (CurrentTurn == eTurn::Player || IsKnockedOut(PlayerTeam)))
         co_await PlayerTeam->MakeTagDecision();
-    while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one, who may fall at once
+    // Wait until the player has called in another creature, which may itself fall at once.
+    while (IsKnockedOut(PlayerTeam)) {
         co_await CheckTeamLoss(PlayerTeam);
         co_await engine::NextFrame();
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // the player has just switched auto play on
@@ -183,14 +187,14 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     OnCombatFlowComplete();
 }
 
-// Whoever plays, changes places and sets off a cascade in one turn takes no longer than the player does.
+// Speeds up the game when the enemy's turn takes long, for example because of a switch and a cascade.
 engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
     constexpr float kUsualTurn = 2.5f;
     co_await engine::Seconds(kUsualTurn);
     if (engine::Clock::Scale() != 1) co_return;  // the player has chosen another speed meanwhile
     const Quicker quicker(CombatSystemBase::Instance());
-    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO)  // then the player says who goes next
-        co_await engine::NextFrame();
+    // Return to normal speed when the player must choose who takes over.
+    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();
 }
 
 void TagTeamCombatFlow::OnCombatFlowComplete() {
@@ -228,7 +232,7 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
     }
 }
 
-// Whoever hesitates is shown a good move, and sooner while he learns how to make one.
+// Schedules a hint for a player who hesitates. It comes sooner in a tutorial.
 void TagTeamCombatFlow::ScheduleHint() {
     constexpr float kDelayInLesson = 8;
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -248,12 +252,12 @@ void TagTeamCombatFlow::ShowHint() {
     const bool is_shown_something =
         IsTutorialRunning() && (!TutorialSystem::IsPlayingOn() || engine::Object::FindFirst<HighlightComponent>());
     const bool is_reading = CombatSystemBase::Instance()->IsPageOpen();
-    if (is_shown_something || is_reading || !DialogueSystem::PermitInput()) return ScheduleHint();  // that comes first
+    if (is_shown_something || is_reading || !DialogueSystem::PermitInput()) return ScheduleHint();  // try again later
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->OpponentCollector) board->OpponentCollector->HighlightBestMove();
 }
 
-// ---- The teams' part ----
+// ---- Tagging, preparation and attacks ----
 
 void TagTeamCombatFlow::EnableTagging() {
     EnablePlayerTeamTagging(CurrentTurn == eTurn::Player);
@@ -296,7 +300,7 @@ engine::Routine TagTeamCombatFlow::EnemyCollectionPhase() {
         PlayBattleSound(SoundEvent::SpecialActivateOpponent);
         co_return;
     }
-    OnPlayerTurnComplete(EnemyTeam);  // the board plays for it now
+    OnPlayerTurnComplete(EnemyTeam);  // now the board plays for the enemy
     while (WaitForOpponentCollectionProcess) co_await engine::NextFrame();
 }
 
@@ -323,7 +327,7 @@ void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
 
 SpecialType TagTeamCombatFlow::ShowSpecial(CombatantBase* combatant, bool interactable) {
     const bool is_players = CurrentTeam() == PlayerTeam, is_ready = combatant && combatant->CanUseSpecial();
-    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // in the arena the Keepers stay out of it
+    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // Keepers don't take part in the arena
     const SpecialType type = is_players && ProtagonistSpecialActivated && !is_alone ? SpecialType::Protagonist
                              : !is_ready                                            ? SpecialType::Inactive
                              : is_players                                           ? SpecialType::Monster
@@ -353,7 +357,7 @@ engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void(
     if (special && !CombatVisualFXSystem::IsNull())
         co_await CombatVisualFXSystem::Instance()->PlayBattleEffectCoroutine(special->Animation, "start",
                                                                              CombatOrientation::Left, {}, 2, true);
-    if (!special_has_struck_) HandleProtagonistSpecialEvent({});  // nothing was to be seen
+    if (!special_has_struck_) HandleProtagonistSpecialEvent({});  // no animation has triggered it
     CombatSystemBase::Instance()->ReturnFromSpecial();
     ProtagonistSpecialActivated = false;
     if (PlayerTeam->CurrentCombatant) PlayerTeam->CurrentCombatant->CanAttack = false;

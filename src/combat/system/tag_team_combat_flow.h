@@ -1,6 +1,6 @@
 #pragma once
-// The turns of a battle, and in the story also its rounds. One sequence plays the player's turn and the enemy's, and
-// ends by starting the next one. After each step in which creatures can fall it looks whether a team has lost.
+// The turns and rounds of a battle. One sequence plays the player's turn and the enemy's, and ends by starting the next
+// one. After each step in which creatures can fall, it checks whether a team has lost.
 
 #include <functional>
 
@@ -22,13 +22,14 @@ class TagTeamCombatFlow : public CombatFlowBase {
 public:
     float VictoryDuration = 1.5f, TimeBetweenTeamAttacks = 1;
     bool Revive = false, ReviveDecisionMade = false;  // what the player chose after a defeat
-    State::Type LoseExitState = State::Map();         // where he goes then
+    State::Type LoseExitState = State::Map();         // the screen to open after a defeat
     engine::Ref<PlayerTagTeam> PlayerTeam;
     engine::Ref<AITagTeam> EnemyTeam;
     engine::TaskHandle BattleSequenceCoroutine;
     eTurn CurrentTurn = eTurn::Player;
 
-    // The first turn waits for this: all that the teams begin with is at work, and the battle was announced.
+    // The starting effects of both teams have been added, and the battle has been announced. The first turn waits for
+    // this.
     bool HasBegun = false;
     bool IsOver = false;
 
@@ -39,7 +40,7 @@ public:
     void OnCombatFlowComplete() override;
     void SetInitialTeamOrder() { TeamOrder = {PlayerTeam.Get(), EnemyTeam.Get()}; }
 
-    // ---- Its steps ----
+    // ---- Steps of a turn ----
     void StartOfTurn();
     void EndOfTurn();
     void ApplyPlayerTurnStartModifiers() { ApplyModifiers(PlayerTeam, ModifierLifetimePhase::TurnStart); }
@@ -54,18 +55,21 @@ public:
     engine::Routine AttackSequence(TeamBase* team);
     engine::Routine EnemyTag();
     engine::Routine EnemyCollectionPhase();
-    engine::Routine PostOppenentCollectionSpawn();  // no turn of the story has it
+    engine::Routine PostOppenentCollectionSpawn();  // no turn uses this yet
 
     // ---- Specials ----
-    void CheckForSpecialActivation(bool interactable);  // shows whose is ready, and whether it can be used now
-    SpecialType ShowSpecial(CombatantBase* combatant, bool interactable);  // of who is, or will be, on the field
+    // Shows whose special is ready. `interactable`: the player may use it now.
+    void CheckForSpecialActivation(bool interactable);
+    // Shows the special of a creature that is on the field, or about to be.
+    SpecialType ShowSpecial(CombatantBase* combatant, bool interactable);
     engine::Routine PerformProtagnoistSpecial(std::function<void()> specialComplete);
-    void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // the blow of the protagonist's special lands
+    void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // makes the special act
 
     void HideAllTagTabs();
     void ShowAllTagTabs();
     void ShowPrimaryTagTabs();
-    // Marks those members whom the other team's front creature hits less hard than others do.
+    // Marks the members of `team` that take less damage than usual from the creature that `opponents` have on the
+    // field.
     static void MarkAdvantages(const TeamBase* team, const TeamBase* opponents);
 
     // ---- Rounds, and the end: tag_team_rounds.cpp ----
@@ -74,8 +78,8 @@ public:
     engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
     virtual void EndBattle();  // lost, or given up
-    static void CloseBoard();  // until the next move
-    static void CloseSigns();  // what lies over the fight
+    static void CloseBoard();  // disables it until the next move
+    static void CloseSigns();  // closes tooltips and the modifier panel
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))
 
@@ -83,26 +87,27 @@ protected:
     void RegisterLeftTeamInternal(TeamBase* team) override { PlayerTeam = dynamic_cast<PlayerTagTeam*>(team); }
     void RegisterRightTeamInternal(TeamBase* team) override { EnemyTeam = dynamic_cast<AITagTeam*>(team); }
 
-    // What follows when a team has fallen.
+    // What happens after a team has lost.
     virtual engine::Routine Lose();
     virtual engine::Routine WinRound();
-    virtual std::vector<engine::Ref<TagTeam>> NextTeams() const { return {EnemyTeam}; }  // who comes anew to a round
+    // The teams that get new members for the next round.
+    virtual std::vector<engine::Ref<TagTeam>> NextTeams() const { return {EnemyTeam}; }
     engine::Routine FinishBattle(bool is_won);  // tells the server, cheers, and shows the result
     bool changes_round_ = false;
 
     void StopSequence();
     static bool IsAutoPlaying();
     static bool IsBoardOpen();                       // the player may move
-    static bool IsKnockedOut(const TeamBase* team);  // who is on the field
-    static bool IsFalling(const TeamBase* team);     // or is about to be
+    static bool IsKnockedOut(const TeamBase* team);  // its creature on the field is
+    static bool IsFalling(const TeamBase* team);     // its creature on the field is down, or falling right now
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
-    static bool IsPondering();  // it is his move, and no hint is on its way
+    static bool IsPondering();  // the player may begin a move, and no hint was shown or is scheduled
     void ShowHint();
 
 private:
-    void OfferSpecial();  // to the player, once he holds no block
+    void OfferSpecial();  // shows the player's special as usable, unless they hold a block
     void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
     static TagTeamCombatSystem* Story();
     engine::Routine WinBattle();

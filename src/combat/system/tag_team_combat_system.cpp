@@ -107,7 +107,8 @@ bool TagTeamCombatSystem::FindBackground() {
 
 void TagTeamCombatSystem::TakeChallenges() {
     if (BattleChallenges::IsNull()) return;
-    // Between battles only the player's record knows which he has done.
+    // The challenge objects may still have the state of an earlier battle. Only the player's record says which are
+    // complete.
     const UserData& player = *DataLayer::Instance()->UserGameData;
     for (const auto& [id, challenge] : BattleChallenges::Instance()->Challenges) {
         if (challenge->OwningBattle != BattleData->PID) continue;
@@ -142,7 +143,8 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
                                           BattleData->BattleType == BattleType::Boss);
 }
 
-// A battle's opening talk may be about to begin: it would go on behind the page.
+// Not during a dialogue, and not while an opening dialogue may be about to begin: it would continue behind the pause
+// screen.
 bool TagTeamCombatSystem::CanPause() const {
     if (IsTalkOrTutorialRunning() || !IsLoaded()) return false;
     return CombatSystemBase::CanPause();

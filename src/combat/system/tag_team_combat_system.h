@@ -1,6 +1,6 @@
 #pragma once
-// A battle of the story: it is set up here, leads through its rounds, and tells the server how it ended. Its turns are
-// those of TagTeamCombatFlow.
+// A battle of the story. This class sets it up, leads through its rounds, and reports the result to the server. The
+// turns are handled by TagTeamCombatFlow.
 
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
@@ -27,11 +27,11 @@ public:
 
     std::shared_ptr<BattleTableEntry> BattleData;
     std::vector<unsigned> OpponentMonsterPIDs;  // of all rounds so far
-    void NoteOpponents();                       // those of the round that begins
+    void NoteOpponents();                       // adds the enemies of the current round
     int RevivesUsed = 0;
 
     // ---- Set-up and rounds: tag_team_combat_system.cpp ----
-    int TutorialBattleIds = 5;  // up to this one the player learns, and has no option buttons
+    int TutorialBattleIds = 5;  // no option buttons until the player has reached a later battle
 
     using CombatSystemBase::Initialise;
     engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,
@@ -47,7 +47,7 @@ public:
     void OnExitState(State::Battle, State::Type nextState) override;
 
     // ---- Victory, defeat and rewards: battle_results.cpp ----
-    std::vector<RewardData> BattleRewards, LevelUpRewards, CommonRewards;  // as the server will grant them
+    std::vector<RewardData> BattleRewards, LevelUpRewards, CommonRewards;  // what the server will grant
     std::string CommonRewardTableName;
     std::string RewardChest;  // empty: none
     bool LuckyChestRoll = false;
@@ -61,7 +61,7 @@ public:
     void HideDefeatScreen() override;
 
     void LoseExitCurrentNode();  // back to the same battle
-    void LoseExitHelp();         // to what makes the team stronger: see TeamHelp
+    void LoseExitHelp();         // to a screen that can make the team stronger: see TeamHelp
 
     DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode, LoseExitHelp))
 

@@ -1,4 +1,5 @@
-// How rounds and battles end: the next enemies come, the player has won, or he has lost and can go on or leave.
+// How rounds and battles end: with the next enemies, with a victory, or with a defeat, after which the player can
+// revive the team or leave.
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_links.h"
@@ -72,7 +73,7 @@ engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
     while (is_falling() || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     if (!checked || IsOver || changes_round_ || checked->Combatants.empty() || !HasLost(*checked)) co_return;
     const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
-    if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // the defeat screen asks already: the player pays once
+    if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // already open: the player must not pay twice
     if (checked.Get() == PlayerTeam.Get())
         co_await Lose();
     else
@@ -122,7 +123,7 @@ engine::Routine TagTeamCombatFlow::DisplayReviveScreen() {
     CloseBoard();
     CombatSystemBase::Instance()->ShowDefeatScreen();
     Revive = false;
-    ReviveDecisionMade = !CombatSystemBase::Instance()->DefeatScreenComponent;  // there is nobody to ask
+    ReviveDecisionMade = !CombatSystemBase::Instance()->DefeatScreenComponent;  // without a screen, nobody can answer
     while (!ReviveDecisionMade) co_await engine::NextFrame();
 }
 
@@ -247,7 +248,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
     }
     StopCountingBlocks();
     co_await system->UnloadBoard();
-    system->SetCombatTimeScale(1);  // a tap on the board may have hurried the cheering
+    system->SetCombatTimeScale(1);  // a tap on the board may have sped up the cheering
     system->HideElementGuidePopup();
     if (system->CurrentModifierPanel) system->CurrentModifierPanel->ShowPanel(false);
     system->ShowVictoryScreen();
@@ -255,7 +256,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
     CombatSystemBase::SetPitch(1);
 }
 
-// ---- Left ----
+// ---- Leaving the battle ----
 
 void TagTeamCombatFlow::EndBattle() {
     if (IsOver) return;
@@ -270,7 +271,7 @@ void TagTeamCombatFlow::EndBattle() {
     }
     if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) {
         board->ClearHints();
-        board->Start(board->SetAutoPlay(false));  // it has kept the screen on
+        board->Start(board->SetAutoPlay(false));  // auto-play keeps the screen on
     }
     CloseSigns();
     system.SetPauseButonEnabled(false);
@@ -291,7 +292,7 @@ engine::Routine TagTeamCombatFlow::EndBattleInternal() {
     if (const auto user = DataLayer::Instance()->UserGameData)
         user->RemoveEffectsByScope(PlayerEffect::EffectScope::Battle);
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
-    // Another screen needs the map below it: over the battle it couldn't be seen.
+    // A minor state is shown over a major one, here the map. Over the battle, it wouldn't be visible.
     StateManager::ChangeState(LoseExitState, LoseExitState.IsMajor() ? State::Type() : State::Type(State::Map()));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Whose turn has ended.
+// The argument of events at the end of a turn: whose turn it was.
 
 namespace game {
 

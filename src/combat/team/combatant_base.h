@@ -1,5 +1,5 @@
 #pragma once
-// A creature in the fight, in the story as in the arena.
+// A creature in a fight, in the story or in the arena.
 
 #include <memory>
 
@@ -16,7 +16,7 @@ class CombatantBase;
 class MonsterData;
 class PlusMonsterVFXController;
 
-// What a blow is worth between two elements; 1 where one of them has no others.
+// Returns the factor for damage that `attacker` does to `defender`; 1 if the table has none for them.
 float ElementFactor(ElementType defender, ElementType attacker);
 
 class CombatantModifierBase : public CombatModifierBaseGeneric<CombatantBase> {
@@ -34,26 +34,26 @@ class CombatantBase : public ListenerHandlerComponent<
                       public IComModifierRecipientBase {
 public:
     engine::Event<CombatantBase*> CombatantDeathEvent, CombatantSpecialEvent;
-    engine::Event<CombatantBase*, int, ElementType> CombatantHitEvent;  // who was hit, how hard, by which element
+    engine::Event<CombatantBase*, int, ElementType> CombatantHitEvent;  // victim, damage, element of the damage
 
-    // ---- What it is ----
+    // ---- Identity and base values ----
     std::shared_ptr<game::MonsterData> MonsterData;
     ElementType CombatantElement = ElementType::Fire;
     MonsterCategory CombatantCategory = MonsterCategory::Beast;
     int Attack = 0;
-    float Ability = 0;  // a chance from 0 to 1 for what its class can do
+    float Ability = 0;  // chance, from 0 to 1, that the ability of its class works
     int SpecialRequired = 0;
     bool PlayerTeam = false;
     CombatOrientation Orientation() const { return orientation_; }
     virtual void SetOrientation(CombatOrientation orientation) { orientation_ = orientation; }
 
-    // ---- Whom it is with, and against ----
+    // ---- Team and opponent ----
     engine::Ref<CombatantBase> Opponent;
     engine::Ref<TeamBase> Team;
     bool InBattle = false;       // on the field
-    bool InCurrentTeam = false;  // one of those who fight this round
+    bool InCurrentTeam = false;  // belongs to the team that fights this round
 
-    // ---- How it is ----
+    // ---- Health, shield, special and state ----
     virtual int HealthMax() const = 0;
     virtual void SetHealthMax(int health) = 0;
     virtual int CurrentHealth() const = 0;
@@ -62,7 +62,7 @@ public:
     virtual void SetCurrentShield(int shield) = 0;
     virtual int CurrentSpecial() const = 0;
     virtual void SetCurrentSpecial(int charge) = 0;
-    int ShieldMax = 0;  // since it last had none
+    int ShieldMax = 0;  // the strongest shield since it last had none
     float CurrentHealthPercentage() const { return float(CurrentHealth()) / float(HealthMax()); }
     bool SpecialIsReady() const { return CurrentSpecial() >= SpecialRequired; }
     bool IsKnockedOut() const { return CurrentHealth() < 1; }
@@ -70,26 +70,26 @@ public:
     bool CanAttack = true, CanTag = true;
     bool IsStunned = false, IsConfused = false, IsFeared = false;
     bool CanAct() const { return !IsKnockedOut() && !IsGoingKO && !IsStunned && CanAttack; }
-    bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // a stunned creature would only lose its turn
+    bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // a stunned creature would waste its turn
     bool SpecialActivated = false;                                       // its next attack is its special
 
-    // ---- What modifiers have changed this turn ----
+    // ---- Changes by modifiers, reset every turn ----
     int AttackAddModifier = 0, AbilityAddModifier = 0;
     float AbilityMultiplyModifier = 1;
-    int BlockModifiersCollected = 0;       // many of them make a big hit
-    float Accuracy = 0;                    // of 100 blows so many hit
-    void AddAttackPercentage(float part);  // of its attack; a negative one takes that back
+    int BlockModifiersCollected = 0;       // enough of them turn the next attack into a big hit
+    float Accuracy = 0;                    // chance that a blow hits, in per cent
+    void AddAttackPercentage(float part);  // adds this fraction of Attack; a negative one undoes that
     void ResetModifiers();
     virtual float CalculateFinalAttack() const = 0;
     virtual float CalculateFinalAbility() const = 0;
 
-    // ---- What happens to it ----
+    // ---- Actions and damage ----
     virtual void PerformAttack() = 0;
     virtual void TakeHit(CombatantBase* damageGiver, int hitCount, FlyingNumberType damageType) = 0;
     virtual void TakeDamage(float damageAmount, int hitCount, FlyingNumberType damageType, bool ignoreElement,
                             ElementType damageElement) = 0;
-    virtual void RegisterHitDamage(float damageAmount) = 0;  // by who attacks it: for the blows that will land
-    int DamageOfAttack = 0;  // by those that have landed: the player sees them as one number
+    virtual void RegisterHitDamage(float damageAmount) = 0;  // called by the attacker, with the damage of all its blows
+    int DamageOfAttack = 0;                                  // damage of the current attack so far
     virtual void KO() = 0;
     virtual void Victorious() = 0;
     virtual void Revive() = 0;
@@ -113,9 +113,9 @@ public:
     void OnCombatantSpecialAction() { CombatantSpecialEvent.Raise(this); }
     void ResetDeathEvent() { CombatantDeathEvent.Clear(); }
 
-    // ---- How it looks; none of these in a battle without pictures ----
+    // ---- Display; all null in a battle without graphics ----
     engine::Ref<CombatTagTab> TagTab;
-    engine::Ref<engine::CanvasGroup> Renderer;  // all that is seen of it
+    engine::Ref<engine::CanvasGroup> Renderer;  // everything visible of it
     engine::Ref<PlusMonsterVFXController> PlusMode;
     virtual void SetCombatantTagTab(CombatTagTab* tagTab) = 0;
     void SetRenderer();

@@ -24,14 +24,15 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-// An item is meant for the creature in front, and held blocks go back before another one comes.
+// Whether a switch must wait: an item acts on the creature on the field, and held blocks must first return to the
+// board.
 bool IsBoardBusy() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropGameBoard* blocks = board ? board->GameBoardInstance.Get() : nullptr;
     return blocks && (blocks->IsInConsumable() || blocks->IsGivingBack);
 }
 
-// A battle can show the player's creatures grander than they are, until he has won it.
+// Returns the lowest grade at which the player's creatures are shown. A battle may set one until the player has won it.
 MonsterGrade LeastGrade(const UserData& user) {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     if (!story || !story->BattleData || user.CurrentBattleTier() != BattleTier::Normal) return MonsterGrade::Unset;
@@ -42,7 +43,7 @@ MonsterGrade LeastGrade(const UserData& user) {
 
 }  // namespace
 
-// ---- Who is in it ----
+// ---- Members ----
 
 engine::Routine PlayerTagTeam::PopulateTeam() {
     const auto user = DataLayer::Instance()->UserGameData;
@@ -89,15 +90,16 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
     tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { call_ = Start(CallIn(who)); });
 }
 
-// Whoever taps too early has chosen all the same.
+// A tap that comes too early still counts: the switch happens as soon as it is possible.
 engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> who) {
-    if (IsSwitching() && who == leaving_) co_return;  // the other half of a double tap, where its tab is by now
+    // The second half of a double tap hits the same tab, which by now belongs to the creature that is leaving.
+    if (IsSwitching() && who == leaving_) co_return;
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ForgetSpecial();
     const bool must_wait = IsSwitching() || IsBoardBusy();
     while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
     if (!who) co_return;
     const engine::Button* tab = who->TagTab ? who->TagTab->Button.Get() : nullptr;
-    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // he has done something else since
+    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // the player has done something else meanwhile
     co_await TagTeamMember(who, false);
 }
 
@@ -113,7 +115,7 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
-    // A tap on the fallen creature is no choice.
+    // A tap on the fallen creature itself chooses nobody, so the question stays.
     const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();
     if (!is_still_asked) AskForNext(false);
 }
@@ -132,7 +134,7 @@ void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
     AskForNext(CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()));
 }
 
-// The question, and a ring around each of those who can answer it.
+// Shows or hides the question who takes over, and highlights the tabs of the waiting members.
 void PlayerTagTeam::AskForNext(bool asks) {
     if (DropCollectionSystem* board = asks ? DropCollectionSystem::TypedInstance() : nullptr) board->ClearHints();
     if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(asks);
@@ -145,10 +147,10 @@ void PlayerTagTeam::DisableTagging() {
     AskForNext(false);
 }
 
-// ---- What happens to it ----
+// ---- Damage and falls ----
 
 void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
-    // When it is the player's move, it stays his: he goes on with somebody else.
+    // In the player's own turn, the turn indicator stays: they continue with another creature.
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     if (battle && battle->TypedCombatFlow && battle->TypedCombatFlow->CurrentTurn != eTurn::Player)
         TagTeam::TeamMemberDied(Combatant);
@@ -160,9 +162,9 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->Controller() && board->Controller()->CanChangeHeld())
-        board->Controller()->CancelMove();  // the question comes with that, and covers the board
+        board->Controller()->CancelMove();  // this also asks who takes over, and the question covers the board
     else if (TaggingEnabled && board && board->IsMoveAwaited())
-        AskForNext(true);  // else once all has come to rest
+        AskForNext(true);  // otherwise EnableTagging asks, after the enemy's turn
 }
 
 void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
@@ -170,7 +172,7 @@ void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, 
         CombatSystemBase::Instance()->DamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
 }
 
-// ---- When the game plays for him ----
+// ---- Auto-play ----
 
 void PlayerTagTeam::ForceTagDecision() {
     Start(MakeTagDecision());

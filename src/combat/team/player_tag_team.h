@@ -1,5 +1,5 @@
 #pragma once
-// The player's team in a battle of the story.
+// The player's team in a battle. The arena has a derived class.
 
 #include <optional>
 
@@ -18,7 +18,7 @@ public:
     engine::Ref<KnockedOutBanner> KOBanner;
     engine::Ref<engine::Object> FullScreenTagTabObject;
 
-    bool IsCalling() const { return bool(call_); }  // the player has chosen somebody, who may still have to wait
+    bool IsCalling() const { return bool(call_); }  // the player has chosen a member, which may still have to wait
 
     void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
     void ForceTagDecision();
@@ -44,7 +44,7 @@ private:
     void AskForNext(bool asks);
 
     engine::TaskHandle call_;
-    engine::Ref<CombatantBase> leaving_;  // for somebody else, or the last who did
+    engine::Ref<CombatantBase> leaving_;  // the member that is being replaced, or the last one that was
 };
 
 }  // namespace game

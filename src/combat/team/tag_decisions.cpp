@@ -1,4 +1,4 @@
-// When the game takes over for a team: who comes in for whom, and whether the special is worth it.
+// AI decisions, also for auto-play: who takes over from whom, and how much damage a special would do.
 
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team.h"
@@ -113,7 +113,7 @@ engine::Routine TagTeam::TaggingLevelTwoAI() {
     return TagForHealth(true);
 }
 
-// Whether the creature in front is well enough to stay.
+// Whether the creature on the field is healthy enough to stay there.
 bool TagTeam::IsHealthy() const {
     return !CurrentCombatant->IsFeared &&
            CurrentCombatant->CurrentHealthPercentage() >= Global::CConfig->AIColMinHealthThreshold * 0.01f;

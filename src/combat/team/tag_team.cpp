@@ -26,7 +26,7 @@ engine::Routine TagTeam::Initialise() {
     Initialised = true;
 }
 
-// ---- Who is in it ----
+// ---- Members ----
 
 engine::Async<engine::Ref<TagTeamCombatant>> TagTeam::GenerateTeamMemberAsync(
     std::shared_ptr<MonsterData> monsterData) {
@@ -37,7 +37,7 @@ engine::Async<engine::Ref<TagTeamCombatant>> TagTeam::GenerateTeamMemberAsync(
     if (!object) co_return nullptr;
     const engine::Ref<TagTeamCombatant> member =
         object->Get<TagTeamCombatant>() ? object->Get<TagTeamCombatant>() : object->Add<TagTeamCombatant>();
-    if (CombatantPrefab) {  // there is something to see
+    if (CombatantPrefab) {  // the battle has graphics
         const engine::Ref<engine::Object> model =
             co_await MonsterFactory::LoadMonsterModelForCombatAsync(monsterData, object);
         if (!team || !member) co_return nullptr;  // the battle was left meanwhile
@@ -67,7 +67,7 @@ engine::Routine TagTeam::AddTeamMember(std::shared_ptr<MonsterData> MonsterData,
     }));
 }
 
-// It is nobody's move until somebody else stands there.
+// Hides the turn indicator: until another creature takes over, it is nobody's turn.
 void TagTeam::TeamMemberDied(CombatantBase* Combatant) {
     if (Combatant->InBattle && !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->TurnIndicator)
         CombatSystemBase::Instance()->TurnIndicator->Vanish();
@@ -82,10 +82,10 @@ void TagTeam::Admit(TagTeamCombatant* member, const std::shared_ptr<MonsterData>
     if (round == 0) Combatants.emplace_back(member);
 }
 
-// Puts the members into order. Models may have loaded in another one.
+// Sorts the members by `place`, because their models finish loading in any order.
 void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
     for (auto* members : {&RoundCombatants, &Combatants}) {
-        std::erase(*members, nullptr);  // the battle can be over before all have come
+        std::erase(*members, nullptr);  // members are destroyed if the battle is left while they load
         std::ranges::stable_sort(*members, {},
                                  [&](const engine::Ref<CombatantBase>& one) { return place(*one->MonsterData); });
     }

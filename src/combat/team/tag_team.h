@@ -1,5 +1,5 @@
 #pragma once
-// A team of the story: one of its members fights, the others wait behind their tabs and can take over.
+// A team in a battle: one member fights, while the others wait behind their tabs and can take over.
 
 #include <functional>
 
@@ -14,17 +14,18 @@ class TagTeam : public TeamBase {
 public:
     struct TeamTagEventArgs {
         TeamBase* TaggingTeam = nullptr;
-        CombatantBase* Combatant = nullptr;  // who was asked to come in
+        CombatantBase* Combatant = nullptr;  // the member that was called in; the switch may have been refused
         bool FriendlingTag = false;
     };
     engine::Event<TagTeam*, const TeamTagEventArgs&> TeamTaggedEvent;
 
-    bool TagInProgress = false;                               // also after one that was refused, until the next turn
-    std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // everybody since the last TearDown
-    engine::Ref<CombatTagTab> PrimaryTagTab;                  // of the one on the field; may be missing
-    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for those who wait, as the next three
+    // Stays true after a refused switch, until tagging is enabled again.
+    bool TagInProgress = false;
+    std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // all members loaded since the last TearDown
+    engine::Ref<CombatTagTab> PrimaryTagTab;                  // tab of the creature on the field; may be null
+    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for the tabs of waiting members, like the next three
     engine::Ref<engine::Object> TagTabsBottomAnchor;
-    engine::Ref<engine::RectTransform> UICanvasTransform;  // half of its width is theirs
+    engine::Ref<engine::RectTransform> UICanvasTransform;  // the tabs of waiting members share half of its width
     float TagTabBottomSpacing = 20;
 
     TagTeam* OpposingTeam() const { return dynamic_cast<TagTeam*>(TeamBase::OpposingTeam()); }
@@ -36,7 +37,7 @@ public:
     engine::Routine AttackCoroutine() override;
     engine::Routine AddTeamMember(std::shared_ptr<MonsterData> MonsterData, int RoundIndex, bool PlayerTeam) override;
     engine::Async<> AddTeamMemberAsync(std::shared_ptr<MonsterData> monsterData, int roundIndex, bool playerTeam);
-    void LoadNextRoundCombatants(int RoundIndex);  // those who have come for it take the field
+    void LoadNextRoundCombatants(int RoundIndex);  // makes the loaded members the team of this round
     void ClearTeam() override;
     void RemoveTeamMember(CombatantBase* Combatant) override;
     void SetFirstCombatant() override;
@@ -45,7 +46,8 @@ public:
     void DisableTagging() override;
     void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) override;
 
-    // The creature with its picture, before it belongs to anybody. Null when there is none, or no team any more.
+    // Creates a creature and loads its model, but doesn't add it to the team. Null if `monsterData` is null, or if the
+    // battle was left meanwhile.
     engine::Async<engine::Ref<TagTeamCombatant>> GenerateTeamMemberAsync(std::shared_ptr<MonsterData> monsterData);
     engine::Routine GenerateTeamMember(std::shared_ptr<MonsterData> monsterData,
                                        std::function<void(TagTeamCombatant*)> callback);
@@ -58,15 +60,16 @@ public:
     virtual engine::Routine TagTeamMember(CombatantBase* combatant, bool friendlingTag);
     virtual engine::Routine SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag);
 
-    // ---- Decisions that the game takes for it: tag_decisions.cpp ----
+    // ---- AI decisions, also for auto-play: tag_decisions.cpp ----
     using Members = std::vector<TagTeamCombatant*>;
-    // How much a blow of the second element does to the first: more than usual, as usual, or less.
+    // Whether an attack by the second element on the first does more damage than usual, the usual amount, or less.
     static bool IsElementStronger(ElementType checkAgainst, ElementType toCheck);
     static bool IsElementNeutral(ElementType checkAgainst, ElementType toCheck);
     static bool IsElementWeaker(ElementType checkAgainst, ElementType toCheck);
-    Members GetCombatantsWithGreaterHealth(float percentageOfHealthThreshold) const;  // the healthiest first
+    Members GetCombatantsWithGreaterHealth(float percentageOfHealthThreshold) const;  // highest health first
     Members GetCombatantsWithFullHealth() const;
-    Members FilterCombatantsOnElementType(const Members& potentialCombatants) const;  // the best against the opponent
+    // Returns those whose element is best against the opponent, or all if every one is weak.
+    Members FilterCombatantsOnElementType(const Members& potentialCombatants) const;
     engine::Routine TaggingLevelZeroAI();
     engine::Routine TaggingLevelOneAI();
     engine::Routine TaggingLevelTwoAI();
@@ -85,7 +88,7 @@ public:
     void ExitAllCombatants();
     void EnterCurrentCombant();
     void TearDown();
-    int GetActiveCombatantCount() const;  // who stands, or is only just falling
+    int GetActiveCombatantCount() const;  // members that still stand, or are only just falling
     void KillAll();
 
     engine::SoundSource TeamAudioSource;
@@ -95,12 +98,12 @@ public:
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
-    void Welcome();                                                     // who fights in this round
-    void AddAbilities(EffectType of_friendling = EffectType::Invalid);  // the leader's, and what runes give
+    void Welcome();                                                     // marks the members that fight in this round
+    void AddAbilities(EffectType of_friendling = EffectType::Invalid);  // effects of the leader, friendling and runes
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
-    static Members BestAgainst(ElementType opposing, const Members& members);  // nobody, if all are weaker
-    // What a special is worth against them, for its estimate.
+    static Members BestAgainst(ElementType opposing, const Members& members);  // empty if all are weaker
+    // The element factor that EstimateSpecial applies. The arena looks it up the other way round.
     virtual float SpecialFactor(ElementType own, ElementType opposing) const { return ElementFactor(own, opposing); }
     float EstimateSpecial(EffectType special, const CombatantBase& combatant, bool protagonist_kills) const;
     ElementType OpposingElement() const;
@@ -112,7 +115,7 @@ private:
     void MarkAdvantages();
 
     bool switching_ = false;
-    engine::Ref<CombatantBase> coming_;  // or the last who did
+    engine::Ref<CombatantBase> coming_;  // the member that is taking over, or the last one that did
 };
 
 }  // namespace game

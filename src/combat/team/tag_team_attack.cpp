@@ -1,4 +1,4 @@
-// How a creature of the story acts: its attack, whose blows land with the events of its animation, and its other clips.
+// How a creature acts in a fight: its attack, whose blows land at events of its animation, and its other animations.
 
 #include <algorithm>
 
@@ -24,11 +24,12 @@ namespace game {
 
 namespace {
 
-// What one has seen often shouldn't take long: three blows in a row, the way back, how they take turns, and fall.
+// Playback speeds. Animations that the player sees very often are played faster: big hits, the way back after a blow,
+// switching, falling and cheering.
 constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
 
-// All creatures share the clip of a special, but not all specials are meant for the enemy.
+// Whether the special acts on enemies. All specials share one animation, but the opponent must not flinch at a heal.
 bool ReachesOpponent(EffectType special) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(special);
     return !effect || std::ranges::any_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {
@@ -70,7 +71,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         }
         if (IsConfused) {
             RegisterHitDamage(CalculateFinalAttack());
-            HealDamage = CritDamageApplied = false;  // these were for the opponent
+            HealDamage = CritDamageApplied = false;  // these flags are for hits on the opponent
             TakeHit(this, 1, FlyingNumberType::Confused);
             co_return;
         }
@@ -79,7 +80,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
     }
     ZXAudioManager::PlayMonsterSound(sound, PlayerTeam);
     blows_landed_ = 0;
-    if (Team) Team->GetObject()->SetSiblingIndex(INT_MAX);  // before the opponent
+    if (Team) Team->GetObject()->SetSiblingIndex(INT_MAX);  // in front of the opponent
     if (MonsterSkeleton && MonsterSkeleton->Has(animation))
         co_await PlayAndWaitForAnimation(animation, true,
                                          animation == Animations().CriticalAttackAnimation ? kPaceOfBigHit : 1);
@@ -87,7 +88,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         ActWithoutPicture(animation);
 }
 
-// The special stays charged, and the parts of the screen that had made room for it come back.
+// Cancels the special, which stays charged, and brings back the UI that was hidden for it.
 void TagTeamCombatant::CallOffSpecial() {
     if (!SpecialActivated) return;
     SpecialActivated = false;
@@ -111,7 +112,7 @@ void TagTeamCombatant::RollClassAbility() {
     PlayBattleSound(SoundEvent::CriticalActivate);
 }
 
-// The same events as of an animation, at once.
+// Without graphics: triggers the events of the animation immediately.
 void TagTeamCombatant::ActWithoutPicture(const std::string& animation) {
     if (animation != Animations().SpecialAttackAnimation) return HandleSkeletonEvent({.text = animation});
     HandleSkeletonEvent({.call = "action", .text = "special"});
@@ -128,6 +129,7 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         if (event.call.find("fx_special_bg") != std::string::npos && event.text == "end") ReturnFromSpecial();
     } else if (event.text == Animations().AttackAnimation || event.text == Animations().CriticalAttackAnimation) {
         if (Opponent && !Opponent->IsKnockedOut()) Strike(event);
+        // `event.number` is the number of blows in the whole attack.
         const bool is_last = ++blows_landed_ >= event.number;
         if (is_last && MonsterSkeleton && MonsterSkeleton->Playing() == event.text) {
             MonsterSkeleton->SkipPast(event.text);
@@ -163,13 +165,14 @@ void TagTeamCombatant::Strike(const engine::ClipEvent& blow) {
     }
     const int blows = std::max(blow.number, 1);
     if (Opponent) Opponent->TakeHit(this, blows, type);
-    // Nobody beats who lies on the ground: what was left of the attack is in this blow.
+    // Once the opponent has fallen, land the rest of the attack at once. Otherwise the animation would go on hitting a
+    // creature on the ground.
     for (; Opponent && Opponent->IsKnockedOut() && blows_landed_ + 1 < blows; ++blows_landed_)
         Opponent->TakeHit(this, blows, type);
     CritDamageApplied = false;
 }
 
-// The first blow of a healer can heal the whole team.
+// If the ability of a Healer works, the first blow of its attack heals the whole team, unless that blow misses.
 void TagTeamCombatant::HandleOpponentHit(CombatantBase*, int hitAmount, ElementType) {
     if (!Opponent) return;
     Opponent->CombatantHitEvent.Remove(this, &TagTeamCombatant::HandleOpponentHit);
@@ -195,7 +198,7 @@ void TagTeamCombatant::ReturnFromSpecial() {
     if (auto* opponent = dynamic_cast<TagTeamCombatant*>(Opponent.Get())) opponent->ShowModel(true);
 }
 
-// ---- Its picture ----
+// ---- Animations ----
 
 const CombatAnimationData& TagTeamCombatant::Animations() const {
     static const CombatAnimationData usual;
@@ -206,7 +209,7 @@ std::string TagTeamCombatant::RestingAnimation(int health) const {
     return float(health) <= 0.2f * float(HealthMax()) ? Animations().WoundedAnimation : Animations().IdleAnimation;
 }
 
-// Hidden, it acts on.
+// A hidden creature continues to act.
 void TagTeamCombatant::ShowModel(bool shown) {
     if (Renderer) Renderer->SetAlpha(shown);
 }
@@ -230,12 +233,12 @@ engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationN
     const engine::Async<void> played = MonsterSkeleton->Set(animationName);
     if (returnToIdle) MonsterSkeleton->Queue(RestingAnimation(PendingNewHealth), true);
     co_await played;
-    if (MonsterSkeleton && number == animations_) MonsterSkeleton->speed = 1;  // later animations have their own pace
+    if (MonsterSkeleton && number == animations_) MonsterSkeleton->speed = 1;  // later animations set their own speed
 }
 
 void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
     const bool is_idle = animation == Animations().IdleAnimation;
-    // How it would rest was settled when it began to act. It may have been healed by that.
+    // The resting animation was queued when the action began. Since then, the creature may have been healed.
     const std::string rest = RestingAnimation(CurrentHealth());
     const bool rests = is_idle || animation == Animations().WoundedAnimation;
     if (rests && rest != animation && !IsKnockedOut() && MonsterSkeleton->Has(rest)) {

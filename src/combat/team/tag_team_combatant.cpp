@@ -1,4 +1,4 @@
-// What a creature of the story has, loses and gains in a fight. How it acts: tag_team_attack.cpp.
+// A creature's health, shield, special and modifiers in a fight. How it acts: tag_team_attack.cpp.
 
 #include "combat/team/tag_team_combatant.h"
 
@@ -91,8 +91,9 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
         KO();
     } else if (health < _CurrentHealth) {
         Start(TakeDamageCoroutine());
-    } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {  // else it came fitter, unhealed
-        const int healed = health - _CurrentHealth;  // with what its bar has no room for
+    } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {
+        // Starting effects of a team are excluded above: they raise health, but heal nobody.
+        const int healed = health - _CurrentHealth;  // including what exceeds HealthMax
         if (InBattle) {
             ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed, true);
             const bool was_wounded = MonsterSkeleton && MonsterSkeleton->Playing() == Animations().WoundedAnimation;
@@ -177,21 +178,22 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
     const int shield = CurrentShield();
     const int still_to_come = ReceivedHitCount > 0 ? damage * hitCount - DamageOfAttack : damage;
     const bool will_fall = shield <= 0 && still_to_come >= CurrentHealth();
-    if (BlockDamage && !will_fall) damageType = FlyingNumberType::Blocked;  // nobody blocks the blow that fells him
+    if (BlockDamage && !will_fall) damageType = FlyingNumberType::Blocked;  // a fatal blow isn't shown as blocked
     SetCurrentShield(shield - damage);
-    if (shield > 0)  // it takes all of it, and breaks
+    if (shield > 0)  // the shield absorbs the whole blow, even one that breaks it
         PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);
     else if (damage > 0)
         SetCurrentHealth(CurrentHealth() - damage);
-    // The blows of an attack are one number, and so is what falls on it from the board: "77" beside "77" reads 777.
+    // The blows of one attack add up to a single number, and so does damage from the board. Otherwise two "77" that
+    // overlap could be read as "777".
     ShowNumber(*this, damageType, damage, hitCount > 1 || damageType == FlyingNumberType::DangerZone);
     if (ReceivedHitCount > 0) DamageOfAttack += damage;
     OnCombatantHit(damage, damageElement);
 }
 
 void TagTeamCombatant::KO() {
-    if (IsGoingKO || IsKnockedOut()) return;  // nobody falls twice
-    if (!InBattle) {                          // poison goes on working on who has left the field
+    if (IsGoingKO || IsKnockedOut()) return;
+    if (!InBattle) {  // poison can fell a creature that waits behind its tab
         if (TagTab) TagTab->CombatantKO();
         return;
     }
@@ -205,7 +207,7 @@ void TagTeamCombatant::Revive() {
     if (InBattle) PlayAnimation(Animations().IdleAnimation, true, false, false);
     ResetModifiers();
     if (TagTab) TagTab->CombatantRevive();
-    SetCurrentSpecial(CurrentSpecial());  // it kept its charge, and its tab may show that again
+    SetCurrentSpecial(CurrentSpecial());  // refreshes its tab, which hid a ready special while it was down
 }
 
 void TagTeamCombatant::SetOpponent(CombatantBase* opponent) {
@@ -214,10 +216,10 @@ void TagTeamCombatant::SetOpponent(CombatantBase* opponent) {
     if (opponent) CombatantDeathEvent.Add(opponent, &CombatantBase::OnOpponentDeath);
 }
 
-// ---- Its tab, and what flies up over it ----
+// ---- Tab and flying numbers ----
 
 void TagTeamCombatant::ShowNumber(const CombatantBase& over, FlyingNumberType type, int value, bool adds_up) const {
-    if (!over.InBattle) return;  // it would seem to be for the one in front
+    if (!over.InBattle) return;  // the number would appear over the creature on the field
     if (CombatSystemBase::IsNull()) return;
     const CombatSystemBase& combat = *CombatSystemBase::Instance();
     const bool is_left = over.Orientation() == CombatOrientation::Left && combat.LeftNumberDisplay;
@@ -286,7 +288,7 @@ void TagTeamCombatant::ModifierAdded(ICombatModifierBase& modifier) {
 
 void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
     if (modifier.InstanceEnumType == ModifierType::OrbAttack) ++BlockModifiersCollected;
-    // Where one that lasts the whole battle stays, its sign still tells of those that went.
+    // Modifiers that last the whole battle survive a cleanse. Their icon must no longer include those that have ended.
     if (modifier.InstanceEnumType == ModifierType::Cleanse && ModifierIconControl)
         ModifierIconControl->UpdateFromCombatant(this);
 }
@@ -295,10 +297,11 @@ void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
     if (TagTab && TagTab->IconControl) TagTab->IconControl->ActivateIcon(modifier);
     if (!Dazed || !IsDazing(&modifier)) return;
     Dazed->SetActive(true);
-    Dazed->SetSiblingIndex(std::numeric_limits<int>::max());  // before the model
+    Dazed->SetSiblingIndex(std::numeric_limits<int>::max());  // in front of the model
 }
 
-// Whether it is dazed is settled when its turn begins. After that turn the sign stays as long as it can be so again.
+// Whether a creature is dazed is decided when its turn begins. After the turn, the sign stays as long as a modifier can
+// daze it again.
 void TagTeamCombatant::ShowDaze(bool turn_begins) {
     const auto can_be_again = [this] {
         return std::ranges::any_of(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this), IsDazing);

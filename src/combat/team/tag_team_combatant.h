@@ -1,5 +1,5 @@
 #pragma once
-// A creature in a fight of the story.
+// The creatures of all battles, in the story and in the arena.
 
 #include "combat/team/combatant_base.h"
 #include "engine/anim/skeleton.h"
@@ -54,24 +54,24 @@ public:
     void LifetimeModifierApplied(ICombatModifierBase& modifier) override;
     void ModifierDepleted(ModifierType type) override;
 
-    // ---- The attack under way ----
-    bool BlockDamage = false;  // it parries a blow, and whatever else hurts it before the next turn begins
+    // ---- The current attack ----
+    bool BlockDamage = false;  // the Tank ability works: all damage is reduced until ResetBlock()
     bool HealDamage = false, CritDamageApplied = false;
     float DamageToApplyOnHit = 0;
     int ReceivedHitCount = 0;
     void ResetBlock() { BlockDamage = false; }
     engine::Routine PrepareForSpecial();
     void ReturnFromSpecial();
-    void HandleSkeletonEvent(engine::ClipEvent event);  // a blow lands, the special acts
+    void HandleSkeletonEvent(engine::ClipEvent event);  // lands blows and triggers the special
     void HandleSkeletonStartEvent(std::string animation);
     void HandleOpponentHit(CombatantBase* combatant, int hitAmount, ElementType damageElement);
 
-    // ---- How it looks ----
+    // ---- Display ----
     bool IsGoingVictorious = false;
     bool ShowSpecialMeter = true;
     engine::Ref<engine::Skeleton> MonsterSkeleton;
     engine::Ref<engine::Object> MonsterObject;
-    engine::Ref<engine::Object> Dazed;  // around its head, while it isn't itself
+    engine::Ref<engine::Object> Dazed;  // sign over its head while it is stunned, confused or afraid
     engine::Ref<CombatAnimationData> AnimationData;
     engine::Ref<CombatSoundData> SoundData;
     engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
@@ -90,15 +90,15 @@ private:
     std::string RestingAnimation(int health) const;
     engine::Routine GoVictorious();
     void CallOffSpecial();
-    bool IsBigHit() const;  // so much was collected for it
+    bool IsBigHit() const;  // enough blocks were collected for a big hit
     MonsterClass Class() const;
     void RollClassAbility();
     void Strike(const engine::ClipEvent& blow);
     void ActWithoutPicture(const std::string& animation);
 
-    int blows_landed_ = 0;     // of this attack
-    int animations_ = 0;       // that it has played
-    int PendingNewHealth = 0;  // what was asked for last
+    int blows_landed_ = 0;     // in the current attack
+    int animations_ = 0;       // number of started animations; shows whether a later one has replaced this one
+    int PendingNewHealth = 0;  // latest value; SetCurrentHealth updates _CurrentHealth only at its end
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 
     DESCRIBE(TagTeamCombatant, base(CombatantBase), fields(Dazed))

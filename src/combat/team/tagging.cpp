@@ -1,4 +1,4 @@
-// Members of a team take over from each other.
+// How members of a team take over from each other.
 
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
@@ -18,7 +18,7 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-// The button shows whose special it will be: a tap on it waits until that one has come.
+// Shows the special of the coming creature on the button already. A tap on it waits until that creature is there.
 void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
     TagTeamCombatFlow* flow =
         CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();
@@ -58,7 +58,7 @@ void TagTeam::CreateTagTabs() {
             rect->SetAnchoredPosition(rect->AnchoredPosition() + engine::Vec2{to_right ? way : -way, 0});
         }
         AssignTagTabToCombatant(tab, member);
-        tab->Disable();  // until there is something to decide
+        tab->Disable();  // until tagging is enabled
         ++number;
     }
 }
@@ -82,7 +82,7 @@ void TagTeam::OpposingTeamTagOccured(TagTeam*, const TeamTagEventArgs& e) {
     MarkAdvantages();
 }
 
-// ---- One for the other ----
+// ---- Switching ----
 
 void TagTeam::TagMember(int combatantIndex, bool friendlingTag) {
     if (combatantIndex >= 0 && combatantIndex < int(Combatants.size()))
@@ -94,11 +94,11 @@ void TagTeam::TagMember(CombatantBase* combatant, bool friendlingTag) {
 }
 
 engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
-    if (TagInProgress || switching_) co_return;  // a new turn forgets the first one
+    if (TagInProgress || switching_) co_return;  // EnableTagging resets the first flag even during a switch
     TagInProgress = true;
     const engine::Ref<CombatantBase> next = combatant;
     co_await SwitchTeamMemberCoroutine(next, friendlingTag);
-    // Nobody may be left without a way to replace a fallen creature.
+    // A fallen creature must remain replaceable, even if this switch was refused.
     if (CurrentCombatant && CurrentCombatant->IsKnockedOut()) TagInProgress = false;
     TeamTaggedEvent.Raise(this, {this, next, friendlingTag});
 }
@@ -142,8 +142,8 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     co_await in->EnterCombatCoroutine();
     while (bench && (IsMoving(bench) || IsMoving(front))) co_await engine::NextFrame();
     TagInProgress = switching_ = false;
-    // As it was: a creature that takes over in the enemy's turn doesn't give the player a move. Nor does one that was
-    // called in while his blocks were falling.
+    // Don't give the player an extra move: their input stays off if it was off before, as in the enemy's turn, or if
+    // blocks are still falling.
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const bool is_awaited = !board || board->IsMoveAwaited();
     if (was_open && is_awaited && !friendlingTag && !CollectionSystemBase::IsNull())

@@ -1,5 +1,5 @@
 #pragma once
-// One side of the fight, in the story as in the arena.
+// One side in a fight, in the story or in the arena.
 
 #include <memory>
 #include <vector>
@@ -11,12 +11,12 @@ namespace game {
 class TeamBase : public engine::Component {
 public:
     CombatOrientation Orientation = CombatOrientation::Left;
-    engine::Ref<engine::Object> CombatantPrefab;         // without one its members are bare
+    engine::Ref<engine::Object> CombatantPrefab;         // null: members are created without graphics
     engine::Ref<CombatantBase> CurrentCombatant;         // on the field
-    std::vector<engine::Ref<CombatantBase>> Combatants;  // of this round, in the order of the team
+    std::vector<engine::Ref<CombatantBase>> Combatants;  // members in this round, in team order
     engine::TaskHandle AttackRoutine;
     bool Initialised = false, Initialising = false;
-    engine::Ref<engine::Object> ParticleDestination;  // where flies what the board gives
+    engine::Ref<engine::Object> ParticleDestination;  // where particles from the board fly to
     bool TaggingEnabled = false;
 
     TeamBase* OpposingTeam() const { return opposing_team_; }
@@ -37,9 +37,9 @@ public:
     virtual void DisableTagging() = 0;
     virtual void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) = 0;
 
-    // When the game plays for the team: whether another one takes over, and whether the special is used.
-    virtual bool IsSwitching() const { return false; }  // one member leaves for another
-    virtual CombatantBase* NextInFront() const { return CurrentCombatant; }  // who stands there once he has come
+    // Switching, and the decisions that the game takes for the enemy and in auto-play.
+    virtual bool IsSwitching() const { return false; }                       // one member is replacing another
+    virtual CombatantBase* NextInFront() const { return CurrentCombatant; }  // on the field after a running switch
     virtual engine::Routine MakeTagDecision() = 0;
     virtual bool MakeSpecialDecision(CombatantBase* combatantToCheck) = 0;
 

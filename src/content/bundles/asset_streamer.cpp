@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER(AssetStreamer)
 
-// ---- One place ----
+// ---- A single request ----
 
 AssetStreamingRequest::AssetStreamingRequest(StreamedAsset asset, AssetStreamer* owner)
     : StreamedAsset(std::move(asset)), OwningStreamer(owner) {}
@@ -110,7 +110,7 @@ void AssetStreamingRequest::ChangeIndex(int newIndex) {
     if (OwningStreamer) OwningStreamer->SortStreamingAssetList();
 }
 
-// ---- The list ----
+// ---- The list of requests ----
 
 AssetStreamer::Request AssetStreamer::AddStreamingRequest(StreamedAsset asset) {
     const auto request = std::make_shared<AssetStreamingRequest>(std::move(asset), this);
@@ -185,7 +185,8 @@ Routine AssetStreamer::Initialise(bool forLooping) {
     IsInitialised = true;
 }
 
-// One enters and one leaves; beyond the ends only the place is counted.
+// Each step starts loading the object that enters the window, and deletes the one that leaves it. Beyond the ends of
+// the list only CurrentIndex changes.
 void AssetStreamer::MoveUpOrderedList() {
     if (++CurrentIndex >= Count()) return;
     if (HighIndex < CurrentIndex + WindowSize && HighIndex + 1 < Count()) StartAt(++HighIndex);
@@ -197,7 +198,7 @@ void AssetStreamer::MoveDownOrderedList() {
     if (HighIndex - CurrentIndex > WindowSize) DeleteAt(HighIndex--);
 }
 
-// In a short ring the window closes: everything stays.
+// A ring that fits into the window stays loaded as a whole.
 bool AssetStreamer::IsAllInWindow() const {
     return Count() <= 2 * WindowSize + 1;
 }
@@ -220,13 +221,13 @@ void AssetStreamer::MoveDownOrderedListLooped() {
     HighIndex = Wrapped(HighIndex - 1);
 }
 
-// ---- The end ----
+// ---- Cleanup ----
 
 Routine AssetStreamer::CleanUpStreamer() {
     IsInitialised = false;
     CleanUpInProgress = true;
     for (const Request& request : std::exchange(requests_, {})) request->DeleteObjectAsync();
-    co_await engine::NextFrame();  // an initialisation that runs sees it
+    co_await engine::NextFrame();  // lets a running Initialise() notice CleanUpInProgress and stop
     Initialising = CleanUpInProgress = false;
 }
 
@@ -234,7 +235,7 @@ void AssetStreamer::OnDestroy() {
     for (const Request& request : std::exchange(requests_, {})) request->DeleteObjectAsync();
 }
 
-// Several objects that go together cost one search for what nobody needs any more.
+// Objects that are deleted together cost only one search for unused assets.
 void AssetStreamer::Update() {
     if (ResourceCleanupPending && !ResourceCleanupTask) ResourceCleanupTask = Start(FreeAssets());
 }

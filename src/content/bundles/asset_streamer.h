@@ -1,7 +1,8 @@
 #pragma once
-// Keeps the objects of a long list in the scene only around the place where the player looks: the chapters of a map,
-// the creatures of a carousel. Who owns the list adds a request for each place, says where to begin, and then moves the
-// window step by step. What enters it is loaded, what leaves it goes, with its bundle.
+// Keeps the objects of a long list (the chapters of a map, the creatures of a carousel) in the scene only while they
+// are near the current position. The owner of the list adds a request for each position, sets StartingIndex, and then
+// moves the window step by step. Objects are loaded when they enter the window, and destroyed when they leave it;
+// unused bundles are unloaded.
 //
 //   for (const Chapter& chapter : chapters)
 //       streamer->AddStreamingRequest({.Index = chapter.number,
@@ -26,37 +27,37 @@ class AssetStreamingRequest;
 
 struct AssetStreamEventArgs {
     AssetStreamingRequest& StreamingRequest;
-    engine::Object* LoadedInstance = nullptr;  // null when there is none, or not any more
+    engine::Object* LoadedInstance = nullptr;  // null if nothing was loaded, or it has been deleted
     bool AssetAlreadyLoaded = false;
 };
 using AssetStreamEvent = std::function<void(const AssetStreamEventArgs& e)>;
 
-// What stands at one place of the list.
+// What to load for one position of the list.
 struct StreamedAsset {
-    int Index = 0;  // its place
+    int Index = 0;  // position in the list
     std::string AssetPath, BundleName;
-    bool IsScene = false;  // else a template
+    bool IsScene = false;  // false: AssetPath names a template
 
-    engine::Ref<engine::Object> Parent;  // of the copy of a template
-    engine::Vec3 LocalPosition;          // added to its own
+    engine::Ref<engine::Object> Parent;  // for the copy of a template; unused for scenes
+    engine::Vec3 LocalPosition;          // offset from the object's own position
     engine::Quaternion LocalRotation;
 
     AssetStreamEvent RequestStartedEvent, RequestCompletedEvent, RequestDeletedEvent, StreamedObjectDeletedEvent;
-    bool AllowAssetRefHandling = true;  // the asset is returned with the object; else by its owner
+    bool AllowAssetRefHandling = true;  // releases the asset together with the object; if false, the owner must do it
 };
 
 class AssetStreamingRequest final : public StreamedAsset, public std::enable_shared_from_this<AssetStreamingRequest> {
 public:
     AssetStreamingRequest(StreamedAsset asset, AssetStreamer* owner);
 
-    engine::Ref<engine::Object> InstantiatedObject;  // of a scene, its first object
-    bool IsAssetStreamed = false;                    // the asset has been loaded
+    engine::Ref<engine::Object> InstantiatedObject;  // for a scene: its first root object
+    bool IsAssetStreamed = false;
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
-    // Over when the object is there, or can't be had.
+    // Loads the object. Completes when it is in the scene, or couldn't be loaded.
     engine::Async<void> StreamAsync();
     engine::Async<void> DeleteObjectAsync();
-    void DeleteRequest();  // leaves the list
+    void DeleteRequest();  // also removes the request from the list
     engine::Async<void> ReplaceAssetAsync(std::string newAssetPath, bool streamNewAsset);
     void ChangeIndex(int newIndex);
 
@@ -69,7 +70,7 @@ private:
     engine::Ref<AssetStreamer> OwningStreamer;
     engine::Ref<engine::Scene> scene_;
     bool is_busy_ = false;
-    int attempt_ = 0;  // what comes for an earlier one isn't wanted any more
+    int attempt_ = 0;  // a load that completes with an outdated number is discarded
 };
 
 class AssetStreamer final : public engine::Component {
@@ -86,13 +87,14 @@ public:
     const std::vector<Request>& OrderedStreamRequests() const { return requests_; }
     void SortStreamingAssetList();
 
-    // Over when all that is around the first place is there. Looping: behind the last one comes the first.
+    // Loads the objects around StartingIndex, and completes when they are there. With `forLooping` the list is a ring:
+    // the first object follows the last.
     engine::Routine Initialise(bool forLooping);
     void MoveUpOrderedList();
     void MoveDownOrderedList();
     void MoveUpOrderedListLooped();
     void MoveDownOrderedListLooped();
-    engine::Routine CleanUpStreamer();  // and the list is empty
+    engine::Routine CleanUpStreamer();  // deletes all objects and empties the list
 
     void FreeAssetsSoon() { ResourceCleanupPending = true; }
 
@@ -106,13 +108,13 @@ private:
     int Wrapped(int index) const;
     bool IsAllInWindow() const;
     void CalculateBoundingIndices(bool looped);
-    std::vector<int> PlacesAround(bool looped) const;  // in the order in which they load
+    std::vector<int> PlacesAround(bool looped) const;  // in the order of loading
     void StartAt(int index);
     void DeleteAt(int index);
     engine::Routine FreeAssets();
 
-    std::vector<Request> requests_;   // by their places
-    int LowIndex = 0, HighIndex = 0;  // the window, both included
+    std::vector<Request> requests_;   // sorted by Index
+    int LowIndex = 0, HighIndex = 0;  // first and last position in the window, inclusive
     bool CleanUpInProgress = false;
     bool ResourceCleanupPending = false;
     engine::TaskHandle ResourceCleanupTask;

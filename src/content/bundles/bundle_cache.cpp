@@ -11,7 +11,7 @@ namespace {
 constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished", *kRefused = "bundles.refused";
 constexpr std::chrono::days kKept{14};
 
-// Whatever the names are, this stays inside the folder.
+// Uses a hash, since names from the server could otherwise lead out of the folder.
 std::string PathOf(const AssetBundleInfo& info) {
     return std::string(kFolder) + "/" + engine::Md5(info.Name + info.Hash);
 }
@@ -43,11 +43,11 @@ std::shared_ptr<engine::Bundle> bundle_cache::Open(const AssetBundleInfo& info) 
 namespace {
 
 engine::FileStatus Unpack(const AssetBundleInfo& info, const std::string& file) {
-    Delete(kUnfinished);  // of a run that was broken off
+    Delete(kUnfinished);  // left over from an interrupted run
     engine::Folder unfinished = engine::PlayerData().Inner(kUnfinished);
     engine::FileStatus status = engine::UnpackFolder(file, unfinished);
     if (status) status = engine::PlayerData().Rename(kUnfinished, PathOf(info));
-    if (!status) Delete(kUnfinished);  // half a bundle would take the room of others
+    if (!status) Delete(kUnfinished);  // otherwise a partial bundle would take up space
     return status;
 }
 
@@ -58,7 +58,8 @@ bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
     if (Has(info)) return true;
     engine::FileStatus status = Unpack(info, file);
     if (!status && !engine::IsUnsaved()) {
-        // The folder may belong to somebody else, or be none. What it holds can be had again.
+        // The path may belong to another user, or not be a folder. Move it out of the way and start a new folder: the
+        // bundles in it can be downloaded again.
         engine::LogWarning(std::string(kFolder) + " can't be written: " + status.text);
         const engine::FileStatus made_way = engine::PlayerData().Rename(kFolder, kRefused);
         status = made_way ? Unpack(info, file) : made_way;

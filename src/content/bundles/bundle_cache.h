@@ -1,6 +1,6 @@
 #pragma once
-// The bundles that are on this machine: a folder for each version, in the player's data. What nobody has used for two
-// weeks goes.
+// The bundles that are on this machine: a folder for each version, in the player's data. Those that haven't been used
+// for two weeks are removed.
 
 #include <memory>
 #include <string>
@@ -11,12 +11,12 @@
 
 namespace game {
 
-// What the published list says of a bundle.
+// An entry in the published list of bundles.
 struct AssetBundleInfo {
     std::string Name;      // in lower case, with "_bundle" at the end
-    std::string NameHash;  // its file on the server. Others name it by this when they need it
+    std::string NameHash;  // name of its file on the server, and in the Dependencies of other bundles
     std::string Hash;      // its version: MD5 of the file
-    uint32_t CRC = 0;      // none: the hash is check enough
+    uint32_t CRC = 0;      // unused, since Hash is enough to check the file
     std::vector<std::string> Dependencies;
 
     DESCRIBE(AssetBundleInfo, fields(Name, NameHash, Hash, CRC, Dependencies))
@@ -25,9 +25,10 @@ struct AssetBundleInfo {
 namespace bundle_cache {
 
 bool Has(const AssetBundleInfo& info);
-// Null when this version isn't there, or is damaged.
+// Returns null if this version isn't cached, or is damaged.
 std::shared_ptr<engine::Bundle> Open(const AssetBundleInfo& info);
-// Tells whether the file is this version. Then it is there, unless the disk refuses it, which the log says.
+// Unpacks a downloaded file into the cache. Returns false if the file isn't this version. If it can't be written, that
+// is only logged: check Has() afterwards.
 bool Keep(const AssetBundleInfo& info, const std::string& file);
 void Remove(const AssetBundleInfo& info);
 void RemoveUnused();

@@ -23,7 +23,7 @@ using BundlePtr = std::shared_ptr<engine::Bundle>;
 using BundleList = SerialisableDataList<AssetBundleInfo>;
 
 constexpr int kAttempts = 5;
-constexpr float kPause = 2;  // seconds between two looks at a full disk
+constexpr float kPause = 2;  // seconds between attempts to write to a full disk
 
 std::string FullName(const std::string& bundle) {
     const std::string name = engine::ToLower(bundle);
@@ -34,8 +34,7 @@ Async<std::shared_ptr<BundleList>> ReadList(const std::string& file) {
     return DataLoader::Instance()->StreamJsonDataAsync<BundleList>("config/bundles/android/" + file);
 }
 
-// Whether the server has newer content by now, and so another list of bundles. While its own lists can't be read,
-// nobody knows.
+// Returns whether the server has newer content by now, and so another list of bundles; false if that can't be checked.
 Async<bool> IsListOld() {
     try {
         co_return co_await DataLoader::Instance()->LookForNewData();
@@ -45,7 +44,8 @@ Async<bool> IsListOld() {
     }
 }
 
-// From the server into the cache. The player can't go on without it.
+// Downloads a bundle into the cache. The game can't continue without it: after the last attempt the player sees an
+// error message, and this never completes.
 Async<void> Download(AssetBundleInfo info) {
     const FallOff how{.errorType = ErrorType::AssetBundleLoadFailed,
                       .additionalError = info.Name,
@@ -57,7 +57,7 @@ Async<void> Download(AssetBundleInfo info) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) {
-            // The player reads why nothing can be kept, and goes on when he has seen to it.
+            // The player has been told why nothing can be saved. Retry until they have solved the problem.
             while (!bundle_cache::Has(info) && engine::IsUnsaved()) {
                 co_await engine::RealSeconds(kPause);
                 bundle_cache::Keep(info, file);
@@ -68,7 +68,7 @@ Async<void> Download(AssetBundleInfo info) {
         engine::LogWarning(info.Name + " is not the file that the list of bundles names");
         if (co_await IsListOld()) {
             ServerConnector::NewDataAvailable();
-            co_await Async<void>();
+            co_await Async<void>();  // never completes: the game restarts
         }
         co_await fall_off::PauseAfter(attempt);
     }
@@ -140,7 +140,7 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
     const std::shared_ptr<BundleWrapper> wrapper = present ? *present : std::make_shared<BundleWrapper>();
     if (!holder.empty()) wrapper->ReferencedAssets.insert(holder);
     if (present) {
-        // Of two that need each other only one waits.
+        // If two bundles depend on each other, only one of them waits. Otherwise both would wait forever.
         if (needed_by.empty() || !wrapper->is_asking) co_await wrapper->BundleLoadedWaitHandle;
         co_return wrapper->Bundle;
     }
@@ -158,18 +158,18 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
         wrapper->Bundle = bundle;
         if (!needed_by.empty()) co_await LoadAhead(name, needed_by);
     } else if (is_wanted) {
-        // A caller that only asks for a local copy will ask the server next.
+        // A caller that only wants a local copy will ask the server next, so this isn't an error.
         const bool asks_only = loadType == AssetBundleLoadType::ForceLocal;
         engine::Log(asks_only ? engine::LogLevel::Debug : engine::LogLevel::Error, "Engine",
                     "Failed to load asset bundle: " + name + ", " + info.NameHash);
         LoadedBundles.Remove(name);
-        Unload({name}, true, false);  // what it needed
+        Unload({name}, true, false);  // releases its dependencies
     }
     wrapper->BundleLoadedWaitHandle.Set();
     co_return wrapper->Bundle;
 }
 
-// Asks for all of them at once, before it waits.
+// Starts loading all dependencies before it waits for any of them.
 Async<void> BundleLoader::LoadDependencies(AssetBundleInfo info, AssetBundleLoadType loadType) {
     std::vector<Async<BundlePtr>> dependencies;
     for (const std::string& needed : info.Dependencies)
@@ -193,7 +193,7 @@ Async<BundlePtr> BundleLoader::Fetch(AssetBundleInfo info, AssetBundleLoadType l
     co_return bundle_cache::Open(info);
 }
 
-// The pictures of a bundle that others need: their templates show them by name.
+// Loads the atlases of a bundle that others depend on: their templates refer to its sprites only by name.
 Async<void> BundleLoader::LoadAhead(std::string name, std::string needed_by) {
     const BundlePtr bundle = LoadedBundles.at(name)->Bundle;
     if (bundle->HoldsScenes()) {
@@ -246,7 +246,7 @@ void BundleLoader::Unload(const std::set<std::string>& released, bool destroyLoa
     }
 }
 
-// ---- Ahead of time ----
+// ---- Preloading ----
 
 Async<void> BundleLoader::CacheBundlesAsync(std::vector<std::string> bundles, Progress progress) {
     const int total = int(bundles.size());

@@ -1,9 +1,9 @@
 #pragma once
-// Bundles: assets that travel as one, and are there only while somebody needs them. Game code asks the DataLoader for
-// an asset; this knows the bundles, loads each once with all that it needs itself, and lets it go again.
+// Bundles are assets that are downloaded together, and loaded only while they are needed. Game code asks the DataLoader
+// for an asset; this class finds the bundle, loads it once together with its dependencies, and unloads it again.
 //
-// Whoever loads a bundle gives a name, usually that of the asset or scene that he takes from it, and later releases
-// that name. A bundle stays as long as it has such a holder, or another one needs it.
+// A caller that loads a bundle passes a reference name, usually that of the asset or scene it wants, and later releases
+// that name. A bundle stays loaded while it has such references, or another bundle depends on it.
 
 #include <functional>
 #include <set>
@@ -25,37 +25,38 @@ public:
 
     engine::Async<void> Initialise();
 
-    // Names are the same in any case, and with or without "_bundle" at the end.
+    // Bundle names are case-insensitive everywhere, and may lack the "_bundle" at the end.
     bool Knows(const std::string& bundleName) const;
 
-    // Null when there is no such bundle, or it can't be had. All who ask for one get the same.
+    // Returns null if there is no such bundle, or it couldn't be loaded. All callers share one instance.
     engine::Async<std::shared_ptr<engine::Bundle>> LoadAssetBundleAsync(std::string assetBundleName,
                                                                         AssetBundleLoadType loadType,
                                                                         std::string referenceName);
-    // What was taken from a bundle stays until the bundle goes. Does nothing when it has gone already.
+    // Keeps an asset of the bundle in memory until the bundle is unloaded. Does nothing if that has already happened.
     void KeepAsset(const std::string& bundleName, std::shared_ptr<void> asset);
 
-    // Takes the name from all bundles, once: another one who holds the same asset keeps it. With `unload` those go that
-    // have no other, and whatever only they held; with `forceUnload` even what has. With `destroyLoadedObjects` their
-    // templates read as missing from then on; else they stay until the game starts afresh.
+    // Removes one reference with this name from each bundle that has any. `unload` then unloads the bundles that have
+    // no references left, and their dependencies that nothing else needs; with `forceUnload` it ignores remaining
+    // references. `destroyLoadedObjects` destroys the templates of these bundles, and references to them read null;
+    // otherwise all loaded assets stay in memory until the next reload.
     void DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                      bool forceUnload);
 
-    // Downloads bundles that will be needed soon, and what they need. Tells how many of them are done, and how many of
-    // the downloads for the next one.
+    // Downloads bundles that will be needed soon, with their dependencies. Reports how many of the bundles are done,
+    // and how many downloads of the current one.
     using Progress = std::function<void(int done, int total, int downloaded, int downloads)>;
     engine::Async<void> CacheBundlesAsync(std::vector<std::string> bundles, Progress progress);
 
     DESCRIBE(BundleLoader)
 
 private:
-    // One that is loading or loaded.
+    // A bundle that is loading or loaded.
     struct BundleWrapper {
         std::shared_ptr<engine::Bundle> Bundle;  // null while it is loading
         std::set<std::shared_ptr<void>> assets;
-        std::multiset<std::string> ReferencedAssets;  // its holders; who loads twice returns twice
-        engine::Signal BundleLoadedWaitHandle;        // set when the load has ended, however it did
-        bool is_asking = false;                       // for the bundles that it needs
+        std::multiset<std::string> ReferencedAssets;  // reference names, once for each load
+        engine::Signal BundleLoadedWaitHandle;        // set when loading has ended, even if it failed
+        bool is_asking = false;                       // its dependencies are being requested
     };
 
     engine::Async<std::shared_ptr<engine::Bundle>> Load(std::string name, AssetBundleLoadType loadType,
@@ -65,12 +66,12 @@ private:
     engine::Async<void> LoadAhead(std::string name, std::string needed_by);
     void Unload(const std::set<std::string>& released, bool destroyLoadedObjects, bool forceUnload);
 
-    // The bundle itself and all that it needs, each once.
+    // Returns the bundle itself and all its direct and indirect dependencies, each once.
     std::vector<const AssetBundleInfo*> FetchAllDependencyInfo(const std::string& name) const;
 
     engine::OrderedMap<std::string, std::shared_ptr<BundleWrapper>> LoadedBundles;
     engine::OrderedMap<std::string, engine::Signal> PrioBundlesCaching;  // by hash: set when that download has ended
-    std::set<std::shared_ptr<void>> left_;  // assets of bundles that have gone without them
+    std::set<std::shared_ptr<void>> left_;  // assets that stay although their bundle was unloaded
 };
 
 }  // namespace game

@@ -28,14 +28,14 @@ engine::Async<void> SpriteAtlasLateBinder::Load(std::string name) {
         entry->atlas = std::move(atlas);
         co_return;
     }
-    // The atlas can't be had, or all its users have gone meanwhile.
+    // The atlas couldn't be loaded, or has lost all its users in the meantime.
     if (entry) self->atlases_.Remove(name);
     if (atlas) DataLoader::ReturnAsset(name, true, true, false);
 }
 
 void SpriteAtlasLateBinder::ForceUnloadAtlas(const std::string& spriteAtlasName) {
     Entry* entry = atlases_.Find(spriteAtlasName);
-    // An atlas that still loads looks for its users once it is there.
+    // If the atlas is still loading, Load() checks for users at its end.
     if (!entry || entry->users == 0 || --entry->users > 0 || !entry->atlas) return;
     atlases_.Remove(spriteAtlasName);
     DataLoader::ReturnAsset(spriteAtlasName, true, true, false);

@@ -1,6 +1,6 @@
 #pragma once
-// Loads collections of small pictures by name, and keeps each as long as somebody uses it. Pictures that are shown
-// before their atlas is there fill in when it arrives.
+// Loads sprite atlases by name, and keeps each one loaded while it has users. Sprites that are shown before their atlas
+// is loaded appear when it arrives.
 
 #include <string>
 
@@ -12,13 +12,13 @@ namespace game {
 
 class SpriteAtlasLateBinder final : public MonoSingleton<SpriteAtlasLateBinder> {
 public:
-    // Every call counts one user, from the call on, and is over when the atlas is there or could not be had.
+    // Adds a user at once. Completes when the atlas is loaded, or has failed to load.
     engine::Async<void> ForceLoadAtlasAsync(std::string spriteAtlasName);
-    // One user less. After the last one the atlas goes.
+    // Removes a user. The last one unloads the atlas.
     void ForceUnloadAtlas(const std::string& spriteAtlasName);
-    void CleanUp();  // whoever uses them
+    void CleanUp();  // unloads all atlases, even those in use
 
-    std::shared_ptr<engine::SpriteAtlas> GetAtlas(const std::string& atlasName) const;  // null until it is there
+    std::shared_ptr<engine::SpriteAtlas> GetAtlas(const std::string& atlasName) const;  // null until it is loaded
     bool AtlasLoaded(const std::string& atlasName) const { return GetAtlas(atlasName) != nullptr; }
     int RefCount(const std::string& atlasName) const;
     static std::string StandardiseBundleName(const std::string& spriteAtlasName);

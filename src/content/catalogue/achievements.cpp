@@ -15,7 +15,7 @@ REGISTER(ContentAchievementData, ContentQuestData)
 
 namespace {
 
-// "Hatch {0} eggs."
+// Puts the number into a text such as "Hatch {0} eggs."
 void Fill(std::string& description, const std::string& number) {
     description = engine::Format(description, number).value_or(description);
 }

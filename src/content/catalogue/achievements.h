@@ -1,5 +1,5 @@
 #pragma once
-// Goals that a player works on: achievements for ever, quests for a day or a week.
+// Goals that a player works on: achievements never expire, quests last a day or a week.
 
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/reward_data.h"
@@ -11,21 +11,21 @@ DESCRIBED_ENUM(AchievementState, Invalid, Hidden, InProgress, CompleteReward, Co
 
 class ContentAchievementData : public ContentDataObject {
 public:
-    std::string InterfaceDescription;  // a text id; once prepared, the text with the threshold in it
+    std::string InterfaceDescription;  // a text id; after PreProcess() the text itself, with the threshold in it
     std::string Stat;                  // what is counted
     int Threshold = 0;                 // the count that completes it
-    std::string Parameters;            // what counts at all: "Element|Fire"
-    std::string Prerequisites;         // who sees it: "Level|5|PID|4711", from a level, after an achievement
+    std::string Parameters;            // restricts what is counted: "Element|Fire"
+    std::string Prerequisites;  // what a player needs to see it: "Level|5|PID|4711" is level 5 and achievement 4711
     std::string Rewards;
     bool ExcludeFromUI = false;
 
     StatType _StatType = StatType::Invalid;
     std::vector<Stats::ParamBase> _Parameters, _Prerequisites;
 
-    // Read anew each time: it depends on the player, and on tables that load beside this one.
+    // Parsed on every call, since the result depends on the player, and on tables that may load after this one.
     std::vector<RewardData> _Rewards() const;
 
-    // For the player of this device.
+    // Both look at the local player's records.
     bool Visible() const;
     AchievementState CurrentState() const;
 
@@ -36,10 +36,10 @@ protected:
     void OnPreProcess() override;
 };
 
-// The older quests. New ones are in the table of quest objectives.
+// Quests of the older kind. New ones belong in the table of quest objectives.
 class ContentQuestData : public ContentDataObject {
 public:
-    static constexpr unsigned DailyAllPID = 2207667186, WeeklyAllPID = 1535261480;  // for all quests of the group
+    static constexpr unsigned DailyAllPID = 2207667186, WeeklyAllPID = 1535261480;  // "complete all the others"
 
     std::string InterfaceDescription, Stat, Type, Parameters, Rewards;
     int Threshold = 0;

@@ -1,27 +1,27 @@
 #pragma once
-// The arena: its leagues, what a season pays, the trophy road, and opponents who are always there.
+// The arena: its leagues, the rewards of a season, the trophy road, and invented opponents.
 
 #include "content/catalogue/content_data_object.h"
 #include "loot/reward_container.h"
 
 namespace game {
 
-// From the bottom up.
+// From the lowest to the highest.
 DESCRIBED_ENUM(LeagueCategory, Training, BronzeI, BronzeII, BronzeIII, SilverI, SilverII, SilverIII, GoldI, GoldII,
                GoldIII, Champion)
 
 class ContentLeagueData : public ContentDataObject {
 public:
     std::string LeagueName;
-    std::string LeagueCategory, FallbackLeagueCategory;  // itself, and where its players start the next season
-    int MinTrophies = 0, MaxTrophies = 0;                // equal in the files: without end
-    int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory, as long as there are fewer that day
+    std::string LeagueCategory, FallbackLeagueCategory;  // its own category; the league to which its players drop
+    int MinTrophies = 0, MaxTrophies = 0;                // equal in the files: no upper limit
+    int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory; at most so many each day
     int KeysVictory = 0, MaxDailyKeys = 0;
     float LostTrophiesMult = 0;
-    float MinSliderValue = 0, MaxSliderValue = 0;  // its stretch of the trophy road
-    int RerollCost = 0;                            // of other opponents
+    float MinSliderValue = 0, MaxSliderValue = 0;  // its range on the slider of the trophy road
+    int RerollCost = 0;                            // price of another opponent
     int RoundsInFight = 0;
-    int AICollectionLevel = 0;  // how well its players use the board: a row of board/opponents.json
+    int AICollectionLevel = 0;  // how well opponents play the board: a row of board/opponents.json
 
     game::LeagueCategory GetLeagueCategory() const {
         return engine::ParseEnum(LeagueCategory, game::LeagueCategory::Training);
@@ -47,7 +47,7 @@ public:
     DESCRIBE(ContentArenaSeasonData, base(ContentDataObject), fields(Duration))
 };
 
-// What the ranks from one to another get, each day and at the end of the season.
+// Rewards for the ranks from MinRank to MaxRank, each day and at the end of the season.
 struct RankReward {
     int MinRank = 0, MaxRank = 0;
     int DailyReward = 0;  // a ZXObjectType
@@ -61,7 +61,7 @@ DESCRIBED_ENUM(SeasonLeaderboardCategory, Bronze, Silver, Gold, Champion)
 class ContentSeasonLeaderboardData : public ContentDataObject {
 public:
     game::SeasonLeaderboardCategory SeasonLeaderboardCategory{};
-    std::vector<LeagueCategory> Categories;  // whose players it ranks
+    std::vector<LeagueCategory> Categories;  // the leagues whose players it ranks
     std::vector<RankReward> RankRewards;
     DESCRIBE(ContentSeasonLeaderboardData, base(ContentDataObject),
              fields(SeasonLeaderboardCategory, Categories, RankRewards))
@@ -79,7 +79,7 @@ protected:
     void OnPreProcess() override { TakePID(PID_STR); }
 };
 
-// How milestones were written before; no table has them any more.
+// The former format of milestones. No table uses it any more.
 class Legacy_ContentTrophyRoadData : public ContentDataObject {
 public:
     int TrophiesRequired = 0;
@@ -87,9 +87,9 @@ public:
     DESCRIBE(Legacy_ContentTrophyRoadData, base(ContentDataObject), fields(TrophiesRequired, Rewards))
 };
 
-// ---- Players who aren't there ----
+// ---- Invented players ----
 
-// Teams to fight: a line for each creature, "Rare,Fire,12".
+// Teams of opponents. Each is a list of creatures, one per line: "Rare,Fire,12".
 class ContentFakePlayerPvPData : public ContentDataObject {
 public:
     int Trophies = 0;
@@ -104,7 +104,7 @@ public:
     DESCRIBE(ContentFakePlayerProfileData, base(ContentDataObject), fields(Name, Region, Avatar))
 };
 
-// At the top of the leaderboard.
+// Players at the top of the leaderboard.
 class ContentLeaderboardPlayerData : public ContentDataObject {
 public:
     std::string Avatar, League, Name, Region;

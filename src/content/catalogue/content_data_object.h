@@ -1,7 +1,7 @@
 #pragma once
-// What all records of the catalogue have in common: a number, a name, pictures, a price, and a time in which they are
-// offered. Records are read from the content files, prepared once, and never change after that; what is marked mutable
-// is filled in while the game runs.
+// The common part of all records of the catalogue: a number, a name, pictures, a price, and the time in which they are
+// available. Records are read from the content files, prepared once, and never change after that, except for mutable
+// fields, which are filled in while the game runs.
 
 #include <limits>
 #include <string>
@@ -18,46 +18,47 @@ class ContentDataObject {
 public:
     virtual ~ContentDataObject() = default;
 
-    unsigned PID = 0;           // its number in the whole catalogue
-    std::string InterfaceName;  // the id of its name; once prepared, the name
+    unsigned PID = 0;           // its number, by which everything refers to it
+    std::string InterfaceName;  // a text id; after PreProcess() the name itself
 
     // ---- Looks ----
-    std::string AssetBundleName, PrefabResourcePath;  // of its model
+    std::string AssetBundleName, PrefabResourcePath;  // where its model is
     std::string InterfaceImageName, BackgroundImageName, BackgroundShopImageName, ImageBundleName;
     std::string LoadType;
 
     // ---- Price ----
     bool AvailableShop = false;
-    int Quantity = 1;              // in one purchase or reward
-    std::string PurchaseCostType;  // a ZXObjectType, as the next one
+    int Quantity = 1;              // how many a purchase or reward contains
+    std::string PurchaseCostType;  // name of a ZXObjectType, like PromotionCostType
     int PurchaseCostValue = 0;
-    bool PromotionActive = false;  // then this price counts
+    bool PromotionActive = false;  // true: the two fields below replace the normal price
     std::string PromotionCostType;
     int PromotionCostValue = 0, PromotionDiscount = 0;
-    bool New = false, BestValue = false;  // labels in the shop, as the next two
+    bool New = false, BestValue = false;  // labels in the shop, like the two fields below
     int PercentOff = 0, PercentMore = 0;
 
-    // ---- Who can have it, and when ----
-    std::string AvailableFrom, AvailableUntil;  // dates; for ever without them
+    // ---- Availability ----
+    std::string AvailableFrom, AvailableUntil;  // dates; empty: no limit
     std::string RarityString;
-    std::string CohortName, CohortGroups;  // a record for some groups of players only, in place of the usual one
+    // Only for variants, which replace the usual record for some groups of players.
+    std::string CohortName, CohortGroups;
     bool ExcludeFromRollables = false, IsDeprecated = false;
 
-    // ---- What follows from these ----
+    // ---- Derived from the fields above ----
     game::AssetBundleLoadType AssetBundleLoadType{};
     ContentRarity Rarity = ContentRarity::Common;
     std::vector<std::string> _CohortGroups;
     double _AvailableBegin = 0, _AvailableEnd = std::numeric_limits<double>::max();  // game time
-    std::string TrackingID;                                                          // the id of its name
+    std::string TrackingID;  // the text id that InterfaceName had
 
     bool Available() const;
-    double TimeRemaining() const;  // in seconds; below 0 when its time is over
+    double TimeRemaining() const;  // in seconds; below 0 once it has expired
 
     virtual int QuantityValue() const { return Quantity; }
     int GetCostType() const;                           // a ZXObjectType
-    virtual int GetCostValue(int optional = 0) const;  // for kinds with several prices: of which one
+    virtual int GetCostValue(int optional = 0) const;  // `optional` picks one where there are several prices
 
-    // Makes the record ready for use. The table does this, once.
+    // Prepares the record for use. Its table calls this once.
     void PreProcess();
 
     DESCRIBE(ContentDataObject,
@@ -68,12 +69,12 @@ public:
                     New, BestValue, PercentOff, PercentMore, IsDeprecated, LoadType, _AvailableBegin, _AvailableEnd))
 
 protected:
-    virtual void OnPreProcess() {}  // what the kinds of records add
+    virtual void OnPreProcess() {}  // override to prepare further fields
 
-    // ---- Help for them ----
-    static void Localise(std::string& text);  // an id into its text; one without a text stays
+    // ---- Helpers for OnPreProcess() ----
+    static void Localise(std::string& text);  // replaces a text id by its text, if there is one
     static std::string BarsForLineBreaks(std::string_view list);
-    void TakePID(std::string_view text);  // if it is a number
+    void TakePID(std::string_view text);  // does nothing if the text isn't a number
     static double ParseTime(const std::string& date, double otherwise);
 };
 

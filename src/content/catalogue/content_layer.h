@@ -1,12 +1,12 @@
 #pragma once
-// The catalogue of the game: all that can be met, owned, won or bought has a record, one table for each kind. Records
-// are found by their product id, the PID.
+// The catalogue of the game: everything that players can meet, own, win or buy has a record, and each kind of record
+// has a table. Records are found by their product id, the PID.
 //
 //   const ContentGachaData* hatchery = ContentLayer::GetDataObject<ContentGachaData>(pid);
 //   for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) ...
 //
-// The kinds are in the other headers of this folder. Until the game has loaded, tables can be missing or empty: see
-// IsInitialised, and IsLoaded of each table. Tests fill the catalogue by hand:
+// The kinds are declared in the other headers of this folder. Until the game has loaded, tables can be missing or
+// empty: see IsInitialised, and IsLoaded of each table. Tests fill the catalogue by hand:
 //
 //   ContentLayer::Instance()->AddTable<ContentRuneData>().Add(5).Rarity = ContentRarity::Rare;
 
@@ -19,9 +19,9 @@ namespace game {
 
 class ContentLayer final : public MonoSingleton<ContentLayer> {
 public:
-    bool IsInitialised = false;  // every table is there
+    bool IsInitialised = false;  // all tables are loaded
 
-    // Null when there is no such table, or not yet.
+    // Returns null if there is no such table, or not yet.
     template <class T>
     static ContentTable<T>* GetTable() {
         return static_cast<ContentTable<T>*>(FindTable(typeid(T)));
@@ -38,26 +38,26 @@ public:
         return table ? table->ContentData : nothing;
     }
 
-    // Null when there is no such record.
+    // Returns null if there is no such record.
     template <class T>
     static const T* GetDataObject(unsigned pid) {
         const ContentTable<T>* table = GetTable<T>();
         return table ? table->GetObject(pid) : nullptr;
     }
-    // The kind by its name, as ZXObjectType::GetContentType gives it.
+    // Takes the name of the kind, as ZXObjectType::GetContentType returns it.
     static const ContentDataObject* GetDataObject(std::string_view type, unsigned pid);
-    // Of whatever kind. Asks all tables.
+    // Searches the tables of all kinds.
     static const ContentDataObject* GetDataObject(unsigned pid);
 
-    // Every table, from its file.
+    // Loads all tables from their files.
     engine::Routine LoadContentData();
-    // The player's groups are known. Waits until everything is loaded.
+    // Switches to the variants for the player's groups, once these are known. Waits until all tables are loaded.
     engine::Routine ApplyCohortData();
 
-    // By kind of record. Look-ups that don't know the kind ask them in this order.
+    // By kind of record. Look-ups that don't know the kind search the tables in this order.
     engine::OrderedMap<std::type_index, std::unique_ptr<ContentTableBase>> ContentTables;
 
-    // Adds an empty table, unless there is one.
+    // Returns the table for a kind of record. Adds an empty one if there is none.
     template <class T, class Table = ContentTable<T>>
     Table& AddTable() {
         auto& table = ContentTables[typeid(T)];

@@ -28,7 +28,7 @@ constexpr ContentFile File(const char* path) {
     return {path, [](ContentLayer& layer) -> ContentTableBase& { return layer.AddTable<T, Table>(); }};
 }
 
-// In the order in which a look-up asks the tables that doesn't know the kind of a record.
+// Look-ups that don't know the kind of a record search the tables in this order.
 constexpr ContentFile kFiles[] = {
     File<ContentCharacterData>("content/character_content_table.json"),
     File<ContentGachaData>("content/GachaContent.bde.encrypted"),
@@ -71,7 +71,7 @@ constexpr ContentFile kFiles[] = {
     File<ContentLetterData>("content/letters.json"),
 };
 
-// Bundles show records of all other tables.
+// These are loaded last, since bundles refer to the records of all other tables.
 constexpr ContentFile kBundleFiles[] = {
     File<ContentBundleData>("content/BundleContent.bde.encrypted"),
     File<ContentPersonalizedBundleData>("content/PersonalizedBundle.bde.encrypted"),
@@ -79,7 +79,7 @@ constexpr ContentFile kBundleFiles[] = {
 
 }  // namespace
 
-// Files may arrive in any order. Records are prepared in the order of the tables, since some look into earlier ones.
+// Files may arrive in any order, but records are prepared in the order of the tables: some refer to earlier tables.
 engine::Routine ContentLayer::LoadContentTable(ContentTableBase* table, std::string path) {
     const auto is_next = [this, table] {
         for (const auto& [kind, other] : ContentTables) {

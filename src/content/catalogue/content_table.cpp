@@ -20,7 +20,7 @@ void ReportRecord(const ContentDataObject& record, std::string_view problem) {
 
 }  // namespace
 
-// Text files don't name the kind of each record, as binary ones do.
+// Unlike binary files, text files don't name the kind of each record. It is that of the table.
 void ContentTableBase::PopulateTableInternal(std::string_view json, std::string_view source) {
     const engine::TypeInfo& type = *engine::TypeRegistry::Instance().Find(kind_);
     const std::unique_ptr<engine::Json> file = engine::ParseJson(json, source);

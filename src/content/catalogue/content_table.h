@@ -1,6 +1,6 @@
 #pragma once
-// One table of the catalogue: all records of a kind, in the order of their file. Records live as long as their table:
-// until the game starts afresh, a pointer to one stays good.
+// One table of the catalogue: all records of a kind, in the order of their file. Pointers to records stay valid until
+// the game is reloaded.
 
 #include <memory>
 #include <string_view>
@@ -21,21 +21,21 @@ public:
     virtual std::vector<const ContentDataObject*> GetBaseDataList() const = 0;
     virtual const ContentDataObject* GetObject(unsigned pid) const = 0;  // null when there is none
 
-    // Takes in the records of its file, {"DataList":[...]} in a text. `source` names it for the log.
+    // Fills the table with the records of its file, {"DataList":[...]} if it is text. `source` names it in the log.
     void PopulateTableInternal(std::string_view json, std::string_view source);
     void PopulateTableInternal(ContentRecords records);
 
-    // Records made for the player's groups take the place of the usual ones; those for other groups are dropped.
+    // Replaces usual records by the variants for the player's groups. All other variants are dropped.
     void ApplyCohortData();
 
 protected:
     explicit ContentTableBase(const std::type_info& kind) : kind_(kind) {}
 
-    // Shows it to everybody, in place of another one with its PID.
+    // Lets look-ups find this record, in place of any other with the same PID.
     virtual void Show(const ContentDataObject& record) = 0;
     virtual void PostLoad() {}
 
-    ContentRecords records_;  // also those that nobody sees
+    ContentRecords records_;  // owns all records, also variants that look-ups don't find
 
 private:
     void File(std::unique_ptr<ContentDataObject> record);
@@ -44,7 +44,7 @@ private:
         std::string CohortName;
         std::vector<const ContentDataObject*> Overrides;
     };
-    engine::OrderedMap<unsigned, ContentCohortWrapper> CohortData;  // until it is known who plays
+    engine::OrderedMap<unsigned, ContentCohortWrapper> CohortData;  // variants, until the player's groups are known
     const std::type_info& kind_;
 };
 
@@ -66,7 +66,7 @@ public:
         return records;
     }
 
-    // A record that stands in no file, for tests.
+    // Adds a record that isn't in any file.
     T& Add(unsigned pid) {
         auto& record = static_cast<T&>(*records_.emplace_back(std::make_unique<T>()));
         record.PID = pid;

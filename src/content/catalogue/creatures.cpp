@@ -14,7 +14,7 @@ REGISTER(ContentMonsterData, ContentCharacterData, ContentPromoMonsterData, Cont
 
 namespace {
 
-// "the old mill" is "The Old Mill".
+// Turns "the old mill" into "The Old Mill".
 std::string TitleCase(const std::string& text) {
     std::string title;
     bool starts = true;

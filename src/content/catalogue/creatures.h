@@ -1,6 +1,6 @@
 #pragma once
-// Creatures, by species, with what belongs to them: the people of the story, tokens to summon a creature, and the
-// creatures on the banner of the hatcheries.
+// The species of creatures, and records that refer to them: the people who talk in conversations, tokens to summon a
+// creature, and the creatures on the banner of the hatcheries.
 
 #include "content/catalogue/content_data_object.h"
 #include "engine/core/life.h"
@@ -19,18 +19,18 @@ public:
     int MonsterNum = 0;  // its place in the encyclopedia
     int FamilyIndex = 0;
     std::string ElementType, CategoryType, Profile;  // its element, category and class
-    std::string MonsterGrade;                        // with which it starts
+    std::string MonsterGrade;                        // the grade that it starts with
     bool IsBoss = false;
     bool IsConsumable = false;
-    bool IsExcludedFromSeededMonster = false;  // never picked by chance
+    bool IsExcludedFromSeededMonster = false;  // SpeciesFor() never picks it
 
     // ---- In battle ----
     std::string SpecialID, AbilityID;
-    int SpecialRequired = 0;  // charge that the special takes
+    int SpecialRequired = 0;  // charge needed for the special
     float AllySpecialMultiplier = 1, OpponentSpecialMultiplier = 1, SpecialDurationMultiplier = 1;
     float HealthPercentageSpecialTrigger = 0.4f;
     int ProtagonistDamage = 0;
-    // How well the computer plays it: on the board, changing creatures, with its special. -1: as it usually does.
+    // How well the computer plays with it: on the board, when it tags, and with its special. -1: the default.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
 
     // ---- Growth ----
@@ -39,18 +39,18 @@ public:
     float AtkSplit = 0, HealthSplit = 0, AbilitySplit = 0, AbilityTweak = 0;  // shares of its rating
 
     // ---- Looks and sounds ----
-    std::string Body;           // in a few words (bodies/plain.h), until somebody paints it
-    float InfoScale = 1;        // of its model
-    int VariantParentPID = -1;  // the creature whose voice it has
+    std::string Body;           // a description in a few words (bodies/plain.h), used until it has a painting
+    float InfoScale = 1;        // scale of its model outside battles
+    int VariantParentPID = -1;  // PID of a creature whose sounds it shares; -1: none
     std::string SFXRootOverride, SFXMaterial;
 
     // ---- Where players find it ----
-    std::string AdditionalLocations;     // text ids, with bars between them
+    std::string AdditionalLocations;     // text ids, separated by bars
     mutable std::string ObtainedFrom;    // "Cavern|2|Gacha|4711|": kinds of Location, each with a number
-    mutable std::string LocationString;  // all that, for the player to read
+    mutable std::string LocationString;  // the same as text for the player
     void ProcessLocationString() const;
 
-    // ---- What follows from the names ----
+    // ---- Derived from the names above ----
     game::ElementType Element = game::ElementType::None;
     MonsterCategory Category = MonsterCategory::None;
     MonsterClass Class = MonsterClass::Invalid;
@@ -69,14 +69,14 @@ protected:
 };
 DESCRIBE_ENUM(ContentMonsterData::Location, Cavern, CavernBonus, Gacha, Draft)
 
-// Somebody who talks in dialogues.
+// A character who talks in conversations.
 class ContentCharacterData : public ContentDataObject {
 public:
-    std::string Color = "0xFFFFFF";  // of the name
+    std::string Color = "0xFFFFFF";  // colour of the name
     std::string InterfaceID;
-    std::string AssociatedPID;                                // the creature or house that speaks with this voice
-    unsigned _AssociatedPID = 0;                              // all bits are set for none
-    mutable engine::Ref<engine::Object> PrefabToInstantiate;  // its template, while a dialogue has need of it
+    std::string AssociatedPID;    // PID of the creature that it is, or the house that it leads
+    unsigned _AssociatedPID = 0;  // ~0: none
+    mutable engine::Ref<engine::Object> PrefabToInstantiate;  // its template, loaded while a conversation uses it
 
     DESCRIBE(ContentCharacterData, base(ContentDataObject), fields(Color, AssociatedPID, InterfaceID))
 
@@ -84,10 +84,10 @@ protected:
     void OnPreProcess() override;
 };
 
-// A creature on the banner over the hatcheries.
+// A creature on the banner above the hatcheries.
 class ContentPromoMonsterData : public ContentDataObject {
 public:
-    std::vector<unsigned> LinkedGachas;  // where it can hatch
+    std::vector<unsigned> LinkedGachas;  // the hatcheries where it can hatch
     unsigned PromoMonsterPID = 0;
     double OnScreenTime = 0;  // seconds
     std::string PromoDescription;
@@ -97,18 +97,19 @@ public:
              fields(LinkedGachas, PromoMonsterPID, OnScreenTime, PromoDescription, DisplayGrade))
 };
 
-// One of that rarity: the same for everybody who has the seed. ~0 when there is none.
+// Picks a species of this rarity, always the same for the same seed. Returns ~0 if there is none.
 unsigned SpeciesFor(ContentRarity rarity, int seed);
 
 // Tokens for creatures of one rarity.
 class ContentTokensData : public ContentDataObject {
 public:
     int TokenRequiredToSummon = 0;
-    int NormalModeTokensCount = 0, HardModeTokensCount = 0, ExtremeModeTokensCount = 0;  // all that one battle gives
+    // How many each battle gives in total.
+    int NormalModeTokensCount = 0, HardModeTokensCount = 0, ExtremeModeTokensCount = 0;
     std::string Rarity;
-    ContentRarity RarityEnum = ContentRarity::Invalid;  // the same
+    ContentRarity RarityEnum = ContentRarity::Invalid;
     float DropChancePerNode = 0;
-    std::string SummonTableID;  // the loot table from which a creature is summoned
+    std::string SummonTableID;  // the loot table that decides which creature is summoned
 
     DESCRIBE(ContentTokensData, base(ContentDataObject), after_read(OnAfterDeserialize),
              fields(TokenRequiredToSummon, NormalModeTokensCount, HardModeTokensCount, ExtremeModeTokensCount, Rarity,

@@ -53,7 +53,7 @@ const CurrencyIconData* CurrencyIconTable::FindIcon(int currencyType, int curren
         if (covers && !step->Icon.empty()) return step;
         from = step->UpperThreshold;
     }
-    // Larger amounts look like the largest one that there is.
+    // Amounts above all thresholds get the last icon.
     return steps.empty() || steps.back()->Icon.empty() ? nullptr : steps.back();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// How currencies and rewards look and what they are called: a few coins and a heap of them are two pictures, one coin
-// and two coins are two words. The pictures are listed in assets/currency_icons.json.
+// The pictures and names of currencies and rewards. Both depend on the amount: a heap of coins looks different from a
+// few, and a single one isn't called "coins". The pictures are listed in assets/currency_icons.json.
 
 #include <string>
 #include <vector>
@@ -10,14 +10,14 @@
 
 namespace game {
 
-// The PID of an item. Files can have its name in the content instead.
+// The PID of an item. Files may contain its name instead, since PIDs are hashes of names.
 struct ItemNumber {
     unsigned value = 0;
 };
 
 // One picture, for amounts up to the threshold.
 struct CurrencyIconData {
-    std::string Icon;             // in the atlas of the currencies
+    std::string Icon;             // a sprite in the atlas of the currencies
     std::string LocalizationKey;  // "[plural|coin|coins]"
     float UpperThreshold = 0;
     ItemNumber PID;  // the one item that it shows; 0: any of the kind
@@ -31,15 +31,15 @@ struct CurrencyIconEditorData {
     DESCRIBE(CurrencyIconEditorData, fields(LootType, IconList))
 
 private:
-    mutable int type_ = -1;  // not asked yet
+    mutable int type_ = -1;  // -1: not looked up yet
 };
 
 class CurrencyIconTable final : public MonoSingleton<CurrencyIconTable> {
 public:
     std::vector<CurrencyIconEditorData> IconTable;
 
-    // None, and no name, for what has no picture. The kind is a ZXObjectType; the PID counts where each item has its
-    // own.
+    // Both return an empty result for a currency without a picture. `currencyType` is a ZXObjectType; `pid` matters
+    // only where items have pictures of their own.
     engine::Sprite GetCurrencyIcon(int currencyType, int currencyAmount, unsigned pid = 0) const;
     std::string GetCurrencyName(int currencyType, int currencyAmount, unsigned pid = 0) const;
     static engine::Sprite GetCurrencyIconByName(const std::string& name);

@@ -1,5 +1,5 @@
 #pragma once
-// Drafts: challenges that ask for teams of certain creatures.
+// Drafts, the notices on the notice board: challenges that ask for teams of certain creatures.
 
 #include "content/catalogue/content_data_object.h"
 #include "data/rules/feature_controller.h"
@@ -15,17 +15,18 @@ class ContentTBDraftData : public ContentDataObject {
 public:
     std::string PID_STR;
     std::string ChallengePIDS_STR;
-    std::vector<unsigned> ChallengePIDS;  // the same
-    RewardContainer Reward;               // for all of them
-    std::vector<unsigned> Prerequisites;  // other drafts
-    bool Persistent = false;              // begins anew when it is done
+    std::vector<unsigned> ChallengePIDS;  // parsed from ChallengePIDS_STR
+    RewardContainer Reward;               // for completing all challenges
+    std::vector<unsigned> Prerequisites;  // drafts to complete first
+    bool Persistent = false;              // can be repeated
     Feature FeatureRequired{};
     game::DraftType DraftType{};
     DraftDifficulty Difficulty = DraftDifficulty::Normal;
-    std::string AdditionalInfo;  // the id of a line about it; and of the letter, and who signs that
+    // Text ids: a line about the draft, its letter, and who signs the letter.
+    std::string AdditionalInfo;
     std::string Letter, Writer;
     DayOfWeek Day{};
-    int ReturnsAfter = 0;  // days from one time to the next; 0: it hangs there once
+    int ReturnsAfter = 0;  // days from one appearance to the next; 0: it appears once
 
     DESCRIBE(ContentTBDraftData, base(ContentDataObject),
              fields(PID_STR, ChallengePIDS_STR, Reward, Prerequisites, Persistent, FeatureRequired, DraftType,
@@ -38,11 +39,11 @@ protected:
 class ContentTBChallengeData : public ContentDataObject {
 public:
     std::string PID_STR;
-    std::string Parameters;  // what the creatures must be: "Element,Fire,2" and a line for each more
+    std::string Parameters;  // conditions for the creatures, one per line: "Element,Fire,2"
     RewardContainer Reward;
     int MonstersRequired = 3;
 
-    // The same. A draft fills in what is left open; ResetParams takes that back.
+    // Parameters, parsed. Each draft replaces the placeholders in it (draft_rules.cpp); ResetParams() restores them.
     mutable std::vector<Stats::ParamBase> _Parameters;
     void ResetParams() const { _Parameters = Stats::GetParamsFromStringWithThreshold(Parameters); }
 

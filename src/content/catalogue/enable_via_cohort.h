@@ -1,5 +1,5 @@
 #pragma once
-// Shows its object to one group of players only.
+// Hides its object from players who aren't in a certain group.
 
 #include "data/rules/player_conditionals.h"
 #include "engine/core/object.h"
@@ -11,7 +11,7 @@ public:
     bool Initialised = false;
     CohortConditional cohortConditional;
 
-    void Update() override;  // once: what has been decided stays
+    void Update() override;  // decides once, then disables itself
 
     DESCRIBE(EnableViaCohort, base(engine::Component), fields(cohortConditional))
 };

@@ -24,7 +24,7 @@ void ContentChallengeEventData::OnPreProcess() {
     }
 }
 
-// ---- They come back ----
+// ---- Records that return ----
 
 template <class Record>
 static void Postpone(Record& record, double seconds) {

@@ -1,6 +1,6 @@
 #pragma once
-// What comes and goes: events with challenges, seasons with a creature of their own, pop-ups that fill the screen, and
-// notifications while the game is closed.
+// What is only available for a while: events with challenges, seasons with a creature of their own, pop-ups that fill
+// the screen, and notifications for the time when the game is closed.
 
 #include "content/catalogue/content_table.h"
 #include "content/catalogue/generic_action.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A creature to be won by doing one challenge after the other.
+// An event with a creature as its prize, for players who complete one challenge after the other.
 class ContentChallengeEventData : public ContentDataObject {
 public:
     struct Challenge {
@@ -17,7 +17,7 @@ public:
             int PID = 0;
             game::QuestType Type{};
             int CompletionAmount = 0;
-            // What counts: battles of a tier, creatures of an element, blocks of a type.
+            // Which battles, creatures or blocks count, depending on Type.
             game::BattleTier BattleTier{};
             game::ElementType ElementType{};
             game::BlockType BlockType{};
@@ -30,8 +30,8 @@ public:
         int PID = 0;
         std::string ChallengeTitle;
         std::string AvailableFrom;
-        int OpensOnDay = 0;         // of the event, from 1; in place of a date
-        double AvailableBegin = 0;  // the same in game time
+        int OpensOnDay = 0;         // day of the event, from 1; used if AvailableFrom is empty
+        double AvailableBegin = 0;  // when it opens; game time
         std::string CuteImage;
         int Cost = 0;
         RewardContainer ChallengeReward;
@@ -48,10 +48,10 @@ public:
     std::string EventLastChanceDescription, EventLastChanceDescriptionNone, EventEndsIn, EventChallengeLocked;
 
     MultiConditional Conditional;
-    unsigned ChallengeMonster = ~0u;  // all bits are set for none
+    unsigned ChallengeMonster = ~0u;  // ~0: none
     std::string ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon;
     std::vector<Challenge> Challenges;
-    int ReturnsAfter = 0;  // days from one visit to the next; 0: it comes once
+    int ReturnsAfter = 0;  // days from one visit to the next; 0: there is only one
 
     DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
              fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription,
@@ -62,7 +62,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// A season: players make its creature stronger, step by step, and summon it at the end.
+// A season. Players make its creature stronger, step by step, and summon it at the end.
 class ContentSeasonalEventData : public ContentDataObject {
 public:
     struct BoostIncrement {
@@ -73,18 +73,17 @@ public:
     };
 
     std::string EventName, EventTitle, EventDescription;  // text ids
-    std::string News, LeavingNews;                        // what the paper writes of him
+    std::string News, LeavingNews;  // text ids: what the news says about the creature, and later about its departure
     MultiConditional Conditional;
-    unsigned SeasonalMonster = ~0u;  // all bits are set for none
+    unsigned SeasonalMonster = ~0u;  // ~0: none
     std::string SeasonalMonsterBackgroundOverride, EventBackground, NavIcon;
     int BoostCurrencyIcon = 0, SummonCurrencyIcon = 0;
     int StartingBoostIncrements = 0;
     std::vector<BoostIncrement> BoostIncrements;
     int SummonCost = 0;
-    int SeasonEndCostDiscont = 0;  // taken off the cost once the season is over
-    int ReturnsAfter = 0;          // days from one visit to the next; 0: it comes once
-    // Where twice as many charms lie around: a part of a chapter, and an early battle for those who don't get there
-    // yet.
+    int SeasonEndCostDiscont = 0;  // subtracted from the cost once the season is over
+    int ReturnsAfter = 0;          // days from one visit to the next; 0: there is only one
+    // Battles with twice as many charms: those in a part of a chapter, and an early one for new players.
     int CharmPlace = 0, CharmBattle = 0;
 
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
@@ -96,8 +95,8 @@ public:
                     BoostIncrements, SummonCost))
 };
 
-// Guests come again and again, and the New Year's notice every year. Each time is a record with a number of its own,
-// one more than that of the last, and stands behind it: there are always those of the next ten years.
+// A table with records that return regularly, such as guests, or the New Year's notice. Each visit is a record of its
+// own, with a PID one above that of the visit before. The table contains all visits of the next ten years.
 template <class Record>
 class VisitsTable final : public ContentTable<Record> {
     void PostLoad() override;
@@ -118,9 +117,9 @@ DESCRIBED_ENUM(TimeType, UTC, Local)
 class ContentScheduledPushNotificationData : public ContentDataObject {
 public:
     std::string MessageID;
-    double TriggerTime = 0;  // without one it counts from when on the record is available
+    double TriggerTime = 0;  // 0 in the files: as soon as the record is available
     TimeType TriggerTimeType = TimeType::Local;
-    int ReturnsAfter = 0;  // days from one time to the next; 0: it comes once
+    int ReturnsAfter = 0;  // days from one time to the next; 0: it is sent once
     MultiConditional Conditional;
     game::PushNotificationCategory PushNotificationCategory{};
 

@@ -10,7 +10,7 @@ REGISTER(ContentFactionData)
 
 namespace {
 
-// Of this month, or of one so many months later.
+// Returns the ID of the season that is so many months after the current one.
 std::string SeasonID(int months) {
     const engine::DateTime date = engine::DateTime::FromSeconds(TimerManager::GetTime()).AddMonths(months);
     return engine::FormatDate(date, "yyyyMMMM");

@@ -15,7 +15,7 @@ public:
     static constexpr unsigned FactionAPID = 3659754258, FactionBPID = 1126841000;
 
     std::string Leader, InterfaceDescription;
-    unsigned OpposingFaction = 0;  // the PID of the other one
+    unsigned OpposingFaction = 0;  // PID of the other house
 
     // Seasons are named by year and month: "2021March".
     static std::string GetCurrentSeasonID();
@@ -23,7 +23,7 @@ public:
     static std::string GetPreviousSeasonID();
     static engine::DateTime GetSeasonStartTime(const std::string& seasonID);
     static double GetSeasonTimeRemaining();                                                     // seconds
-    static std::shared_ptr<RollTableBase> SeasonReward(const std::string& seasonID, bool won);  // null without one
+    static std::shared_ptr<RollTableBase> SeasonReward(const std::string& seasonID, bool won);  // null if there is none
     static std::shared_ptr<RollTableBase> CurrentSeasonWinnersReward() {
         return SeasonReward(GetCurrentSeasonID(), true);
     }

@@ -37,10 +37,10 @@ public:
 
     GachaType Type = GachaType::Premium;
     std::string InterfaceDescription;
-    GachaRollData StandardRoll, MultiRoll;  // one creature, several
+    GachaRollData StandardRoll, MultiRoll;  // for one creature, and for several
     std::vector<PreviewMonster> PreviewMonsters;
     std::vector<DayOfWeek> ActiveDaysOfWeek;
-    std::vector<ElementType> IncludedElements;  // of an elemental one
+    std::vector<ElementType> IncludedElements;  // only for the type Elemental
     int RerollCostType = 0;                     // a ZXObjectType
     int RerollCostValue = 0;
     double FreeFrom = std::numeric_limits<double>::max(), FreeUntil = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Steps that content records ask for, as when a pop-up opens or closes.
+// Actions that content records ask for, for example when a pop-up opens or closes.
 
 #include <memory>
 #include <vector>

@@ -1,11 +1,11 @@
 #pragma once
-// Rules in content records: whether something is there for this player, now. A rule is a small tree of conditions that
-// looks at the client's records each time it is asked.
+// Conditions in content records. They decide whether something is available to this player at the moment. A small tree
+// of them looks at the client's records each time it is checked.
 //
 //   if (event.Conditional.CheckCondition()) ...
 //
-// In files each condition names its kind: { "$type": "PlayerLevelConditional", "Level": 5 }. Kinds that look at the
-// player are in data/rules/player_conditionals.h; register new ones.
+// In files each condition names its kind: { "$type": "PlayerLevelConditional", "Level": 5 }. The kinds that look at the
+// player are in data/rules/player_conditionals.h. New kinds must be registered.
 
 #include <memory>
 #include <vector>
@@ -24,13 +24,13 @@ public:
     DESCRIBE(GenericConditionalBase)
 
 protected:
-    virtual void CollectData() const {}  // finds what the test looks at
+    virtual void CollectData() const {}  // override to find the records that the check needs
     virtual bool InternalCheckCondition() const = 0;
 };
 
 class MultiConditional final : public GenericConditionalBase {
 public:
-    enum class Mode { AND, OR, XOR };  // all, some, exactly one of them
+    enum class Mode { AND, OR, XOR };  // all conditions hold, at least one, exactly one
     Mode mode = Mode::AND;
     std::vector<std::shared_ptr<GenericConditionalBase>> conditionals;
 

@@ -53,7 +53,7 @@ void ContentRuneData::GetEffectInfo(int& value, int& affinityValue, bool& isPerc
     if (affinity != effect->Modifiers.end()) affinityValue = strength(*affinity);
 }
 
-// ---- Stones, and things for battles ----
+// ---- Mana stones, consumables and tickets ----
 
 void ContentManaStoneData::OnPreProcess() {
     _Type = engine::ParseEnum(Type, ElementType::All);

@@ -1,5 +1,5 @@
 #pragma once
-// What a player carries: stones, runes, things for battles, eggs and tickets, boosters, and places for eggs to rest.
+// The items that players can own: runes, mana stones, items for battles, boosters, eggs, tickets, and nests for eggs.
 
 #include "content/catalogue/content_data_object.h"
 #include "loot/reward_container.h"
@@ -12,7 +12,7 @@ enum class SoundEvent;
 DESCRIBED_ENUM(RuneType, Invalid, Health, Power, Class, RuneSpecialCharge, RuneHealingSpawn, RuneSpecialEffect,
                RuneElementSpawn, All)
 
-// Makes the creature that wears it better. Its rarity is its level.
+// Makes the creature that wears it stronger. The rarity of a rune is its level.
 class ContentRuneData : public ContentDataObject {
 public:
     ContentRuneData();
@@ -29,9 +29,9 @@ public:
     EffectType _EffectType;
     int _RemovalCostType = 0;  // a ZXObjectType
 
-    static unsigned GetRunePID(RuneType type, ContentRarity rarity);  // 0 when there is none
+    static unsigned GetRunePID(RuneType type, ContentRarity rarity);  // 0 if there is none
 
-    // How strong it is, and how strong for the creatures that it suits.
+    // Returns how strong the rune is in general, and for creatures of the category that it suits.
     void GetEffectInfo(int& value, int& affinityValue, bool& isPercentage) const;
 
     DESCRIBE(ContentRuneData, base(ContentDataObject),
@@ -42,13 +42,13 @@ protected:
     void OnPreProcess() override;
 };
 
-// Food for the levels of creatures of one element.
+// Raises the level of creatures of one element.
 class ContentManaStoneData : public ContentDataObject {
 public:
     std::string Type;
     ElementType _Type = ElementType::All;
 
-    static unsigned GetManaStonePID(ElementType type);  // 0 when there is none
+    static unsigned GetManaStonePID(ElementType type);  // 0 if there is none
 
     DESCRIBE(ContentManaStoneData, base(ContentDataObject), fields(Type))
 
@@ -56,7 +56,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Used up in battle.
+// An item that is used up in battle.
 class ContentConsumableData : public ContentDataObject {
 public:
     ContentConsumableData();
@@ -78,7 +78,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Helps for a while once it is activated.
+// Gives a bonus for a while after it is activated.
 class ContentBoosterData : public ContentDataObject {
 public:
     BoosterType Type = BoosterType::None;
@@ -99,7 +99,7 @@ DESCRIBED_ENUM(SubCurrencyType, Consumable, Manastone, Rune, Egg, GachaTicket, M
 class ContentSubCurrencyData : public ContentDataObject {
 public:
     struct EggSellData {
-        int Soft = 0;  // coins for it
+        int Soft = 0;  // coins that the player gets for it
         bool CanBeSold = true, ShowWarning = false;
         DESCRIBE(ContentSubCurrencyData::EggSellData, fields(Soft, CanBeSold, ShowWarning))
     };
@@ -130,7 +130,7 @@ public:
     static constexpr unsigned AnimalTicketTID = 3103153334, AccessoryTicketTID = 4045125288;
 
     std::string TicketType;
-    int _TicketType = 0;  // the same as a ZXObjectType
+    int _TicketType = 0;  // TicketType as a ZXObjectType
 
     DESCRIBE(ContentGachaTicketData, base(ContentDataObject), fields(TicketType))
 
@@ -138,18 +138,18 @@ protected:
     void OnPreProcess() override;
 };
 
-// ---- Places and packs ----
+// ---- Nests, generators and chests ----
 
-// Where an egg rests until it hatches.
+// A nest: here an egg rests until it hatches.
 class ContentIncubatorData : public ContentDataObject {
 public:
     static constexpr unsigned PurchaseableTID = 201724845;
-    static constexpr unsigned FirstTID = 849183381;  // that everybody has
+    static constexpr unsigned FirstTID = 849183381;  // every player has this one
 
     std::string Costs;
-    std::vector<int> PurchaseCosts;  // of the first one bought, the second, and so on
+    std::vector<int> PurchaseCosts;  // for the first nest that the player buys, the second, and so on
 
-    int GetCostValue(int optional = 0) const override;  // of the one bought as the optional-th, from 0
+    int GetCostValue(int optional = 0) const override;  // `optional`: how many they have bought so far
 
     DESCRIBE(ContentIncubatorData, base(ContentDataObject), fields(Costs))
 
@@ -157,7 +157,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Makes something from time to time.
+// Produces rewards at regular intervals.
 class ContentGeneratorData : public ContentDataObject {
 public:
     std::string RollTableName;
@@ -165,7 +165,7 @@ public:
     DESCRIBE(ContentGeneratorData, base(ContentDataObject), fields(RollTableName, GenerationTimeSec))
 };
 
-// Rewards that come together, in a chest.
+// Several rewards in one chest.
 class ContentSetData : public ContentDataObject {
 public:
     std::string RollTable, ChestPrefab;

@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::string_view kLetter = "letter";
 
-// "letter_7" is the letter 7, "letter_7_12" the same one from somebody of the species 12. What follows is a day.
+// Returns a number from a message ID. "letter_7" is letter 7; "letter_7_12" is the same letter from a creature of
+// species 12. A day may follow.
 std::optional<unsigned> NumberIn(std::string_view messageID, size_t place) {
     const std::vector<std::string> parts = engine::Split(messageID, '_');
     if (parts.front() != kLetter || parts.size() <= place) return {};

@@ -1,6 +1,6 @@
 #pragma once
-// Letters that people of Duskmere write to a player when his moment has come: each once, and it waits for years. What
-// lies beside one is kept in Lost Property. Some are written, one a week, by creatures that he has sent away.
+// Letters that the people of Duskmere write to a player who has reached a certain point. Each comes once, and waits for
+// years to be read. Its present is kept in Lost Property. Once a week, a creature that the player has sent away writes.
 
 #include <optional>
 
@@ -10,25 +10,26 @@
 
 namespace game {
 
-// Where a creature lives that has left the player: at the lake, where it has work, or with the two houses.
+// Where a creature lives after the player has sent it away: at the lake, where it works, or with the two houses.
 DESCRIBED_ENUM(NewHome, None, Lake, Work, Houses)
 
 class ContentLetterData : public ContentDataObject {
 public:
-    // Its name is what the letter is about.
-    std::string Sender, Words;  // text ids; once prepared, the texts
-    std::string WordsID;        // the id of the words, as TrackingID is that of the name
-    std::string Face;           // of whoever sends it: a body. Without: the player's first creature writes
-    NewHome From{};             // or one that lives there now, whoever that is
+    // InterfaceName is the subject of the letter.
+    std::string Sender, Words;  // text ids; after PreProcess() the texts themselves
+    std::string WordsID;        // the text id that Words had
+    std::string Face;           // portrait of the sender; empty: the player's first creature writes
+    NewHome From{};             // only for letters from creatures that were sent away: where they live
     RewardContainer Present;
 
-    // When the player gets it: each of these that is set must have come.
-    int AfterBattle = 0;    // of the story, won at the normal difficulty
-    int AfterDay = 0;       // since he began; the first day is 1
-    int AfterTrophies = 0;  // in the arena
+    // The player gets the letter once all of these conditions hold; 0 is no condition.
+    int AfterBattle = 0;    // a battle of the story, won at normal difficulty
+    int AfterDay = 0;       // days since the player began; the first day is 1
+    int AfterTrophies = 0;  // trophies in the arena
 
-    // ---- The message in his inbox ----
-    std::string MessageID(std::optional<unsigned> writer = {}) const;  // the species of who was sent away and writes
+    // ---- The message in the player's inbox ----
+    // `writer`: species of a creature that was sent away.
+    std::string MessageID(std::optional<unsigned> writer = {}) const;
     static const ContentLetterData* Find(std::string_view messageID);
     static std::optional<unsigned> WriterOf(std::string_view messageID);
 

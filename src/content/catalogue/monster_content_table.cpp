@@ -16,7 +16,7 @@ bool IsReady() {
     return !Manager::IsNull() && Manager::Instance()->IsInitialised;
 }
 
-// Of all creatures that the container can hold.
+// Returns the species of all creatures that the rewards may contain.
 template <class Manager>
 std::vector<unsigned> SpeciesIn(const RewardContainer& rewards) {
     std::vector<unsigned> species;

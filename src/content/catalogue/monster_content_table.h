@@ -1,5 +1,5 @@
 #pragma once
-// The species of the catalogue. Once they are loaded, each learns where players find it.
+// The table of species. Once the other tables are loaded, it finds out where players can get each species.
 
 #include "content/catalogue/content_table.h"
 #include "content/catalogue/creatures.h"

@@ -79,8 +79,8 @@ bool ProfanityTable::ContainsProfanity(const std::u32string& text) const {
     return false;
 }
 
-// Looks at every spelling that the text can stand for. Most are reached in many ways: each is looked at once, else a
-// name of twelve digits would take for ever.
+// Checks every spelling that the text can stand for. Most spellings can be reached in many ways, but each is checked
+// only once. Otherwise a name of twelve digits would take forever.
 bool ProfanityTable::RecursiveCheck(const std::u32string& input) const {
     std::unordered_set<std::u32string> seen = {input};
     std::vector<std::u32string> open = {input};

@@ -1,6 +1,5 @@
 #pragma once
-// Keeps bad words out of the names that all players see, also when they are written with digits, dots or doubled
-// letters.
+// Keeps bad words out of the names that all players see, even if they are written with digits, dots or doubled letters.
 
 #include <map>
 #include <string>
@@ -14,10 +13,10 @@ class ProfanityTable final : public MonoSingleton<ProfanityTable> {
 public:
     bool IsWordProfane(const std::string& input);
 
-    void Initialise();  // the first check does it, too
+    void Initialise();  // optional: the first check calls it, too
     bool IsLoaded = false;
     std::vector<std::string> SourceProfanityList;  // bad words, in lower case
-    std::vector<std::string> WhiteList;            // whole names that are fine whatever they contain
+    std::vector<std::string> WhiteList;            // whole names that are allowed whatever they contain
 
     DESCRIBE(ProfanityTable)
 
@@ -26,7 +25,7 @@ private:
     bool ContainsProfanity(const std::u32string& text) const;
     bool RecursiveCheck(const std::u32string& input) const;
 
-    // The bad words as a tree of letters: a look into a text takes as long for a thousand words as for one.
+    // The bad words as a tree of letters, so the time for a check doesn't depend on the number of words.
     struct Letter {
         std::map<char32_t, size_t> next;
         bool ends_word = false;

@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player gets, or gives when the quantity is negative: coins, keys, a creature, experience. Rolls,
-// reward texts, replies of the server and pending rewards all are lists of these.
+// Something that the player gets, or pays if the quantity is negative: coins, keys, a creature, experience. Rolls,
+// reward texts, replies of the server and pending rewards are all lists of these.
 
 #include <string>
 
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Where a reward came from. Stored as its number.
+// Where a reward came from. Records store the number, so the order must not change.
 enum class RewardSourceType {
     Invalid,
     Shop,
@@ -70,19 +70,19 @@ enum class RewardSourceType {
 };
 
 struct RewardData {
-    int RewardType = 0;  // a ZXObjectType; -1 is never applied
+    int RewardType = 0;  // a ZXObjectType; rewards of type -1 are ignored
     int Quantity = 0;
-    unsigned ObjectId = 0;                                        // which one of its kind
+    unsigned ObjectId = 0;                                        // which object of that type
     double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;  // game time in seconds
     std::string RewardMetaData;
     RewardSourceType TrackingSource = RewardSourceType::Invalid;
     std::string TrackingSourceData;
 
-    bool HasBeenMerged = false;  // folded into another record, and not applied itself. Not stored, nor is the next
+    bool HasBeenMerged = false;  // already counted in another reward; this field and the next one aren't stored
     BoosterType AppliedBoosterType = BoosterType::None;
 
     bool IsExpired() const;
-    double RemovalTotal() const { return RemovalTime + RemovalSpan; }  // 0: stays for ever
+    double RemovalTotal() const { return RemovalTime + RemovalSpan; }  // 0: never removed
     bool IsToBeRemoved() const;
     RewardData Clone() const {
         RewardData copy = *this;

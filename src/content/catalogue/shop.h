@@ -1,5 +1,5 @@
 #pragma once
-// What the shop offers: packs of coins, gems and tickets, bundles, subscriptions, and offers for single players.
+// What the shop offers: packs of coins, gems and tickets, bundles, subscriptions, and offers for individual players.
 
 #include <functional>
 
@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Coins for gems.
+// Coins that are sold for gems.
 class ContentFreemiumData : public ContentDataObject {
     DESCRIBE(ContentFreemiumData, base(ContentDataObject))
 };
@@ -21,7 +21,7 @@ class ContentRaidTicketData : public ContentDataObject {
     DESCRIBE(ContentRaidTicketData, base(ContentDataObject))
 };
 
-// Gems for money.
+// Gems that are sold for real money.
 class ContentPremiumData : public ContentDataObject {
 public:
     struct RegionAlternatives {
@@ -30,12 +30,12 @@ public:
     };
 
     std::string PID_STR;
-    std::string ProductID;  // in the store, as the next but one
+    std::string ProductID;  // id in the device's store, like CostComparisonProductID
     int RealMoneyCost = 0;
-    std::string CostComparisonProductID;                                       // whose price is shown beside
-    engine::OrderedMap<std::string, RegionAlternatives> RegionalAlternatives;  // by code of the region
+    std::string CostComparisonProductID;  // a product whose price is shown for comparison
+    engine::OrderedMap<std::string, RegionAlternatives> RegionalAlternatives;  // by region code
 
-    mutable std::string CostString, OldCostString;  // from the store
+    mutable std::string CostString, OldCostString;  // price texts from the device's store
 
     int QuantityValue() const override;  // in the player's region
 
@@ -46,24 +46,24 @@ protected:
     void OnPreProcess() override { TakePID(PID_STR); }
 };
 
-// Several things at one price.
+// Several items for one price.
 class ContentBundleData : public ContentDataObject {
 public:
     std::string PID_STR;
     std::string InterfaceSubtitle, InterfaceDescription, BundleIcon;
-    std::string ProductID;  // in the store
+    std::string ProductID;  // id in the device's store
     int RealMoneyCost = 0;
     float ValueRating = 0;
     bool IsOneTimePurchase = false;
-    int OneTimePurchaseID = 0;  // who has bought one bundle with this id can't buy the others
+    int OneTimePurchaseID = 0;  // a player can buy only one of the bundles with the same id
     std::string FeatureRequired;
     RewardContainer Rewards;
 
-    std::string Items;                                  // PIDs of what it shows; without them, those of its rewards
-    std::vector<const ContentDataObject*> BundleItems;  // the same
+    std::string Items;                                  // PIDs of the items that are shown; if empty, those in Rewards
+    std::vector<const ContentDataObject*> BundleItems;  // the records of these items
     Feature _FeatureRequired = Feature::None;
 
-    mutable std::string CostString;  // from the store
+    mutable std::string CostString;  // price text from the device's store
 
     DESCRIBE(ContentBundleData, base(ContentDataObject),
              fields(PID_STR, Items, InterfaceSubtitle, InterfaceDescription, ProductID, OneTimePurchaseID,
@@ -75,7 +75,7 @@ protected:
 
 DESCRIBED_ENUM(TriggerType, GainedMonster, PlayerLevel)
 
-// A bundle that is offered to a player for what he did.
+// A bundle that is offered to a player when something happens: see Trigger.
 class ContentPersonalizedBundleData : public ContentBundleData {
 public:
     TriggerType Trigger = TriggerType::GainedMonster;
@@ -102,15 +102,15 @@ struct DailySubscriptionReward {
     DESCRIBE(DailySubscriptionReward, fields(FromDay, TillDay, DailyReward))
 };
 
-// Something at once, and something each day.
+// One reward at once, and another each day.
 class ContentDailySubscriptionData : public ContentDataObject {
 public:
-    std::string ProductID;  // in the store
+    std::string ProductID;  // id in the device's store
     double Duration = 0;    // seconds
     RewardContainer InstantReward;
     std::vector<DailySubscriptionReward> DailyRewards;
 
-    mutable std::string CostString;  // from the store
+    mutable std::string CostString;  // price text from the device's store
 
     DESCRIBE(ContentDailySubscriptionData, base(ContentDataObject),
              fields(ProductID, Duration, InstantReward, DailyRewards))
@@ -120,7 +120,7 @@ public:
 class ContentFactionPackData : public ContentDataObject {
 public:
     std::string ObjectType;
-    int Type = 0;  // the same as a ZXObjectType
+    int Type = 0;  // ObjectType as a ZXObjectType
     unsigned ObjectID = 0;
 
     DESCRIBE(ContentFactionPackData, base(ContentDataObject), fields(ObjectType, ObjectID))
@@ -129,7 +129,8 @@ protected:
     void OnPreProcess() override;
 };
 
-// A bundle for players who have never paid. It is offered once a count of what they do compares with the threshold.
+// A bundle that is offered when a count of what the player did (Condition) compares with the threshold as Operator
+// says. With NPAU, it is only for players who have never paid, otherwise only for those who have.
 class ContentPAUConversionData : public ContentDataObject {
 public:
     std::string Condition, Operator;

@@ -1,5 +1,5 @@
 #pragma once
-// A setting that can differ between groups of players, to find out what plays best.
+// A setting that can differ between groups of players, for experiments.
 //
 //   GConfig->KeyCapacity.GetValue(userData)
 
@@ -12,7 +12,7 @@ namespace game {
 
 class UserData;
 
-// The player's group in a cohort; null for a player outside it.
+// Returns the player's group in a cohort, or null if they aren't part of it.
 const std::string* CohortGroupOf(const UserData& data, const std::string& cohort);
 
 template <class T>
@@ -25,9 +25,9 @@ struct CohortOverride {
 
 template <class T>
 struct CohortValue {
-    T Base{};  // for everybody else
+    T Base{};  // for players in none of the groups below
     std::string Cohort;
-    std::vector<CohortOverride<T>> Overrides;  // the first of a group counts
+    std::vector<CohortOverride<T>> Overrides;  // if a group occurs twice, the first entry counts
 
     T GetValue(const UserData& data) const {
         const std::string* group = Overrides.empty() ? nullptr : CohortGroupOf(data, Cohort);

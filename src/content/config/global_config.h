@@ -1,6 +1,6 @@
 #pragma once
-// Rules that the player's game and the server must agree on. They start as written here; what the content file says
-// replaces them, adds to lists, and enters into maps.
+// Rules that the client and the server must agree on. They start as written here; the content file replaces values, and
+// adds to lists and maps.
 
 #include <array>
 #include <string>
@@ -11,20 +11,20 @@
 
 namespace game {
 
-// How well a creature of one element does against each of them.
+// How well a creature of one element does against each element.
 struct VSWeightings {
     float Light = 1, Dark = 1, Fire = 1, Earth = 1, Water = 1;
 
     DESCRIBE(VSWeightings, fields(Light, Dark, Fire, Earth, Water))
 };
 
-// For the team that the game suggests for a battle.
+// Settings for the team that the game suggests for a battle.
 struct SuggestedTeamConfig {
     int MonsterCullThreshold = 10;
     float LowestRatingMod = 0.75f;
     VSWeightings Light, Dark, Fire, Earth, Water;
 
-    // The same as a table: the row is the creature's element, the column that of the enemy.
+    // The same as a table: the row is the creature's element, the column the enemy's.
     std::array<std::array<float, 5>, 5> ElementWeightingModifers = Grid();
 
     DESCRIBE(SuggestedTeamConfig, fields(MonsterCullThreshold, LowestRatingMod, Light, Dark, Fire, Earth, Water),
@@ -35,9 +35,9 @@ private:
     void BuildGrid() { ElementWeightingModifers = Grid(); }
 };
 
-// What awaits a player who was away for long.
+// The reward for players who return after a long time.
 struct WelcomeBackConfig {
-    double MinimumTime = 0;  // seconds
+    double MinimumTime = 0;  // seconds of absence
     std::string Reward;
 
     DESCRIBE(WelcomeBackConfig, fields(MinimumTime, Reward))
@@ -51,7 +51,7 @@ struct GlobalConfig {
     };
 
     struct CurrencyExpireConfig {
-        std::string CurrencyType;  // a ZXObjectType
+        std::string CurrencyType;  // name of a ZXObjectType
         bool CanExpire = false;
         double ExpiryTime = 14 * 86400;  // seconds
 
@@ -69,12 +69,12 @@ struct GlobalConfig {
     CohortValue<float> KeyRegenMod;
     game::WelcomeBackConfig WelcomeBackConfig;
 
-    // Seconds until something is free again.
+    // Seconds until each is free again.
     double DailyBonusRefreshTime = 79200;
     double GachaDailyRefreshTime = 79200;
     double GachaWeeklyRefreshTime = 604800;
 
-    // ---- Prices in hard currency: a base and an exponent of the amount ----
+    // ---- Prices in hard currency. Most depend on the amount, with a base and an exponent ----
 
     float SoftToHard_Base = 0.05f, SoftToHard_Exponent = 0.15f;
     float SeasonalBoostToHard_Base = 0.05f, SeasonalBoostToHard_Exponent = 0.15f;
@@ -91,7 +91,7 @@ struct GlobalConfig {
     float BlockAbilityPercentage = 50, CritAbilityPercentage = 50, HealAbilityPercentage = 50;
     float UpgradeManaStoneRefundScaler = 1;
 
-    // What is paid for creatures, tokens and eggs that are given away. Lists have an entry for each grade or rarity.
+    // What players get for creatures, tokens and eggs that they give away. Lists have an entry per grade or rarity.
     std::vector<int> DonationMinimumsByRarity = {30, 40, 50, 60, 70};
     float DonationPercentage = 0.9f, TokenDonationPercentage = 0.4f;
     std::vector<float> ConvertRepGradeModifiers = {1, 2, 3, 4, 5}, ConvertRepRarityModifiers = {1, 2, 3, 4, 5};
@@ -102,25 +102,25 @@ struct GlobalConfig {
 
     // ---- Battles ----
 
-    int StartingSidePathID = 1000;  // battles beside the story have ids from here on
+    int StartingSidePathID = 1000;  // ids of battles beside the story start here
     SuggestedTeamConfig SuggestedTeam;
     int MinTrophiesOnBattlePvP = 10, MaxTrophiesOnBattlePvP = 50;
     std::vector<MonsterHolder> ArenaExludedMonsters;
 
     // ---- Rewards ----
 
-    // What the rating of a battle is worth. There is no reward by a divider of 0.
+    // How much a battle gives for its rating. With a divider of 0 it gives nothing.
     CohortValue<float> ManaStoneRatingDivider, SoftCurrencyRatingDivider;
     float SoftCurrencyRatingDifference = 80, SoftCurrencyRatingFactor = 4;
     float HardCurrencyRatingFactor = 1, HardCurrencyRatingDivider = 1;
     float XPModifierForCompletedBattles = 1;
     int MinXPForCompletedBattles = 1;
     std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone",
-                                                      "MonsterToken"};  // an ad doubles them
+                                                      "MonsterToken"};  // an ad doubles these
     bool DisplayEggBundlesInIncubator = false;
     engine::OrderedMap<int, CurrencyExpireConfig> CurrencyExpireConfigs = DefaultExpiries();  // by ZXObjectType
 
-    // ---- Said by the files, but no rule needs them any more ----
+    // ---- Present in the file, but without effect ----
 
     double GachaWeeklyInitialDelay = 345600;
     std::vector<float> BattleMonsterCountRatingDisplayMultipliers = {0.3f, 0.5f, 1.0f, 1.2f, 1.4f,

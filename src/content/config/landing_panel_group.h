@@ -1,5 +1,5 @@
 #pragma once
-// Which panels the news show, and when: a group for each area of that screen.
+// Which panels the news screen shows, and when. Each area of the screen has a group.
 
 #include <string>
 #include <vector>
@@ -9,17 +9,17 @@
 namespace game {
 
 struct LandingPanelCfg {
-    std::string Prefab;       // names the template and its bundle
-    std::string TargetPanel;  // a panel that is there anyway; "Container" for one that only groups others
-    std::string Command;      // "Add" or "Remove" for that one
-    int Priority = 0;         // lower ones come first
+    std::string Prefab;       // name of the template, and of its bundle
+    std::string TargetPanel;  // to change one of the standard panels; "Container" only groups AdditionalPanels
+    std::string Command;      // "Add" or "Remove" the target panel
+    int Priority = 0;         // lower values come first
     game::AvaliabiltyRange AvaliabiltyRange;
     std::vector<LandingPanelCfg> AdditionalPanels;
 
     DESCRIBE(LandingPanelCfg, fields(Prefab, TargetPanel, Command, Priority, AvaliabiltyRange, AdditionalPanels))
 };
 
-// The first four are those of the carousel; 0 keeps its own.
+// The first four fields are for the carousel; with 0 it keeps its own value.
 struct LandingPanelGroup {
     double CarouselInterval = 0;  // seconds
     float SpeedThreshold = 0, LerpDuration = 0, ScrollTolerance = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Settings that only the game's server reads. They start as written here, and the content file changes them.
+// Settings that only the server reads. Values start as written here, and the content file changes them.
 
 #include <vector>
 
@@ -8,12 +8,12 @@
 namespace game {
 
 struct ServerConfig {
-    // A creature dropped in battle has the level of the player's third best, or is up to so many levels below.
+    // Creatures that drop in battle have the third highest level of the player's creatures (index 2), or up to 2 less.
     int MonsterDropBaseMonsterIndex = 2;
     int MonsterDropNegativeLevelVariation = 2;
-    float MonsterRewardBattlePlusChance = 0.01f;  // of its plus form
+    float MonsterRewardBattlePlusChance = 0.01f;  // that such a creature is shiny
 
-    // Said by the file, but no rule needs them any more.
+    // Present in the file, but without effect.
     double HardClientDisconnectionTime = 300;
     std::vector<unsigned> StarterMonsters = {0, 1, 2};
     std::vector<unsigned> StartingNewMonsters;

@@ -1,5 +1,5 @@
 #pragma once
-// The gate through which everything comes that the game downloads: data files, and assets in their bundles.
+// Loads everything that the game downloads: data files, and assets in bundles.
 
 #include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader_base.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// How code holds an asset of a kind. A template is an object that sleeps, to be copied.
+// How code holds an asset of each kind. A template is an inactive object that is meant to be copied.
 template <class T>
 struct AssetOf {
     using Type = std::shared_ptr<T>;
@@ -28,8 +28,8 @@ using SubAsset = std::conditional_t<std::derived_from<T, engine::Component>, eng
 
 class DataLoader final : public DataLoaderBase {
 public:
-    // An asset of a bundle, or of the package when there is no such bundle; null when it isn't there. Whoever has
-    // loaded one returns it by its path.
+    // Loads an asset from a bundle, or from the package if there is no such bundle. Returns null if it doesn't exist.
+    // The caller releases it later with ReturnAsset(path).
     template <class T>
     static engine::Async<Asset<T>> LoadAsync(std::string path, std::string assetBundleName,
                                              AssetBundleLoadType loadType) {
@@ -49,8 +49,8 @@ public:
         co_return AssetOf<T>::From(asset);
     }
 
-    // The first thing of a kind that an asset has in it: a picture of an atlas, a component of a template. Held and
-    // returned by the path of the asset.
+    // Returns the first part of a kind in an asset: a sprite of an atlas, a component of a template. To release it,
+    // pass the path of the asset.
     template <class Main, class Sub>
     static engine::Async<SubAsset<Sub>> LoadAsyncSubAssets(std::string mainAssetPath, std::string subAssetPath,
                                                            std::string assetBundleName, AssetBundleLoadType loadType) {
@@ -58,7 +58,7 @@ public:
         co_return asset ? FirstIn<Sub>(*asset) : SubAsset<Sub>();
     }
 
-    // All of a kind that a bundle has; none when there is no such bundle. They are returned by the bundle's name.
+    // Returns all assets of a kind in a bundle. Release them with the name of the bundle.
     template <class T>
     static engine::Async<std::vector<Asset<T>>> LoadAsyncAllAssets(std::string assetBundleName,
                                                                    AssetBundleLoadType loadType) {
@@ -75,11 +75,11 @@ public:
         co_return assets;
     }
 
-    // A scene, beside those that are there. Its bundle is returned by the scene's name.
+    // Loads a scene beside those that are already loaded. Release its bundle with the name of the scene.
     static engine::Async<engine::Scene*> LoadSceneAsync(std::string sceneName, std::string assetBundleName,
                                                         AssetBundleLoadType loadType);
 
-    // The last one who returns an asset lets its bundle go; see BundleLoader.
+    // Releases an asset. Its bundle is unloaded with the last one; see BundleLoader for the options.
     static void ReturnAsset(const std::string& path, bool unload, bool destroyLoadedObjects, bool forceUnload);
 
     DESCRIBE(DataLoader, base(DataLoaderBase))

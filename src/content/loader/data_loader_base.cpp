@@ -25,7 +25,7 @@ constexpr auto kChannel = OrvaneDebug::Channel::Network;
 
 const bool reset = engine::Loop::OnReload([] { DataLoaderBase::IsLoaded = false; });
 
-// A row of the list for loot tables, which is a file of its own.
+// An entry in the list of hashes for loot tables, which is a file of its own.
 struct FileHashData {
     std::string FilePath, Hash;
     DESCRIBE(FileHashData, fields(FilePath, Hash))
@@ -48,7 +48,7 @@ engine::Async<std::string> Download(const std::string& address, const std::strin
                                          .maxAttempts = kAttempts});
 }
 
-// The same read, but the player learns when it fails.
+// Awaits a read. If it fails, the player gets an error message.
 template <class T>
 engine::Async<T> Required(engine::Async<T> read) {
     try {
@@ -78,7 +78,7 @@ void DataLoaderBase::OnStart() {
 engine::Async<void> DataLoaderBase::Initialise() {
     const auto now = std::chrono::steady_clock::now();
     usage_ = {.start = now, .last = now};
-    // A scene that is played on its own has not asked yet.
+    // A scene that is played on its own hasn't connected to the server yet.
     if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
     co_await DataEncryption::Instance()->LoadFileEncryption();
     ServerFileHashes = co_await Required(ReadHashes());
@@ -103,7 +103,7 @@ void DataLoaderBase::LogUsage() {
 
 namespace {
 
-// Texts are stored under the name that callers use and this ending. Binary files have it in their name.
+// Texts are stored under the name that callers use, with this ending. The names of binary files already contain it.
 constexpr const char* kEncrypted = ".encrypted";
 
 bool IsText(const std::string& path) {
@@ -113,8 +113,8 @@ std::string StoredName(const std::string& path) {
     return IsText(path) ? path + kEncrypted : path;
 }
 
-// What the hash of a file is made of: the text, or the binary file as it is stored. None for damaged bytes, and for
-// another key.
+// Returns the content from which the hash of a file is calculated: the decrypted text, or a binary file as it is
+// stored. Returns nullopt for damaged bytes, or if they were encrypted with another key.
 std::optional<std::string> Open(const std::string& path, std::string bytes) {
     return IsText(path) ? DataEncryption::Instance()->Decrypt(engine::AsBytes(bytes)) : std::move(bytes);
 }
@@ -126,7 +126,7 @@ std::string CopyOf(const std::string& path) {
 void Keep(const std::string& path, const std::string& bytes) {
     const engine::FileStatus status = engine::PlayerData().WriteCopy(CopyOf(path), bytes);
     if (status) return;
-    static bool is_full = false;  // then one line about it is enough
+    static bool is_full = false;  // if the disk is full, one warning is enough
     if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;
     OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
 }
@@ -154,7 +154,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
     for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string bytes = co_await Download(Address(StoredName(path)), path);
         std::optional<std::string> content = Open(path, bytes);
-        if (!content && hash.empty()) break;  // nothing says that it should be another
+        if (!content && hash.empty()) break;  // without a hash there is no reason to expect another file next time
         const std::string found = content ? engine::Md5(*content) : "";
         const bool is_right = hash.empty() || found == hash || (content && co_await IsNews(path, found));
         if (is_right) {
@@ -168,7 +168,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
     throw std::runtime_error(path + ": damaged, or encrypted with another key");
 }
 
-// Whether the server has a newer list by now, with this hash for the file.
+// Returns whether the server has a newer list by now, which contains this hash for the file.
 engine::Async<bool> DataLoaderBase::IsNews(std::string path, std::string hash) {
     const bool is_news = HashIn(co_await ReadHashes(), path) == hash;
     if (is_news) ExpectNewData();
@@ -180,7 +180,7 @@ engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
     const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
     if (!hashes) throw std::runtime_error(std::string(kHashes) + ": damaged");
 
-    // The second list has a hash in the first. Should it be newer by now, it counts as it is.
+    // The first list contains a hash for the second one. If that is newer by now, it is used without a check.
     std::optional<std::string> bytes = FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes));
     if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
     const auto more =

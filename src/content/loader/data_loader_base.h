@@ -1,14 +1,14 @@
 #pragma once
-// The one gate through which the game reads its content files.
+// Reads the content files of the game.
 //
 //   DataLoader* loader = DataLoader::Instance();
 //   const auto levels = co_await loader->StreamJsonDataAsync<LevelList>("config/player_levels.json");
 //   const auto config = co_await loader->StreamBsonDataAsync<ClientConfig>("config/ClientConfig.bde.encrypted");
 //
-// A file comes from the server, unless the copy in the player's folder is the one that the server's list of hashes
-// names. His first copy comes from the package, if that has the file. What can't be had or read ends the game with a
-// message that names the file; whoever awaits a file that can't be read gets an exception, and one that can't be had
-// never comes.
+// A file comes from the server, unless the player's folder has a copy with the hash in the server's list. The first
+// copy is taken from the package, if it contains the file. If a file can't be downloaded or read, the player gets an
+// error message that names it, and the game ends. The caller gets an exception if the file can't be read; if it can't
+// be downloaded, the call never completes.
 
 #include <chrono>
 #include <memory>
@@ -28,28 +28,28 @@ struct VersionToServerEntry;
 // Where a text comes from.
 struct TextSource {
     bool encrypted = true;
-    bool useUniversalFolder = false;  // on the server, the folder for all versions of the game
-    bool fromPersistentData = false;  // the player's folder, else the package; not the server
-    bool ignoreCached = false;        // then only the package, whose copy replaces the player's
+    bool useUniversalFolder = false;  // use the folder for all versions of the game on the server
+    bool fromPersistentData = false;  // read the player's folder or the package, never the server
+    bool ignoreCached = false;        // read only the package, and replace the player's copy
 };
 
 class DataLoaderBase : public MonoSingleton<DataLoader> {
 public:
     struct FileHashInfo {
-        std::string Filename;  // as callers ask for it
-        std::string Hash;      // MD5: of the text in an encrypted text file, of a binary file as it is stored
+        std::string Filename;  // the path that callers use
+        std::string Hash;      // MD5 of the text in an encrypted text file, or of a binary file as it is stored
 
         DESCRIBE(DataLoaderBase::FileHashInfo, fields(Filename, Hash))
     };
     using FileHashes = SerialisableDataList<FileHashInfo>;
 
     FileHashes ServerFileHashes;
-    static inline bool IsLoaded = false;  // the keys and the hashes are there: content can be read
+    static inline bool IsLoaded = false;  // keys and hashes are loaded, so content can be read
     bool DevInitOnStart = false;          // for scenes that are played on their own
 
     engine::Async<void> Initialise();
     void OnStart() override;
-    void OnQuit() override { LogUsage(); }  // of a start that has come no further
+    void OnQuit() override { LogUsage(); }  // in case the start hasn't been completed
 
     // ---- Texts ----
 
@@ -63,10 +63,10 @@ public:
     }
 
     engine::Async<std::string> StreamJsonRemoteAsync(std::string filePath, bool encrypted, bool useUniversalFolder);
-    // These two give the empty text where there is no copy.
+    // These two return an empty text if there is no copy.
     engine::Async<std::string> StreamJsonPersistentAsync(std::string filePath, bool encrypted, bool fallbackToStreaming,
                                                          bool ignoreCached);
-    engine::Async<std::string> StreamJsonLocalAsync(std::string filePath, bool encrypted);  // only of the package
+    engine::Async<std::string> StreamJsonLocalAsync(std::string filePath, bool encrypted);  // reads only the package
 
     // ---- Objects and pictures ----
 
@@ -75,7 +75,7 @@ public:
         co_return std::static_pointer_cast<T>(co_await StreamBsonDataAsync(fileName, &BsonFileIO::Parse<T>));
     }
     engine::Async<std::shared_ptr<void>> StreamBsonDataAsync(std::string fileName, BsonFileIO::Parser parse);
-    // Only of the package; null where there is none.
+    // Reads only the package. Returns null if the file isn't there.
     template <class T>
     engine::Async<std::shared_ptr<T>> StreamBsonLocalAsync(std::string filePath) {
         const engine::FileContent file = engine::Package().Read(filePath);
@@ -84,23 +84,22 @@ public:
     }
     engine::Async<engine::Sprite> StreamImageAsync(std::string fileName);
 
-    // ---- News while the game runs ----
+    // ---- Updates while the game runs ----
 
-    // Found by the regular looks at the server, which begin with the two calls below. Acted on between two screens.
-    bool PendingDataChanges = false;                                 // some content is newer
-    bool PendingNewVersion = false;                                  // this version may not play any more, or not now
-    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;  // why; null when the version is unknown
+    // Found by regular requests to the server, which the two functions below start. Handled between two screens.
+    bool PendingDataChanges = false;  // there is newer content
+    bool PendingNewVersion = false;   // this version may not play any more, or not at present
+    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;  // null: unknown version
 
     void CheckForFileUpdatesFireAndForget();
     void CheckForBucketUpdatesFireAndForget();
     bool ShouldFetchNewData(const FileHashes& newHashes) const;
-    engine::Async<bool> LookForNewData();  // one look, right now
+    engine::Async<bool> LookForNewData();  // asks once, right now
 
-    // Of a file on the server, in the folder of this version of the game.
+    // Returns the address of a file in the server's folder for this version of the game.
     static std::string Address(const std::string& file);
 
-    // The game can't go on without a file: the player is told, and whoever reads it gets an exception. The problem
-    // begins with the name of the file.
+    // For files that the game can't do without: tells the player, and throws. `problem` begins with the file's name.
     [[noreturn]] static void Fail(const std::string& problem);
 
     DESCRIBE(DataLoaderBase, fields(DevInitOnStart))
@@ -108,7 +107,7 @@ public:
 private:
     engine::Async<std::string> StreamBinaryAsync(std::string fileName);
 
-    // These fail without a word to the player. An empty hash fits every file.
+    // These don't tell the player about failures. An empty hash accepts any content.
     engine::Async<std::string> Fetch(std::string path, std::string hash);
     std::optional<std::string> FreshCopy(const std::string& path, const std::string& hash);
     engine::Async<FileHashes> ReadHashes();
@@ -119,14 +118,14 @@ private:
     engine::Async<void> LookForBucketUpdates();
     engine::Async<bool> LookForNewVersion();
 
-    // What loading has cost so far, for the log.
+    // Statistics about loading, for the log.
     struct Usage {
         int downloaded = 0, copies = 0;
         std::chrono::steady_clock::time_point start, last;
         bool is_logged = false;
     } usage_;
     void Count(int& files);
-    void LogUsage();  // once
+    void LogUsage();  // only the first time
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Regular looks at the server while the game runs: whether there is new content, or news about this version.
+// Regular requests to the server while the game runs: is there new content, or has the state of this version changed?
 
 #include "content/loader/data_loader.h"
 #include "engine/base/log.h"
@@ -9,9 +9,9 @@
 namespace game {
 namespace {
 
-constexpr double kInterval = 60;  // seconds, from the end of one look to the next
+constexpr double kInterval = 60;  // seconds from the end of one request to the next
 
-// A look that meets a damaged list finds no news. The next one may.
+// Treats a damaged list as if there were no news. The next request may succeed.
 engine::Async<bool> Finished(engine::Async<bool> look) {
     try {
         co_return co_await look;
@@ -24,7 +24,7 @@ engine::Async<bool> Finished(engine::Async<bool> look) {
 }  // namespace
 
 void DataLoaderBase::CheckForFileUpdatesFireAndForget() {
-    LogUsage();  // this is the last thing that a start of the game does
+    LogUsage();  // starting the game ends with this call
     LookForFileUpdates();
 }
 void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {
@@ -65,7 +65,7 @@ engine::Async<bool> DataLoaderBase::LookForNewVersion() {
         co_await StreamJsonDataAsync("version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
     const auto& known = ServerConnector::Instance()->VersionToServer;
-    if (!versions || !known) co_return false;  // the game starts again, and asks by itself
+    if (!versions || !known) co_return false;  // the game is restarting, and will ask anyway
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
     if (!entry || entry->IsInMaintenance()) {
         PendingNewVersion = true;

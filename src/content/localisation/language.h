@@ -1,5 +1,5 @@
 #pragma once
-// The languages that the game knows. Preferences and files hold them by number or by name.
+// The languages that the game knows. Preferences store their numbers, so the order must not change.
 
 #include "engine/data/enums.h"
 

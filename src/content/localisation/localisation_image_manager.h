@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that differ from language to language, by their id: the digits on level badges, for one.
+// Pictures that differ between languages, by their id: for example the digits on level badges.
 
 #include "content/localisation/language.h"
 #include "core/base/singleton.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-DESCRIBED_ENUM(LocalisationImageMode, Default, WithinMonsterThumbnailsAtlas)  // the first shows nothing
+DESCRIBED_ENUM(LocalisationImageMode, Default, WithinMonsterThumbnailsAtlas)  // Default shows nothing
 
 struct LocalisationImageDataEntry {
     LocalisationImageMode Mode = LocalisationImageMode::Default;
@@ -22,7 +22,7 @@ class LocalisationImageManager final : public MonoSingleton<LocalisationImageMan
 public:
     static LocalisationImageManager* Convert() { return Instance(); }
 
-    engine::Sprite LocaliseImageFromId(const std::string& id) const;  // none for an unknown id
+    engine::Sprite LocaliseImageFromId(const std::string& id) const;  // empty for an unknown id
 
     engine::TaskHandle LoadData() { return Start(Load()); }
     bool IsLoaded = false;

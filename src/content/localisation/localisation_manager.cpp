@@ -51,7 +51,7 @@ bool LocalisationManager::IsGroupLoaded(std::string_view filename) const {
 }
 
 std::string LocalisationManager::LocalizeDecimal(double value, int decimalPlaces) const {
-    // 15 digits: a computed 28.999999999999996 is 29. Never with an exponent, which players don't read.
+    // Round to 15 digits, so a calculated 28.999999999999996 becomes 29. Never write an exponent.
     char digits[400];
     const auto end = std::to_chars(digits, std::end(digits), value, std::chars_format::general, 15);
     const double rounded = engine::ParseNumber<double>(std::string_view(digits, end.ptr - digits)).value_or(value);

@@ -8,10 +8,10 @@
 
 namespace game {
 
-// One text.
+// A text in all languages.
 struct LocalisationTableEntry : DataTableEntryBase {
     std::string ENGLISH, GERMAN, ID, SPANISH, FRENCH, ITALIAN, PORTUGUESE_BR;
-    const std::string* In(Language language) const;  // null for a language that has no column
+    const std::string* In(Language language) const;  // null if the table has no column for it
 
     DESCRIBE(LocalisationTableEntry, base(DataTableEntryBase),
              fields(ENGLISH, GERMAN, ID, SPANISH, FRENCH, ITALIAN, PORTUGUESE_BR))
@@ -19,17 +19,16 @@ struct LocalisationTableEntry : DataTableEntryBase {
 
 class LocalisationTable final : public MultiDataTableBase<LocalisationTable, LocalisationTableEntry> {
 public:
-    // The few texts that come with the program, for everything that is shown before the others are there.
+    // Loads the few texts that come with the program. They are used until the others are loaded.
     engine::TaskHandle LoadInitialTexts();
 
-    // Makes the dialogues of this chapter the loaded ones. Of several calls at once the last one has its way.
+    // Replaces the loaded dialogues by those of this chapter. Calls wait for each other, so the last one wins.
     engine::TaskHandle LoadDialogueForChapter(int chapterIndex) {
         return loading_dialogue_ = Start(LoadDialogue(loading_dialogue_, chapterIndex));
     }
-    std::string LoadedChapter;  // "Chapter2"; empty before the first
+    std::string LoadedChapter;  // "Chapter2"; empty until one is loaded
 
-    // Takes the text with this id out, for whoever keeps it himself. The manager still has it until its cache is
-    // rebuilt.
+    // Removes the text with this id. The LocalisationManager still has it until its cache is rebuilt.
     void ClearDataForStringID(std::string_view id, bool rebuildCache);
 
     DESCRIBE(LocalisationTable)

@@ -1,9 +1,9 @@
 #pragma once
-// The text with some id in the player's language, its {0}, {1} ... filled in:
+// Returns the text with an id in the player's language, with its {0}, {1} ... filled in:
 //
 //   label->SetContent(Localise("LOC_EXT_SAVE_LEVEL", level));
 //
-// An id without a text shows as "#id#", so that somebody sees it. Fixed texts of a screen need no code: see
+// If there is no text, this returns "#id#", which makes the mistake visible. Fixed texts of a screen need no code: see
 // text_localiser.h.
 
 #include <string>
@@ -13,7 +13,7 @@
 namespace game {
 
 std::string Localise(const std::string& id);
-std::string LocaliseOr(const std::string& id, const std::string& other = "");  // where there may be no such text
+std::string LocaliseOr(const std::string& id, const std::string& other = "");  // returns `other` if there is no text
 
 template <class... Args>
 std::string Localise(const std::string& id, const Args&... args) {

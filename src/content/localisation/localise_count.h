@@ -1,5 +1,5 @@
 #pragma once
-// A text about so many of something, with words for one and for several. The count is its {0}:
+// Texts about a number of things, with a form for one and a form for several. The number is {0}:
 //
 //   "LOC_NEC_GEMS": { "en": "[plural|one gem|{0} gems]" }            LocaliseCount("LOC_NEC_GEMS", price)
 
@@ -7,10 +7,10 @@
 
 namespace game {
 
-std::string LocaliseForm(const std::string& id, int count);  // its places still to be filled in
+std::string LocaliseForm(const std::string& id, int count);  // only chooses the form, and leaves {0} in the text
 std::string WriteCount(int count);                           // "1,500"
-std::string WriteAmount(int count);                          // "x1,500": so many of what it stands beside
-std::string WriteShortly(int count);                         // "1,500", and from five digits on "12.3K"
+std::string WriteAmount(int count);                          // "x1,500", for labels beside a picture
+std::string WriteShortly(int count);                         // "1,500", but "12.3K" from five digits on
 
 template <class... Args>
 std::string LocaliseCount(const std::string& id, int count, const Args&... args) {

@@ -1,6 +1,5 @@
 #pragma once
-// A text that carries all its languages with it. Records hold it as a map, by the names of the languages; English must
-// be among them.
+// A text together with its translations. Records store it as a map by language; English is required.
 
 #include <string>
 

@@ -8,7 +8,7 @@ namespace game {
 REGISTER(TextLocaliser, LanguageOption, LanguageChanger)
 
 void TextLocaliser::Awake() {
-    // On an object that is always active: this one may sleep before the texts are there.
+    // Runs on an object that is always active, since this one may be inactive when the texts arrive.
     if (!Initialised && KernelInstance::Instance()) KernelInstance::Instance()->StartFor(this, LocaliseWhenLoaded());
 }
 

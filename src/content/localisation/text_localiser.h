@@ -1,6 +1,5 @@
 #pragma once
-// Components that put texts in the player's language on the screen. A TextLocaliser sits on every fixed text, and holds
-// its id.
+// Components that show texts in the player's language. Every fixed text of a screen has a TextLocaliser with its id.
 
 #include <string>
 
@@ -10,16 +9,16 @@
 
 namespace game {
 
-// Fills in its text as soon as all texts are loaded, and then rests: another language starts the game afresh.
+// Sets its text as soon as all texts are loaded, then disables itself: a change of the language reloads the game.
 class TextLocaliser final : public engine::Component {
 public:
     bool Initialised = false;
     std::string localisedID;
 
-    // Localises now, once and for all.
+    // Sets the text right now, instead of waiting.
     void InitFromCode();
-    // For another id than before. An unknown one leaves what the text shows, or shows itself where that is nothing;
-    // none at all clears it.
+    // Call this after a change of localisedID. If the id is unknown, the shown text stays; if there was none, "#id#" is
+    // shown. An empty id clears the text.
     void LocaliseText();
 
     void Awake() override;
@@ -30,8 +29,8 @@ private:
     DESCRIBE(TextLocaliser, base(engine::Component), fields(localisedID))
 };
 
-// On an entry of the list of languages, beside a TextLocaliser: whoever fills the list writes a text id into the entry,
-// and it shows the name of the language.
+// An entry in the list of languages, with a TextLocaliser. The code that fills the list writes a text id into the
+// entry; this replaces it by the name of the language.
 class LanguageOption final : public engine::Component {
 public:
     void OnEnable() override { Start(ShowName()); }
@@ -42,7 +41,7 @@ private:
     DESCRIBE(LanguageOption, base(engine::Component))
 };
 
-// On a button that chooses a language.
+// For a button that chooses a language.
 class LanguageChanger final : public engine::Component {
 public:
     game::Language Language = game::Language::English;

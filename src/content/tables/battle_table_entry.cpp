@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// The first alternative whose condition holds; null when none does.
+// Returns the first alternative whose condition holds, or null if there is none.
 template <class T>
 const T* Choose(bool has_alternatives, const std::vector<T>& alternatives) {
     if (!has_alternatives) return nullptr;

@@ -1,8 +1,8 @@
 #pragma once
-// One battle of the story: what it costs and gives, who fights in it, and how, at each of the three difficulties.
+// One battle of the story: its costs and rewards, its enemies and its board, at each of the three difficulties.
 //
-//   battle->SetUserSelectedTier(BattleTier::Hard);        // whoever prepares a battle does this
-//   battle->Rounds[0].Monsters()                          // who comes first, at that difficulty
+//   battle->SetUserSelectedTier(BattleTier::Hard);        // the code that prepares a battle does this
+//   battle->Rounds[0].Monsters()                          // the first enemies, at that difficulty
 
 #include <array>
 
@@ -14,7 +14,7 @@
 
 namespace game {
 
-// A value for each difficulty. A list that is too short has its last value for the rest.
+// Returns the value for a difficulty. If the list is too short, its last value applies.
 template <class V>
 V ForTier(const std::vector<V>& values, int tier, V none = {}) {
     if (values.empty()) return none;
@@ -25,10 +25,10 @@ V ForTier(const std::vector<V>& values, BattleTier tier, V none = {}) {
     return ForTier(values, int(tier), none);
 }
 
-// The enemies that come together.
+// A round: enemies that fight as a team.
 struct BattleTableRoundEntry {
     struct MonsterData {
-        int PID = 0;  // of the species
+        int PID = 0;  // PID of the species
         int Level = 0;
         DESCRIBE(BattleTableRoundEntry::MonsterData, fields(PID, Level))
     };
@@ -42,12 +42,12 @@ struct BattleTableRoundEntry {
     int PID = 0;
     int BattlePID = 0;
     MonstersByTier MonstersInternal;
-    bool DoEnemyCollection = false;             // the enemy plays on the board, too
-    std::vector<bool> DoEnemyCollectionByTier;  // empty: as above, at each difficulty
+    bool DoEnemyCollection = false;             // the enemy also plays on the board
+    std::vector<bool> DoEnemyCollectionByTier;  // the same by difficulty; empty: use DoEnemyCollection
     MonsterGrade EnemyVisualGrade = MonsterGrade::Unset;
     bool UseConditionalMonsters = false;
-    std::vector<ConditionalMonsterData> ConditionalMonsters;  // the first whose condition holds comes instead
-    BattleTier UserSelectedTier = BattleTier::Normal;         // see BattleTableEntry
+    std::vector<ConditionalMonsterData> ConditionalMonsters;  // the first that applies replaces MonstersInternal
+    BattleTier UserSelectedTier = BattleTier::Normal;         // set by BattleTableEntry
 
     const std::vector<MonsterData>& Monsters() const;
     int NumberOfMonsters() const { return int(Monsters().size()); }
@@ -61,21 +61,22 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     int NextBattleID = 0;
     int Act = 0, Chapter = 0, Index = 0;
     game::BattleType BattleType = game::BattleType::Invalid;
-    std::string dialogue_id;  // played before the first win
+    std::string dialogue_id;  // the conversation before the battle, until it is won
     std::string OpponentSprite;
 
     // ---- Costs and rewards. Lists have a value for each difficulty ----
     int SPCost = 0, SPCostSecondary = 0;
     int XP = 0;
     std::vector<std::string> FirstTimeRewards, SecondaryRewards,
-        CommonRewards;                               // loot tables: first win, later, always
-    std::vector<int> MonsterTokens;                  // for which species
-    std::vector<MedalQuality> MinimumMedalQualitys;  // that a win earns
+        CommonRewards;                               // loot tables: for the first win, later wins, and every win
+    std::vector<int> MonsterTokens;                  // PIDs of the species whose tokens can be won
+    std::vector<MedalQuality> MinimumMedalQualitys;  // the least medal that a win earns
     bool PreventAdDoubling = false;
 
     // ---- Strength ----
-    // Ratings sum up the enemies, and loot follows from them. Strengths say how strong a team has to be for a fair fight:
-    // that is what the player is told. A team from Min to Max is near enough.
+    // A rating is the average of the enemies' ratings, lowered if the player can't have a full team yet. It determines
+    // the loot. A strength is what the player sees: how strong a team should be for a fair fight. A team between the
+    // minimum and maximum is close enough.
     std::vector<int> Ratings, Strengths, MinRatings, MaxRatings;
     int Strength() const { return GetStrength(UserSelectedTier()); }
     int GetStrength(BattleTier tier) const { return ForTier(Strengths.empty() ? Ratings : Strengths, tier); }
@@ -86,14 +87,15 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     int GetMinRating(BattleTier tier) const { return ForTier(MinRatings, tier); }
     int GetMaxRating(BattleTier tier) const { return ForTier(MaxRatings, tier); }
     MedalQuality MinimumMedalQuality() const { return ForTier(MinimumMedalQualitys, UserSelectedTier()); }
-    MonsterGrade MinimumPlayerMonsterGrade = MonsterGrade::Unset;  // how the player's creatures look, at the least
+    // The player's creatures look at least like this until the battle is won.
+    MonsterGrade MinimumPlayerMonsterGrade = MonsterGrade::Unset;
 
     // ---- Enemies ----
     std::vector<BattleTableRoundEntry> Rounds;
     int ai_tagging_level = 0, ai_special_level = 0;
-    // As a share of what others of their kind and level have; empty: as much. Strength is all that a rating sums up.
+    // Factors for the rating and the health of all enemies; empty: 1. Ratings include EnemyStrength, not EnemyHealth.
     std::vector<float> EnemyStrength, EnemyHealth;
-    std::vector<int> AICollectionLevel;  // a row of board/opponents.json. Empty or 0: each plays as his kind does
+    std::vector<int> AICollectionLevel;  // a row of board/opponents.json; empty or 0: that of each creature
 
     // ---- The board ----
     struct ConditionalSpawnTable {
@@ -109,16 +111,16 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     std::string SpawnTableOverrideInternal;
     bool UseConditionalSpawnTableOverride = false;
     std::vector<ConditionalSpawnTable> ConditionalSpawnTables;
-    const std::string& SpawnTableOverride() const;  // in place of the table of the board; may be empty
+    const std::string& SpawnTableOverride() const;  // replaces the spawn table of the board; may be empty
 
-    // Not used: the groups of the table say it.
+    // Unused: BattleTableGroup has these.
     std::vector<bool> ExcludedDifficulties;
     bool SingleComplete = false;
 
-    // ---- The player's choice. It holds for all who read this battle ----
+    // ---- The player's choice. All code shares this object, so it applies everywhere ----
     BattleTier UserSelectedTier() const { return internalUserSelectedTier; }
     void SetUserSelectedTier(BattleTier tier);
-    int UserDisplayedRating = 1;  // the one that loot follows
+    int UserDisplayedRating = 1;  // loot depends on this rating
 
     DESCRIBE(BattleTableEntry, base(BinaryTableEntry),
              fields(NextBattleID, Act, Chapter, Index, SPCost, SPCostSecondary, XP, DangerZoneMultipliers,

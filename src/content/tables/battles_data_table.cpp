@@ -67,7 +67,7 @@ int BattlesDataTable::GetLatestBattlePID(BattleTier battleTier) {
     const BattlesDataTable* table = Instance();
     const int won = GetCurrentBattlePID(battleTier);
     if (won == -1) return table->GetFirstBattle(battleTier);
-    for (int next = won + 1; next <= won + 4; ++next)  // numbers can have gaps
+    for (int next = won + 1; next <= won + 4; ++next)  // there can be gaps between the PIDs
         if (table->ContainsEntry(next)) return next;
     return won;
 }

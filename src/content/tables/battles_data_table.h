@@ -1,6 +1,6 @@
 #pragma once
-// All battles of the story, a group for each chapter. What concerns all chapters is known from the start; the battles
-// themselves are loaded for the chapter in which the player is.
+// All battles of the story, in a group for each chapter. The groups are always known; the battles themselves are loaded
+// only for the chapter where the player is.
 
 #include "content/tables/battle_table_entry.h"
 
@@ -9,8 +9,9 @@ namespace game {
 struct BattleTableGroup : BinaryTableGroup {
     int Chapter = -1;
     std::vector<int> BossBattlePIDs, MiniBossBattlePIDs, SideBattlePIDs;
-    std::vector<int> SingleCompleteBattlePIDs;                       // one win completes them, without a medal
-    engine::OrderedMap<int, std::vector<bool>> ExcludedBattleTiers;  // by battle: true where a difficulty isn't offered
+    std::vector<int> SingleCompleteBattlePIDs;  // one win completes these, and they have no medals
+    // By battle PID: true for each difficulty that isn't offered.
+    engine::OrderedMap<int, std::vector<bool>> ExcludedBattleTiers;
 
     DESCRIBE(BattleTableGroup, base(BinaryTableGroup),
              fields(Chapter, BossBattlePIDs, MiniBossBattlePIDs, SideBattlePIDs, SingleCompleteBattlePIDs,
@@ -30,16 +31,16 @@ public:
     bool IsSideBattle(int pid) const;
     bool IsSingleCompleteBattle(int pid) const;
     bool IsCampaignBattle(int pid) const { return !IsSideBattle(pid); }
-    int GetBattleChapter(int pid) const;  // -1 when there is no such battle
+    int GetBattleChapter(int pid) const;  // -1 if there is no such battle
 
     bool IsBattleTierExcluded(int pid, BattleTier tier) const;
-    int GetBattleTierCount(int pid) const;  // how many difficulties are offered
+    int GetBattleTierCount(int pid) const;  // number of difficulties that are offered
 
-    // ---- Where the player is ----
+    // ---- The player's progress ----
 
-    static int GetCurrentBattlePID(BattleTier battleTier);  // the furthest battle that he won; -1 for none
-    static int GetLatestBattlePID(BattleTier battleTier);   // the one that comes next
-    int GetFirstBattle(BattleTier battleTier) const;        // 0 when there is none
+    static int GetCurrentBattlePID(BattleTier battleTier);  // the furthest battle that they have won; -1: none
+    static int GetLatestBattlePID(BattleTier battleTier);   // the next battle
+    int GetFirstBattle(BattleTier battleTier) const;        // 0 if there is none
 
     DESCRIBE(BattlesDataTable)
 

@@ -1,6 +1,6 @@
 #pragma once
-// Tables that are too large to be in memory as a whole, such as all battles. Their entries come in groups, a file each;
-// the table always knows all groups, and loads those that are needed.
+// Tables that are too large to be kept in memory as a whole, such as all battles. Their entries are divided into
+// groups, and each entry is a file. The table always knows all groups, but loads entries only when they are needed.
 //
 //   struct TaleGroup : BinaryTableGroup { DESCRIBE(TaleGroup, base(BinaryTableGroup)) };
 //   struct TaleEntry : BinaryTableEntry { DESCRIBE(TaleEntry, base(BinaryTableEntry)) };
@@ -9,7 +9,7 @@
 //       DESCRIBE(TalesDataTable)
 //   };
 //
-// and a line in GroupedFiles() of tools/build_content/catalogue.cpp. Then:
+// Also add a line in GroupedFiles() of tools/build_content/catalogue.cpp. To use the table:
 //
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");
 //   if (const auto tale = TalesDataTable::Instance()->GetEntry(7)) ...
@@ -26,8 +26,8 @@ namespace game {
 struct BinaryTableGroup {
     std::string GroupName;
     std::vector<std::string> TableFiles;
-    std::vector<int> PIDs;     // of its entries
-    bool LoadOnStart = false;  // without being asked for
+    std::vector<int> PIDs;     // of the entries in this group
+    bool LoadOnStart = false;  // loaded together with the table
 
     bool Lists(int pid) const { return engine::Contains(PIDs, pid); }
 
@@ -37,7 +37,7 @@ struct BinaryTableGroup {
 struct BinaryTableEntry {
     std::string EntryName;
     int PID = 0;
-    std::shared_ptr<const BinaryTableGroup> OwningGroup;  // through which it came
+    std::shared_ptr<const BinaryTableGroup> OwningGroup;  // the group with which it was loaded
 
     DESCRIBE(BinaryTableEntry, fields(EntryName, PID))
 };
@@ -46,21 +46,21 @@ template <class T, class TGroup, class TEntry>
 class BinaryDataTableBase : public MonoSingleton<T> {
 public:
     using Group = std::shared_ptr<TGroup>;
-    using Entry = std::shared_ptr<TEntry>;  // one object for all who read it; stays good when its group goes
+    using Entry = std::shared_ptr<TEntry>;  // shared by all readers, and still valid after its group is unloaded
 
-    bool IsInitialised = false;                      // all groups are known, and those for the start loaded
-    engine::OrderedMap<std::string, Group> Groups;   // all, by name
-    engine::OrderedMap<std::string, Entry> Entries;  // of the loaded groups, by name
-    Group LoadedGroup;                               // the one that took the place of all others
-    std::vector<Group> LoadedGroups;                 // those that were added
+    bool IsInitialised = false;                      // all groups are known, and those with LoadOnStart are loaded
+    engine::OrderedMap<std::string, Group> Groups;   // all groups, by name
+    engine::OrderedMap<std::string, Entry> Entries;  // the entries of loaded groups, by name
+    Group LoadedGroup;                               // the group that LoadGroup() loaded
+    std::vector<Group> LoadedGroups;                 // the groups that LoadGroupAdditive() added
 
-    // Loads what the table knows of its groups, and either the named one or those for the start.
+    // Loads the list of groups, and then the entries of the named group, or of those with LoadOnStart.
     engine::TaskHandle InitAsync(std::string initialGroupName = {}) {
         if (!IsInitialised && !initialising_) initialising_ = this->Start(Initialise(std::move(initialGroupName)));
         return initialising_;
     }
 
-    // In place of everything that is loaded, or beside it. Who asks again while a group loads waits for the same load.
+    // Loads a group in place of everything else, or in addition. Repeated calls for a group wait for the same load.
     engine::TaskHandle LoadGroup(const std::string& groupName) {
         const Group* found = Groups.Find(groupName);
         if (!found) return {};
@@ -83,7 +83,7 @@ public:
         }
         return loads_[groupName];
     }
-    void UnloadGroup(const std::string& groupName) {  // one that was added
+    void UnloadGroup(const std::string& groupName) {  // only for a group that was added
         const Group* group = Groups.Find(groupName);
         if (!group || !std::erase(LoadedGroups, *group)) return;
         for (size_t i = Entries.Size(); i-- > 0;)
@@ -95,7 +95,7 @@ public:
         Entries.Clear();
     }
 
-    // Null for an entry that isn't loaded.
+    // Returns null if the entry isn't loaded.
     Entry GetEntry(const std::string& entryName) const {
         const Entry* entry = Entries.Find(entryName);
         return entry ? *entry : nullptr;
@@ -105,7 +105,7 @@ public:
             if (entry->PID == pid) return entry;
         return nullptr;
     }
-    std::vector<Entry> GetEntries(const std::vector<int>& PIDs) const {  // those that are loaded
+    std::vector<Entry> GetEntries(const std::vector<int>& PIDs) const {  // leaves out entries that aren't loaded
         std::vector<Entry> entries;
         for (int pid : PIDs)
             if (Entry entry = GetEntry(pid)) entries.push_back(std::move(entry));
@@ -117,7 +117,7 @@ public:
         return entries;
     }
 
-    // The first group that has the entry, loaded or not; null when none has.
+    // Returns the first group that contains the entry, loaded or not, or null if there is none.
     const TGroup* FindGroup(int pid) const {
         for (const auto& [name, group] : Groups)
             if (group->Lists(pid)) return group.get();
@@ -128,7 +128,8 @@ public:
 protected:
     virtual std::string ManifestFileName() const = 0;
     virtual engine::TaskHandle LoadStartGroup(const std::string& groupName) { return LoadGroup(groupName); }
-    virtual void LoadNonFileEntries(const Group& referencingGroup) {}  // adds those that stand in no file
+    // Override to add entries that aren't in any file.
+    virtual void LoadNonFileEntries(const Group& referencingGroup) {}
 
     virtual engine::Routine Initialise(std::string initialGroupName) {
         using AllGroups = engine::OrderedMap<std::string, Group>;
@@ -141,20 +142,20 @@ protected:
 
 private:
     engine::Routine LoadEntries(Group group) {
-        std::vector<engine::Async<Entry>> files;  // all on their way at once
+        std::vector<engine::Async<Entry>> files;  // start all reads before waiting for the first one
         for (const std::string& path : group->TableFiles)
             files.push_back(ReadTableFileAs<TEntry>(engine::ToLower(path)));
         for (const engine::Async<Entry>& file : files) {
             const Entry entry = co_await file;
             const bool is_wanted = group == LoadedGroup || engine::Contains(LoadedGroups, group);
-            if (!entry || !is_wanted) continue;  // meanwhile another group may have taken its place
+            if (!entry || !is_wanted) continue;  // another group may have replaced this one in the meantime
             entry->OwningGroup = group;
             Entries.TryAdd(entry->EntryName, entry);
         }
     }
 
     engine::TaskHandle initialising_;
-    engine::OrderedMap<std::string, engine::TaskHandle> loads_;  // the latest of each group
+    engine::OrderedMap<std::string, engine::TaskHandle> loads_;  // the latest load of each group
 };
 
 }  // namespace game

@@ -1,12 +1,12 @@
 #pragma once
-// Where tables get their binary files: as table_file.h, for one object a file.
+// Reads the binary files of tables. Like table_file.h, but each file contains a single object.
 
 #include "data/storage/bson_file_io.h"
 #include "engine/core/task.h"
 
 namespace game {
 
-// The object in the file; null when there is none.
+// Returns the object in the file, or null if it can't be read.
 engine::Async<std::shared_ptr<void>> ReadTableFile(std::string path, BsonFileIO::Parser parse);
 template <class T>
 engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {

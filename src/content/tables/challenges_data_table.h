@@ -1,5 +1,5 @@
 #pragma once
-// Extra goals of battles: win without a loss, collect so many blocks.
+// Additional goals in battles, such as winning without a loss, or collecting a number of blocks.
 
 #include "content/tables/data_table.h"
 
@@ -15,7 +15,7 @@ struct ChallengeTableEntry : DataTableEntryBase {
     std::string owning_battle;
     std::string challenge_type;  // a ChallengeType
     int challenge_value = 0;
-    std::string prefix_id, suffix_id;  // text ids: before the value, and behind it
+    std::string prefix_id, suffix_id;  // text ids: the words before and after the value
 
     DESCRIBE(ChallengeTableEntry, base(DataTableEntryBase),
              fields(BattlePID, Rewards, owning_battle, challenge_type, challenge_value, prefix_id, suffix_id))

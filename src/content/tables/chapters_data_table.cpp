@@ -58,7 +58,7 @@ int ChaptersDataTable::GetChapterPID(int battlePID) {
 int ChaptersDataTable::GetLatestChapterPID(BattleTier battleTier) {
     const int battle = BattlesDataTable::GetLatestBattlePID(battleTier), chapter = GetChapterPID(battle);
     if (chapter >= 0) return chapter;
-    // A record can say a battle that the story has no more.
+    // The player's record may contain a battle that has been removed from the story.
     int last = -1;
     for (const auto& [pid, data] : Instance()->Data) {
         const NodeDataTableEntry* end = Instance()->LastNodeOfChapter(pid);

@@ -1,5 +1,5 @@
 #pragma once
-// The chapters of the world map, in acts. Chapters are also called caverns. The PID of one is its index.
+// The chapters of the world map, grouped by acts. Chapters are also called caverns. The PID of a chapter is its index.
 
 #include "content/tables/data_table.h"
 #include "content/tables/number_list.h"
@@ -11,14 +11,14 @@ struct NodeDataTableEntry;
 
 struct ChapterData : DataTableEntryBase {
     int Act = 0;
-    NumberList SubchapterPIDs;  // its parts, in order
+    NumberList SubchapterPIDs;  // PIDs of its parts, in order
     std::string BundleName, SceneName;
-    std::string DataPageName;   // of its creatures that can be met
-    std::string UnlockNodeSet;  // "12&13|20": nodes to pass. All of one set will do
+    std::string DataPageName;   // loot table page with the creatures that offer their help here
+    std::string UnlockNodeSet;  // nodes that open it: "12&13|20" is both 12 and 13, or just 20
     // Its tile on the overview of the world.
     std::string WorldMapAssetBundleName, WorldMapResourcePath;
     float WorldMapPrefabHeight = 0;
-    // Not used: talks belong to places.
+    // Unused: dialogues belong to nodes.
     std::string PreCavernMoveDialogueID, PreCavernRevealDialogueID, PostCavernFogDialogueID, PostCavernRevealDialogueID;
 
     DESCRIBE(ChapterData, base(DataTableEntryBase), fields(Act), stored(SubchapterPIDs, "Subchapters"),
@@ -30,22 +30,22 @@ struct ChapterData : DataTableEntryBase {
 class ChaptersDataTable final : public SimpleDataTableBase<ChaptersDataTable, ChapterData> {
 public:
     using Chapters = std::vector<const ChapterData*>;
-    engine::OrderedMap<int, Chapters> ActCaverns;  // once the table is loaded
+    engine::OrderedMap<int, Chapters> ActCaverns;  // by act; filled when the table is loaded
 
-    const Chapters* GetChaptersForAct(int act) const { return ActCaverns.Find(act); }  // null when there is no such act
+    const Chapters* GetChaptersForAct(int act) const { return ActCaverns.Find(act); }  // null if there is no such act
     const ChapterData* GetCavernData(int act, int cavern) const;
-    // The one with the next higher or lower index, in whatever act; null at the ends.
+    // The chapter with the next higher or lower index, in any act; null at the ends.
     const ChapterData* GetNextChapter(int pid) const;
     const ChapterData* GetPreviousChapter(int pid) const;
     bool IsLastChapter(int chapterPID) const;  // of the last act
 
-    // On the main path.
+    // Both look only at nodes on the main path.
     const NodeDataTableEntry* FirstNodeOfChapter(int chapterPID) const;
     const NodeDataTableEntry* LastNodeOfChapter(int chapterPID) const;
 
-    // -1 for a battle that is on no node.
+    // Returns -1 if the battle isn't on any node.
     static int GetChapterPID(int battlePID);
-    static int GetLatestChapterPID(BattleTier battleTier);  // where the player's next battle is
+    static int GetLatestChapterPID(BattleTier battleTier);  // the chapter of the player's next battle
 
     DESCRIBE(ChaptersDataTable)
 

@@ -54,7 +54,7 @@ void CombatEffectsDataTable::Finish() {
     IsLoaded = true;
 }
 
-// The modifiers of the effect itself first, then those of its children.
+// Puts the effect's own modifiers first, then those of its children.
 void CombatEffectsDataTable::UpdateStoredEffectModifiers(CombatEffectData& effect) {
     if (!updated_.TryAdd(effect.EffectType, false)) return;
     for (const std::string& name : std::exchange(effect.ChildEffectNames, {})) {

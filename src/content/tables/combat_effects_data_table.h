@@ -1,6 +1,5 @@
 #pragma once
-// What each effect of a battle does, level by level: blocks, states, specials, abilities of leaders, runes,
-// consumables.
+// What the effects of a battle do at each level: those of blocks, states, specials, leaders, runes and consumables.
 //
 //   if (const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(EffectType::Stun)) ...
 
@@ -29,7 +28,7 @@ struct CombatModifierLevelData {
     DESCRIBE(CombatModifierLevelData, fields(Value, StringValue, Lifetime, ApplicationChance))
 };
 
-// A condition, in words of content/types/modifier_type.h. The modifier acts only while all of them hold.
+// A condition, in words of content/types/modifier_type.h. A modifier only acts while all its conditions hold.
 struct CombatModifierMatchData {
     std::string ModiferMatchType, ModifierMatchValue, ModifierMatchScope, ModifierMatchOperator;
 
@@ -38,18 +37,18 @@ struct CombatModifierMatchData {
 };
 
 struct CombatModifierInstanceData {
-    std::string Type;           // its ModifierType
-    std::string Scope;          // a ModifierScope, in letters of any size
-    std::string ValueTypeName;  // "Percentage", or a number as it is
+    std::string Type;           // name of a ModifierType
+    std::string Scope;          // name of a ModifierScope, case-insensitive
+    std::string ValueTypeName;  // name of a ModifierValueType
     std::string FlyingNumberTypeName, FXVerticalOrientation, Icon;
     std::string ApplicationFXOverride, ApplicationSoundFXOverride;
 
-    // Worked out when all effects are there.
+    // Set when all effects are loaded.
     ModifierValueType ValueType = ModifierValueType::Invalid;
     ModifierScope ScopeType = ModifierScope::None;
     game::FlyingNumberType FlyingNumberType = game::FlyingNumberType::Basic;
     EffectType OwningEffectType = EffectType::Invalid;
-    const CombatModifiersDataTableEntry* BaseData = nullptr;  // of its type; without it the modifier does nothing
+    const CombatModifiersDataTableEntry* BaseData = nullptr;  // data of its type; null: the modifier has no effect
 
     std::vector<CombatModifierMatchData> Matches;
     std::vector<CombatModifierLevelData> Levels;
@@ -61,12 +60,12 @@ struct CombatModifierInstanceData {
 
 struct CombatEffectData {
     std::string EffectTypeName, EffectHandlerName, EffectCategoryName;
-    std::string NameID, DescriptionID;            // keys of texts
-    std::string Animation, AnimationOrientation;  // what is played over the whole field, and for which side
+    std::string NameID, DescriptionID;            // text ids
+    std::string Animation, AnimationOrientation;  // an animation over the whole field, and the side to which it belongs
     bool IsStackable = false, ShowIcon = true;
-    std::vector<CombatModifierMatchData> Matches;  // for all its modifiers
+    std::vector<CombatModifierMatchData> Matches;  // conditions for all its modifiers
     std::vector<CombatModifierInstanceData> Modifiers;
-    std::vector<std::string> ChildEffectNames;  // effects that it has in it
+    std::vector<std::string> ChildEffectNames;  // effects whose modifiers are added to this one
 
     game::EffectType EffectType = game::EffectType::Invalid;
     game::EffectCategory EffectCategory = game::EffectCategory::Default;
@@ -80,19 +79,19 @@ class CombatEffectsDataTable final : public MonoSingleton<CombatEffectsDataTable
 public:
     engine::OrderedMap<EffectType, CombatEffectData> CombatEffects;
     bool IsLoaded = false;
-    bool DevInitOnStart = false;  // a scene for developers: nobody else loads it
+    bool DevInitOnStart = false;  // for developers' scenes, where nothing else loads the table
 
-    engine::TaskHandle Initialise();  // loads it, once
+    engine::TaskHandle Initialise();  // loads the table on the first call
 
-    // What that does, for effects that stand in no file: the effects of one, {"Effects":[...]}; and when all are there.
+    // For effects that aren't in a file: call Add() with {"Effects":[...]}, and Finish() after the last one.
     void Add(std::string_view json, std::string_view source = {});
     void Finish();
 
-    static const CombatEffectData* GetEffectData(EffectType type);  // null when there is none
-    // ---- For a fight: src/combat/effects/combat_effect.cpp ----
-    static std::unique_ptr<CombatEffectBase> CreateEffectInstanceFromType(EffectType type);  // null, too
+    static const CombatEffectData* GetEffectData(EffectType type);  // null if there is none
+    // ---- For battles; defined in src/combat/effects/combat_effect.cpp ----
+    static std::unique_ptr<CombatEffectBase> CreateEffectInstanceFromType(EffectType type);  // null if there is none
     static std::unique_ptr<CombatEffectBase> CreateEffectInstance(const CombatEffectData& effect);
-    // Null when its kind can't be made.
+    // Returns null if its type has no implementation.
     static std::unique_ptr<ICombatModifierBase> CreateModifierBaseInstance(const CombatModifierInstanceData& modifier);
     static ModifierScope GetModifierScopeTypeFromData(const CombatModifierInstanceData& modifier);
 
@@ -106,7 +105,7 @@ private:
     void UpdateStoredEffectModifiers(CombatEffectData& effect);
 
     engine::TaskHandle loading_;
-    engine::OrderedMap<EffectType, bool> updated_;  // false: under way
+    engine::OrderedMap<EffectType, bool> updated_;  // false: still in progress
 };
 
 }  // namespace game

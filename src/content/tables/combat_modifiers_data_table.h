@@ -1,6 +1,6 @@
 #pragma once
-// What can change the course of a battle: one row for each kind of modifier says when it acts, how several add up, and
-// what is seen and heard of it. What a kind does is in src/combat/effects/modifier_kinds.cpp.
+// The kinds of modifiers, which change the course of a battle. Each row says when a kind acts, how several of them add
+// up, and which pictures and sounds belong to it. What a kind does is in src/combat/effects/modifier_kinds.cpp.
 
 #include "content/tables/data_table.h"
 #include "content/types/modifier_type.h"
@@ -9,9 +9,9 @@ namespace game {
 
 struct CombatModifiersDataTableEntry : DataTableEntryBase {
     std::string TypeName, StackTypeName, PhaseName;
-    bool AllowRuntimeValueModification = false;  // large matches and cascades make it stronger
-    // Pictures are names of battle effects, sounds those of SoundEvent. Those that last have their own; a negative
-    // value sounds like a positive one unless it says otherwise.
+    bool AllowRuntimeValueModification = false;  // large matches and cascades increase its value
+    // Names of battle effects and SoundEvents. Modifiers that last use the Lifetime... fields. Negative values use the
+    // sound of positive ones if they have none of their own.
     std::string InstantApplicationFX, InstantApplicationSoundFX, InstantApplicationSoundFXNegative;
     std::string LifetimeApplicationFX, LifetimeApplicationSoundFX, LifetimeApplicationSoundFXNegative;
 
@@ -32,7 +32,7 @@ private:
 class CombatModifiersDataTable final
     : public SimpleDataTableBase<CombatModifiersDataTable, CombatModifiersDataTableEntry> {
 public:
-    const CombatModifiersDataTableEntry* GetModifierBaseData(ModifierType type) const;  // null when it has no row
+    const CombatModifiersDataTableEntry* GetModifierBaseData(ModifierType type) const;  // null if there is no row
 
     DESCRIBE(CombatModifiersDataTable)
 

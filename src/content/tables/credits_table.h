@@ -1,5 +1,5 @@
 #pragma once
-// The people who made the game, line by line, as the credits show them.
+// The lines of the credits.
 
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
@@ -7,8 +7,8 @@
 namespace game {
 
 struct CreditsDataObject {
-    std::string DisplayText;                                      // in English,
-    std::string GERMAN, SPANISH, FRENCH, ITALIAN, PORTUGUESE_BR;  // and the others
+    std::string DisplayText;  // in English
+    std::string GERMAN, SPANISH, FRENCH, ITALIAN, PORTUGUESE_BR;
     int FontSize = 0, LineSpacing = 0;
     bool Bold = false, Italic = false, Underlined = false;
     std::string Group;

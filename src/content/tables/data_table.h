@@ -1,6 +1,6 @@
 #pragma once
-// Tables of designed data: levels, chapters, boards. A table is a file of records, found by their number, the PID.
-// A new one is a record and a class:
+// Tables of designed data, such as levels, chapters and boards. A table is a file of records, which are found by their
+// number, the PID. To add a table, declare a record and a class:
 //
 //   struct ToolData : DataTableEntryBase {
 //       std::string Name;
@@ -11,14 +11,14 @@
 //       DESCRIBE(ToolsDataTable)
 //   };
 //
-// and a line for its file in tools/build_content/catalogue.cpp. Then:
+// Also add a line for its file in tools/build_content/catalogue.cpp. To use the table:
 //
 //   ToolsDataTable::Instance()->LoadTableAsync();
 //   if (const ToolData* hammer = ToolsDataTable::Instance()->GetValue(7)) ...
 //
-// What follows from the texts of a record it works out itself, after_read. Records live until the game starts afresh.
-// Readers don't wait for a table: they ask IsLoaded. Tables that come and go in groups are in multi_data_table.h and
-// binary_data_table.h.
+// Records that need to parse some of their texts do so in an after_read function. Pointers to records stay valid until
+// the game is reloaded. Readers don't wait for a table, they check IsLoaded. Tables that are loaded in groups are in
+// multi_data_table.h and binary_data_table.h.
 
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
@@ -34,35 +34,35 @@ struct DataTableEntryBase {
     DESCRIBE(DataTableEntryBase, fields(PID))
 };
 
-// What the two kinds below have in common.
+// The common part of the two kinds of tables below.
 template <class T, class U>
 class RecordTable : public MonoSingleton<T> {
 public:
-    bool IsLoaded = false;  // everything that can be had is there
+    bool IsLoaded = false;  // all records that could be read are there
     engine::OrderedMap<int, std::unique_ptr<U>> Data;
 
-    const U* GetValue(int pid) const {  // null when there is none, or not yet
+    const U* GetValue(int pid) const {  // null if there is none, or not yet
         const std::unique_ptr<U>* record = Data.Find(pid);
         return record ? record->get() : nullptr;
     }
 
-    // A record that stands in no file, for tests.
+    // Adds a record that isn't in any file, for tests.
     U& Add(int pid) {
         std::unique_ptr<U>& record = Data[pid] = std::make_unique<U>();
         record->PID = pid;
         return *record;
     }
 
-    // The whole table at once, as its file has it: {"DataList":[...]}.
+    // Fills the whole table at once from the content of its file, {"DataList":[...]}.
     void Fill(std::string_view json, std::string_view source = {}) {
         File(json, source, source);
         Finish();
     }
 
 protected:
-    virtual void OnTableLoadComplete() {}  // just before IsLoaded comes true
+    virtual void OnTableLoadComplete() {}  // called just before IsLoaded becomes true
 
-    // Of two records with one number the first stays.
+    // If two records have the same PID, the first one stays.
     void File(std::string_view json, std::string_view source, std::string_view table) {
         for (std::unique_ptr<U>& record : ParseDataList<std::unique_ptr<U>>(json, source)) {
             if (!record) continue;
@@ -82,7 +82,7 @@ protected:
 template <class T, class U>
 class SimpleDataTableBase : public RecordTable<T, U> {
 public:
-    // Reads the file, each time anew: records that are there already stay. Await it, or ask IsLoaded.
+    // Reads the file on every call; records that are already there stay. Await the result, or check IsLoaded.
     engine::TaskHandle LoadTableAsync() { return this->Start(Load()); }
 
 protected:
@@ -95,12 +95,12 @@ private:
     }
 };
 
-// ---- A table of many pages, which are read one after the other ----
+// ---- A table in many pages, which are read one after the other ----
 
 template <class T, class U>
 class DataTableBase : public RecordTable<T, U> {
 public:
-    std::vector<ManifestFileHashInfo> Manifest;  // its pages
+    std::vector<ManifestFileHashInfo> Manifest;  // the list of pages
     bool ManifestPopulated = false;
 
     engine::TaskHandle LoadTableAsync() {
@@ -108,7 +108,7 @@ public:
         return loading_;
     }
 
-    std::vector<const U*> GetValues(const std::vector<int>& pids) const {  // those that are there
+    std::vector<const U*> GetValues(const std::vector<int>& pids) const {  // leaves out those that aren't loaded
         std::vector<const U*> values;
         for (int pid : pids)
             if (const U* value = this->GetValue(pid)) values.push_back(value);
@@ -118,16 +118,16 @@ public:
         return FindPage([&](const ManifestFileHashInfo& page) { return page.Lists(pid); });
     }
 
-    // Reads this page next. It goes by its whole file name here, by its page name in the next two.
+    // Reads this page next. The name is the whole file name here, but the page name in the next two functions.
     void PrioritiseDataPage(std::string_view filename) {
         ReadNext(FindPage([&](const ManifestFileHashInfo& page) { return page.Filename == filename; }));
     }
     bool ManifestCompleted(std::string_view pageName) const { return IsCompleted(FindByName(pageName)); }
-    // Over when it is there; at once when there is no such page.
+    // Completes when the page is loaded, or at once if there is no such page.
     engine::TaskHandle WaitOnPrioritiseDataPage(std::string_view pageName) {
         return this->Start(WaitFor(FindByName(pageName)));
     }
-    // Waits for the page of the record. Null when there is no such record.
+    // Waits for the page with the record. Returns null if there is no such record.
     engine::Task<const U*> GetValueAsync(int pid) {
         if (!this->GetValue(pid)) co_await this->Start(WaitForPageOf(pid));
         co_return this->GetValue(pid);
@@ -175,7 +175,7 @@ private:
         if (page && !IsCompleted(page)) to_read_.push_back(page);
     }
 
-    std::vector<const ManifestFileHashInfo*> to_read_;  // the last one first
+    std::vector<const ManifestFileHashInfo*> to_read_;  // the next one is at the end
     std::vector<const ManifestFileHashInfo*> completed_;
     engine::TaskHandle loading_;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The puzzle boards: how large they are, what falls, and how often. Each battle names one for each difficulty.
+// The puzzle boards: their size, which blocks fall, and how often. Each battle names a board for each difficulty.
 
 #include "content/tables/data_table.h"
 #include "content/tables/number_list.h"
@@ -8,7 +8,7 @@
 namespace game {
 
 struct CollectionConfigTableEntry : DataTableEntryBase {
-    virtual ~CollectionConfigTableEntry() = default;  // other games than that with the board have settings, too
+    virtual ~CollectionConfigTableEntry() = default;  // lets code cast it to DropCollectionConfigTableEntry
     std::string MainSpawnTableName;
     ElementType PrimaryElement = ElementType::None;
     DESCRIBE(CollectionConfigTableEntry, base(DataTableEntryBase), fields(MainSpawnTableName, PrimaryElement))
@@ -19,19 +19,19 @@ struct DropCollectionConfigTableEntry : CollectionConfigTableEntry {
     bool CheckPatterns = false;
     int SquarePatternLength = 0;
 
-    // ---- What falls ----
+    // ---- Falling blocks ----
     std::string SpawnTable;
     int MinItemsSpawned = 0, MaxItemsSpawned = 0;
     NumberList SpawnWeightValues, MaxSpawnedPerColumn;
     NumberList InitialMinSpawnRowValues, InitialMaxSpawnRowValues;
     int PrimaryBlockWeight = 0, SecondaryBlockWeight = 0, TertiaryBlockWeight = 0, HealingSpawnWeight = 0,
         RemainingBlockWeight = 0;
-    int SCBlockIncrement = 1, HCBlockIncrement = 1;  // how many times a block of coins or gems pays its effect
+    int SCBlockIncrement = 1, HCBlockIncrement = 1;  // multiplies what a block of coins or gems gives
 
-    // ---- What is in the way ----
+    // ---- Obstacles ----
     int MaxRocks = 0, MaxObstacles = 0, MaxColourChangers = 0;
     int ObstacleSpawnDelay = 0;
-    NumberList ObstacleLimits;  // by column, as the next one
+    NumberList ObstacleLimits;  // by column, like DangerZoneDepthValues
     NumberList DangerZoneDepthValues;
     int FreezeColumnChance = 0, MaxFrozenItems = 0, MaxFrozenColumns = 0, FrozenColumnDuration = 0,
         MinColumnFreezeItems = 0;

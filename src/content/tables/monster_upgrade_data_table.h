@@ -1,5 +1,5 @@
 #pragma once
-// How creatures grow: what each grade allows and costs, which grades a rarity can have, and how strong that makes them.
+// How creatures grow: what each grade allows and costs, which grades each rarity can reach, and how strong they get.
 //
 //   MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::B)
 
@@ -15,9 +15,9 @@ namespace game {
 class MonsterData;
 class MonsterInitData;
 
-// Which creatures can be given up for an upgrade.
+// Which creatures can be given up for an upgrade: of the same species, of the same element, or any.
 DESCRIBED_ENUM(UpgradeCostType, SameMonster, SameElement, Any)
-// Mana stones of the creature's element, stones that suit all, or what the level asks for.
+// Mana stones of the creature's element, wild stones that work for all elements, or whichever the level requires.
 DESCRIBED_ENUM(LevelUpCostType, Elemental, Wild, Any)
 
 struct MaximumBoostData {
@@ -35,13 +35,14 @@ struct MonsterRarityData {
     MonsterGrade MinGrade{}, MaxGrade{};
     int LogOffest = 5;
     AbilityCalculationData AbiilityData;
-    engine::OrderedMap<MonsterGrade, int> BaseValues, TotalValues;  // of its rating: at the first level, and the growth
-    engine::OrderedMap<MonsterGrade, int> SkinLookup;               // which of its skins it wears
+    // Of its rating: a constant part, and one that grows with the level.
+    engine::OrderedMap<MonsterGrade, int> BaseValues, TotalValues;
+    engine::OrderedMap<MonsterGrade, int> SkinLookup;  // index of its look
     DESCRIBE(MonsterRarityData, fields(MaxTotalRuneSlots, MinGrade, MaxGrade, LogOffest, AbiilityData, BaseValues,
                                        TotalValues, SkinLookup))
 };
 
-// To leave a grade, and while at it.
+// The costs of an upgrade from this grade to the next, and the limits while a creature has this grade.
 struct UpgradeData {
     MonsterGrade CostGrade{};
     int CostAmount = 0;
@@ -52,13 +53,13 @@ struct UpgradeData {
              fields(CostGrade, CostAmount, CostType, MaxLevel, MaxRunes, MaxAbilities, BoostChance, BoostAmount))
 };
 
-// How much a creature that is given up adds to the chance of a boost.
+// How much each creature that is given up adds to the chance of a boost.
 struct LuckyBoostChanceData {
     float BaseChance = 0, MatchingElementChance = 0, MatchingMonsterChance = 0;
     DESCRIBE(LuckyBoostChanceData, fields(BaseChance, MatchingElementChance, MatchingMonsterChance))
 };
 
-// What levels of a rarity cost, from MinLevel on. The cost for `Wild` stones counts at that level only.
+// The cost of levels from MinLevel on. If the type is `Wild`, it applies only to that level.
 struct CostByLevel {
     int MinLevel = 0;
     LevelUpCostType Type{};
@@ -68,18 +69,18 @@ struct CostByLevel {
 
 struct MonsterLevelUPCostData {
     int StartSoftCurrency = 0, StartManaStones = 0;
-    std::vector<CostByLevel> CostsByLevel;  // ascending
+    std::vector<CostByLevel> CostsByLevel;  // sorted by MinLevel
     CostByLevel GetCostByLevel(int level, LevelUpCostType costType) const;
     DESCRIBE(MonsterLevelUPCostData, fields(StartSoftCurrency, StartManaStones, CostsByLevel))
 };
 
 struct AutoUpgradeMonsterID {
-    ContentRarity Rarity{};  // All: any
+    ContentRarity Rarity{};  // All: any rarity
     MonsterGrade Grade{};
     DESCRIBE(AutoUpgradeMonsterID, fields(Rarity, Grade))
 };
 
-// One step of the automatic upgrade: what it upgrades, and what it gives up for that.
+// One step of the automatic upgrade: which creatures it upgrades, and which it gives up for that.
 struct AutoUpgradeData {
     AutoUpgradeMonsterID Target;
     std::vector<AutoUpgradeMonsterID> ValidMaterial;
@@ -94,18 +95,18 @@ struct MonsterUpgradeConfig {
     ByRarity<MonsterRarityData> MonsterUpgradeData;
     engine::OrderedMap<MonsterGrade, UpgradeData> UpgradeDataByGrade;
     ByRarity<LuckyBoostChanceData> MonsterRarityLuckyBoostChanceData;
-    ByRarity<float> MonsterShinyBoostByRarity;  // with which shiny creatures start
+    ByRarity<float> MonsterShinyBoostByRarity;  // the boost that shiny creatures have from the start
     ByRarity<MonsterLevelUPCostData> MonsterLevelUPCosts;
     std::vector<AutoUpgradeData> AutoUpgradeStages;
 
-    MonsterUpgradeConfig();  // with an entry for each rarity and each grade
+    MonsterUpgradeConfig();  // creates an entry for each rarity and each grade
 
     DESCRIBE(MonsterUpgradeConfig,
              fields(MaxBoostData, MonsterUpgradeData, UpgradeDataByGrade, MonsterRarityLuckyBoostChanceData,
                     MonsterShinyBoostByRarity, MonsterLevelUPCosts, AutoUpgradeStages))
 };
 
-// What is asked about a grade or a rarity throws std::out_of_range when the rules don't have it.
+// Functions that take a grade or rarity throw std::out_of_range if ConfigData has no entry for it.
 class MonsterUpgradeDataTable final : public MonoSingleton<MonsterUpgradeDataTable> {
 public:
     MonsterUpgradeConfig ConfigData;
@@ -121,7 +122,7 @@ public:
     MonsterGrade GetMinimumGradeForRarity(ContentRarity rarity) const { return Of(rarity).MinGrade; }
     MonsterGrade GetMaximumGradeForRatity(ContentRarity rarity) const { return Of(rarity).MaxGrade; }
     MonsterGrade ClampGradeForRatity(MonsterGrade grade, ContentRarity rarity) const;
-    // The highest grade whose level the creature has outgrown.
+    // Returns the highest grade whose maximum level this level has reached.
     MonsterGrade GetGradeForRarityLevel(ContentRarity rarity, int level) const;
     static bool IsPlusGrade(MonsterGrade grade);
 
@@ -129,9 +130,9 @@ public:
     int GetMaxAbilitesForGrade(MonsterGrade grade) const { return Of(grade).MaxAbilities; }
     int GetMaxRunesForGrade(MonsterGrade grade) const { return Of(grade).MaxRunes; }
     int GetMaxTotalRunesForRarity(ContentRarity rarity) const { return Of(rarity).MaxTotalRuneSlots; }
-    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset when none has so many
-    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX when none has so many
-    int GetSkinIndexForGrade(MonsterGrade grade, ContentRarity rarity) const;  // 0 when there is none
+    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset: no grade has so many
+    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX: no grade has so many
+    int GetSkinIndexForGrade(MonsterGrade grade, ContentRarity rarity) const;  // 0 if there is none
 
     // ---- Strength ----
     int GetRatingTotalForRarityGrade(ContentRarity rarity, MonsterGrade grade) const;
@@ -139,7 +140,7 @@ public:
     int CalculateRating(int level, ContentRarity rarity, MonsterGrade grade) const;
     AbilityCalculationData GetAbilityDataForRarity(ContentRarity rarity) const;
 
-    // ---- Costs: of one level up, of all levels up to one, and of one grade up ----
+    // ---- Costs: of one level, of all levels up to one, and of a grade ----
     int CalculateLevelUpSCCost(int level, ContentRarity rarity) const;
     int CalculateTotalLevelUpSCCost(int level, ContentRarity rarity) const;
     int CalculateLevelUpManaStoneCost(int level, ContentRarity rarity, LevelUpCostType costType) const;
@@ -147,21 +148,21 @@ public:
                                            LevelUpCostType targetType) const;
     bool IsWildManastoneLevel(int level, ContentRarity rarity) const;
     int GetSpecialAttackLevel(int level, ContentRarity rarity) const;
-    // Of the special's effects in a battle: one more for each grade, and for each level that odd stones have paid.
+    // Returns the level of the special's effects in battles: it rises with grades, and levels paid in wild stones.
     int GetSpecialStrength(const MonsterData& monster) const;
     int GetUpgradeSCCost(ContentRarity, MonsterGrade) const { return 1; }
     int GetUpgradeTokenCost(ContentRarity, MonsterGrade) const { return 1; }
 
     // ---- Boosts ----
-    // The chance that giving up these creatures makes the source better, 0 to 1.
+    // The chance of a boost for the source if these creatures are given up, from 0 to 1.
     float CalculateBoostPercentage(const MonsterData& source, const MonsterData& material) const;
     float CalculateBoostPercentage(const MonsterData& source,
                                    const std::vector<std::shared_ptr<MonsterData>>& materials) const;
     bool IsMaxBoosts(const MonsterInitData& monster) const;
     bool CanBeBoosted(const MonsterInitData& monster, ContentRarity rarity) const;
-    MonsterAttribute GetRandomIncompleteAttribute(const MonsterInitData& monster) const;  // Max when all are full
+    MonsterAttribute GetRandomIncompleteAttribute(const MonsterInitData& monster) const;  // Max if all are complete
 
-    std::vector<ContentRarity> GetAutoUpgradeRarities(MonsterGrade grade) const;  // of the stages for the grade
+    std::vector<ContentRarity> GetAutoUpgradeRarities(MonsterGrade grade) const;  // in the automatic upgrade
 
     DESCRIBE(MonsterUpgradeDataTable)
 

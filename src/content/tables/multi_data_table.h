@@ -1,10 +1,10 @@
 #pragma once
 // Tables in several files of which only some are needed at a time, such as the texts of the game. Each file is a
-// sub-table with a name: its own, without folders and ending. A list says which files there are, and their groups:
+// sub-table, named like the file without its folders and extension. A manifest lists the files and their groups:
 //
-//   Persistent   loaded with the table
-//   Initial      comes with the program, and can be read before anything was downloaded
-//   others       on request
+//   Persistent   loaded together with the table
+//   Initial      comes with the program, so it can be read before anything is downloaded
+//   others       loaded on request
 //
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");
 //   if (const auto* table = TalesDataTable::Instance()->GetTable("snow")) table->GetValue(7) ...
@@ -28,8 +28,8 @@ public:
     };
     using Files = std::vector<ManifestFileHashInfo>;
 
-    bool IsLoaded = false;                           // with its persistent files
-    engine::OrderedMap<std::string, SubTable> Data;  // the loaded ones, by name
+    bool IsLoaded = false;                           // the persistent files are loaded
+    engine::OrderedMap<std::string, SubTable> Data;  // loaded sub-tables, by name
     Files Manifest;
     Files LoadedManifestEntries;
 
@@ -38,7 +38,7 @@ public:
         return loading_table_;
     }
 
-    // These load what isn't loaded yet. Loads that overlap come one after the other.
+    // These only load files that aren't loaded yet. Simultaneous loads wait for each other.
     engine::TaskHandle LoadFiles(Files files) { return loading_ = this->Start(Load(loading_, std::move(files))); }
     engine::TaskHandle LoadTable(std::string_view tableName) {
         const ManifestFileHashInfo* file = GetManifestInfoForSubTable(tableName);
@@ -49,19 +49,20 @@ public:
         for (const ManifestFileHashInfo& file : FilesOf(groupName)) UnloadTable(file.Filename);
         OnGroupUnloaded(groupName);
     }
-    void UnloadTable(std::string_view filename) {  // by its whole file name
+    void UnloadTable(std::string_view filename) {  // takes the whole file name
         const auto file = std::ranges::find(LoadedManifestEntries, filename, &ManifestFileHashInfo::Filename);
         if (file == LoadedManifestEntries.end()) return;
         Data.Remove(file->PageName());
         LoadedManifestEntries.erase(file);
     }
 
-    const SubTable* GetTable(const std::string& tableName) const { return Data.Find(tableName); }  // null: not loaded
+    // Null if it isn't loaded.
+    const SubTable* GetTable(const std::string& tableName) const { return Data.Find(tableName); }
     const ManifestFileHashInfo* GetManifestInfoForSubTable(std::string_view subTableName) const {
         const auto found = std::ranges::find(Manifest, subTableName, &ManifestFileHashInfo::PageName);
         return found == Manifest.end() ? nullptr : &*found;
     }
-    bool IsManifestEntryLoaded(std::string_view id) const {  // by its whole file name
+    bool IsManifestEntryLoaded(std::string_view id) const {  // takes the whole file name
         return engine::Contains(LoadedManifestEntries, id, &ManifestFileHashInfo::Filename);
     }
 
@@ -84,14 +85,14 @@ private:
     }
     engine::Routine LoadWhole(std::string group) {
         if (group.empty()) co_return;
-        co_await LoadTableAsync();  // until then nobody knows its files
+        co_await LoadTableAsync();  // the list of files must be loaded first
         co_await LoadFiles(FilesOf(group));
         OnGroupLoaded(group);
     }
     engine::Routine Load(engine::TaskHandle before, Files files) {
         co_await before;
         std::erase_if(files, [this](const auto& file) { return IsManifestEntryLoaded(file.Filename); });
-        std::vector<engine::Async<std::string>> texts;  // all on their way at once
+        std::vector<engine::Async<std::string>> texts;  // start all reads before waiting for the first one
         for (const ManifestFileHashInfo& file : files)
             texts.push_back(IsInitial(file) ? ReadPackagedTableFile(file.Filename) : ReadTableFile(file.Filename));
         for (size_t i = 0; i < files.size(); ++i) {
@@ -115,7 +116,7 @@ private:
         return files;
     }
 
-    engine::TaskHandle loading_table_, loading_;  // the latter: the last files that were asked for
+    engine::TaskHandle loading_table_, loading_;  // loading_: the latest call of LoadFiles()
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Whole numbers that stand in files as one text, "40,30,30". What is no number there is left out.
+// Integers that are stored as one text, "40,30,30". Parts that aren't numbers are skipped.
 
 #include <vector>
 

@@ -1,17 +1,17 @@
 #pragma once
-// How well the computer plays on the puzzle board: what it looks for, at each of its levels. The PID is the level.
+// How well the computer plays on the puzzle board: a row for each level of skill, with the level as its PID.
 
 #include "content/tables/data_table.h"
 
 namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
-    int SampledMoves = 0;  // it takes one of so many of its best moves
-    // What a block is worth to it: of its creature's element, of others, of the opponent's element.
+    int SampledMoves = 0;  // it picks at random among so many of the best moves
+    // How much it values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;
-    // Healing counts less the healthier the creature is: from the second chance at the lower threshold to the first one
-    // at the upper, and not at all above it.
+    // The weight of healing is multiplied by a chance that depends on the creature's health: ...AtMin up to the lower
+    // threshold, ...AtMax at the upper threshold, and 0 above it.
     int HealingWeight = 0;
     float EnemyHealingThresholdMax = 0.5f, EnemyHealingThresholdMin = 0;
     float EnemyHealingChanceAtMax = 0.5f, EnemyHealingChanceAtMin = 0.8f;
@@ -25,12 +25,12 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 class OpponentCollectorConfig final
     : public SimpleDataTableBase<OpponentCollectorConfig, OpponentCollectorConfigEntry> {
 public:
-    // The levels that code knows, by the names that they have in board/opponents.json.
+    // Levels that have a meaning in code, by their names in board/opponents.json.
     static constexpr int Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
 
     DESCRIBE(OpponentCollectorConfig)
 
-    engine::TaskHandle LoadTableAsync() {  // once, also when a second board begins meanwhile
+    engine::TaskHandle LoadTableAsync() {  // loads it only once, even if two boards start at the same time
         if (!IsLoaded && !loading_) loading_ = SimpleDataTableBase::LoadTableAsync();
         return loading_;
     }

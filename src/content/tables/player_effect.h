@@ -1,5 +1,5 @@
 #pragma once
-// Lasting advantages for the player, as the rewards name them: a shield in battle, better rewards, stronger creatures.
+// Lasting advantages that players get as rewards: a shield in battle, better rewards, stronger creatures.
 
 #include <string>
 
@@ -10,8 +10,8 @@ namespace game {
 struct PlayerEffect {
     enum class EffectType { Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost };
     enum class EffectScope { Invalid, Battle };
-    enum class EffectPersistence { Temporary, Persistent };  // ends with the session, or doesn't
-    // What happens when the player has one of the type already.
+    enum class EffectPersistence { Temporary, Persistent };  // whether it ends with the session
+    // What happens if the player already has an effect of this type.
     enum class EffectMultipleResolution {
         Stack,
         Replace,
@@ -23,7 +23,7 @@ struct PlayerEffect {
 
     std::string Name;
     float Value = 0;
-    double Duration = 0;  // seconds; 0: for ever
+    double Duration = 0;  // seconds; 0: unlimited
     EffectType Type = EffectType::Invalid;
     EffectScope Scope = EffectScope::Invalid;
     EffectPersistence Persistence = EffectPersistence::Temporary;

@@ -1,5 +1,5 @@
 #pragma once
-// All lasting advantages that there are, by their names.
+// All lasting advantages, by name.
 
 #include "content/tables/data_table.h"
 #include "content/tables/player_effect.h"

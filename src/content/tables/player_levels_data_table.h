@@ -1,5 +1,5 @@
 #pragma once
-// What players need to reach each level, and what they get for it. The PID is the level.
+// What players need for each level, and what they get for it. The PID is the level.
 
 #include "content/tables/data_table.h"
 
@@ -7,10 +7,10 @@ namespace game {
 
 struct PlayerLevelsDataTableEntry : DataTableEntryBase {
     int Level = 0;
-    int RequiredXP = 0;                              // from the level before
-    int KeyRechargeAmount = 0, KeyRechargeRate = 0;  // how many keys come back, and after how many seconds
+    int RequiredXP = 0;                              // experience needed since the previous level
+    int KeyRechargeAmount = 0, KeyRechargeRate = 0;  // how many keys are restored, and the seconds for that
     std::string Rewards;                             // a reward text
-    int SPRechargeAmount = 0, SPRechargeRate = 0;    // of old
+    int SPRechargeAmount = 0, SPRechargeRate = 0;    // unused
 
     DESCRIBE(PlayerLevelsDataTableEntry, base(DataTableEntryBase),
              fields(Level, RequiredXP, SPRechargeAmount, SPRechargeRate, KeyRechargeAmount, KeyRechargeRate, Rewards))
@@ -18,8 +18,8 @@ struct PlayerLevelsDataTableEntry : DataTableEntryBase {
 
 class PlayerLevelsDataTable final : public SimpleDataTableBase<PlayerLevelsDataTable, PlayerLevelsDataTableEntry> {
 public:
-    // What counts at this level. A player may stand at one that the table doesn't have, or has no longer: then it is
-    // the nearest. Null in an empty table.
+    // Returns the row for this level, or the nearest one: a player may have a level that the table lacks, or no longer
+    // has. Returns null only if the table is empty.
     const PlayerLevelsDataTableEntry* Nearest(int level) const;
 
     DESCRIBE(PlayerLevelsDataTable)

@@ -1,6 +1,6 @@
 #pragma once
-// What quests ask for, and what they give. They come in groups: those of a day, of a week, of an event. Groups are
-// loaded side by side, and the player gets one of each kind.
+// What quests ask for, and what they give. Quests come in groups: for a day, for a week, or for an event. All groups
+// are loaded together, and the player gets one of each type.
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
@@ -14,9 +14,9 @@ struct QuestObjective {
     int PID = 0;
     game::QuestType QuestType = game::QuestType::Completion;
     int CompletionAmount = 0;
-    game::BattleTier BattleTier = game::BattleTier::Normal;  // of the battles that count
-    std::string DescriptionLoc;                              // a text id. The text has a place for the amount
-    MultiConditional Conditional;                            // who gets this quest
+    game::BattleTier BattleTier = game::BattleTier::Normal;  // the difficulty at which battles count
+    std::string DescriptionLoc;                              // a text id; the text has a place for the amount
+    MultiConditional Conditional;                            // which players get this quest
     std::string MultipleItemChestLoc;
     RewardContainer Reward;
 
@@ -27,7 +27,7 @@ struct QuestObjective {
 struct QuestObjectiveGroupMeta : BinaryTableGroup {  // its PIDs are those of the quests
     int PID = 0;
     QuestGroupType type = QuestGroupType::Daily;
-    MultiConditional Conditional;  // whether the player can get it
+    MultiConditional Conditional;  // which players can get this group
 
     DESCRIBE(QuestObjectiveGroupMeta, base(BinaryTableGroup), fields(PID, type, Conditional))
 };
@@ -44,14 +44,14 @@ class QuestObjectiveDataTable final
 public:
     const engine::OrderedMap<std::string, Group>& QuestGroupMetas() const { return Groups; }
 
-    // By the PID of a quest, in the loaded groups. What isn't there is null, or Invalid.
+    // Look-ups by the PID of a quest, in the loaded groups. They return null or Invalid if there is none.
     const QuestObjective* GetQuest(int pid) const;
     Entry GetQuestGroup(int pid) const;
     QuestGroupType GetQuestGroupType(int pid) const;
     bool QuestExists(int pid) const { return FindLoadedGroup(pid) != nullptr; }
 
-    // One of the groups that the player can get now, all being as likely; null when there is none. The same generator
-    // gives the same group.
+    // Picks one of the groups that the player can get now, all equally likely. Returns null if there is none.
+    // Generators in the same state pick the same group.
     Entry RollQuestGroup(QuestGroupType type, engine::Random* RNG = nullptr) const;
 
     DESCRIBE(QuestObjectiveDataTable)

@@ -1,6 +1,6 @@
 #pragma once
-// Where on the map something special can be won, tokens of a creature for example: the rows of a table that the content
-// builder works out from the battles.
+// The places on the map where a certain resource can be won, for example the tokens of a creature. The content builder
+// calculates this table from the battles.
 
 #include <string>
 #include <vector>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A node whose battle gives it.
+// A node whose battle gives the resource.
 struct ResourceNodeData {
     int NodePID = 0;
     std::string NodeDisplayName;
@@ -19,7 +19,7 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
 
 private:
-    void OnAfterRead();  // the name is a text's id at first; nodes without one are called by their number
+    void OnAfterRead();  // replaces the text id by the name; nodes without a name are called by their number
 };
 
 struct ResourceToNodeData {

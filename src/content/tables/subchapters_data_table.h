@@ -1,5 +1,5 @@
 #pragma once
-// The parts of each chapter: the hub, where battles are fought, and what is heard there.
+// The parts of each chapter: their scene of the town, the background of their battles, and their music and sounds.
 
 #include "content/tables/data_table.h"
 #include "content/types/sound_event.h"
@@ -28,15 +28,15 @@ private:
 
 class SubchaptersDataTable final : public SimpleDataTableBase<SubchaptersDataTable, SubchapterData> {
 public:
-    // -1 for a battle that is on no node, and for one outside all parts.
+    // Returns -1 if the battle isn't on any node, or not in any part.
     static int GetSubchapterPID(int battlePID);
-    static int GetLatestSubchapterPID(BattleTier battleTier);  // where the player's next battle is
-    static int GetSubSectionPID(int battlePID);                // its place in the chapter, from 1
+    static int GetLatestSubchapterPID(BattleTier battleTier);  // the part with the player's next battle
+    static int GetSubSectionPID(int battlePID);                // index of the part in its chapter, from 1
 
-    // A part that isn't there sounds like fog.
+    // An unknown part has the sounds of fog.
     SoundEvent GetAmbientForSubchapterIdx(int subchapterID) const;
     SoundEvent GetMusicForSubchapterIdx(int subchapterID) const;
-    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // a boss has his own
+    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // bosses have their own music
     std::vector<SoundEvent> GetAmbientRandomSoundsForSubchapterIdx(int subchapterID) const;
 
     DESCRIBE(SubchaptersDataTable)

@@ -1,6 +1,6 @@
 #pragma once
-// Where tables get their files. A file that can't be had or read counts as an empty one: the log, and where need be the
-// player, have been told. So every table finishes loading, and nobody waits for it in vain.
+// Reads the files of tables. A file that can't be read counts as empty, so that every table finishes loading and
+// nothing waits forever. By then the error is in the log, and the player has been told if necessary.
 
 #include <algorithm>
 
@@ -10,23 +10,23 @@
 
 namespace game {
 
-// A line of the list that a table has of its files.
+// An entry in the list of a table's files.
 struct ManifestFileHashInfo {
     std::string Filename;
-    std::string Group = "Default";  // what is loaded together, in tables that have groups
-    std::vector<int> PIDs;          // of the records in it
+    std::string Group = "Default";  // files of a group are loaded together
+    std::vector<int> PIDs;          // of the records in the file
     std::string Hash;
 
-    std::string PageName() const;  // without folders and ending
+    std::string PageName() const;  // the file name without folders and extension
     bool Lists(int pid) const { return engine::Contains(PIDs, pid); }
 
     DESCRIBE(ManifestFileHashInfo, fields(Filename, Group, PIDs, Hash))
 };
 
 engine::Async<std::string> ReadTableFile(std::string path);
-engine::Async<std::string> ReadPackagedTableFile(std::string path);  // one that comes with the program
+engine::Async<std::string> ReadPackagedTableFile(std::string path);  // reads a file that comes with the program
 
-// The items of {"DataList":[...]}.
+// Returns the items of {"DataList":[...]}.
 template <class T>
 std::vector<T> ParseDataList(std::string_view json, std::string_view source) {
     auto list = engine::FromJson<SerialisableDataList<T>>(json, source);

@@ -4,7 +4,6 @@
 
 namespace game {
 
-// What players do that the makers of the game may want to know.
 DESCRIBED_ENUM(AnalyticsEventType, Invalid = -1, PlayerLevelUp, BattleFinish, GachaRoll, NodeUnlock, BlockSwap,
                Tutorial, DailyBonusMonster, ItemReceived, RuneEquip, MonsterUpgrade, HatcherySkip, MonsterDonate,
                ItemSpent, PlayerConverted, BattleRaided, RateApp, ArenaBattleFinish, PremiumPurchase, Booster, OnLaunch,

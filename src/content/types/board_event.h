@@ -1,5 +1,5 @@
 #pragma once
-// What a battle counts beside its result, for achievements and quests.
+// What a battle counts in addition to its result, for achievements and quests.
 
 #include "engine/data/describe.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Every effect that can be at work in a battle: what blocks do, states of a creature, specials, leaders' abilities,
-// runes and consumables. Content files hold them by name or by number.
+// All effects that can occur in a battle: those of blocks, states of creatures, specials, leaders, runes and
+// consumables. Content files store them by name or by number, so the order must not change.
 
 #include "engine/data/enums.h"
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a badge tells: something new is behind a button, or waits for the player.
+// What a badge on a button means: there is something new behind it, or something that the player can do.
 DESCRIBED_ENUM(IGNType, Invalid = -1, DailyGachaAvailable, AchievementUnlocked, NewMonsterAvailable, QuestCompleted,
                StashedReward, NewMessage, IncubationFinished, MonsterFullySocketed, AchievementTab, QuestWeeklyTab,
                QuestDailyTab, MonsterCanLevel, DailyBonusAvailable, NewShopItem, MonsterUpgradeable, Tutorial,

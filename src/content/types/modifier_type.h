@@ -1,5 +1,5 @@
 #pragma once
-// What the effects of a battle are made of. Content files hold these by name.
+// The parts of an effect in a battle. Content files store these by name.
 
 #include "engine/data/enums.h"
 
@@ -13,25 +13,25 @@ DESCRIBED_ENUM(ModifierType,
     LightBlockChance, DarkBlockChance, HealBlockChance, OnHitEffect, ElementSwap, NewBoard, BoardClear, Invalid)
 // clang-format on
 
-// How to read its value: an amount, per cent, a part of the greatest health; or it is a text.
+// How to read the value of a modifier: as an amount, a percentage, a share of the maximum health, or a text.
 DESCRIBED_ENUM(ModifierValueType, Number, Percentage, HealthMax, String, Invalid)
 
-// Whom it reaches, seen from the creature that the effect is for; or the puzzle board.
+// Which creatures a modifier affects, seen from the one that has the effect; DropCollection is the puzzle board.
 DESCRIBED_ENUM(ModifierScope, None, Self, Team, Opponent, OpposingTeam, OffscreenTeam, OffscreenOpponents,
                DropCollection)
 
-// How several of a kind on one creature add up.
+// How several modifiers of a kind on one creature add up: only the highest counts, or all do.
 DESCRIBED_ENUM(ModifierStackType, Highest, All, Invalid)
 
-// The moment at which a lasting one acts again. When stacks are cleared, Invalid stands for all of them.
+// When a modifier with a lifetime acts again. For functions that clear stacks, Invalid means all phases.
 DESCRIBED_ENUM(ModifierLifetimePhase, Invalid, TurnStart, TurnEnd, OnHit, CollectionProcess, CollectionSpawn)
 
 DESCRIBED_ENUM(ModifierPhase, Instant, EffectAnimation, SpecialAnimation, CEPA, Invalid)
 
-// Where its picture sits on the creature.
+// Where the picture of a modifier is shown on the creature.
 DESCRIBED_ENUM(ModifierFXVerticalOrientation, Top, Bottom, Invalid)
 
-// Conditions: what is looked at, of whom, and how it compares.
+// Conditions of modifiers: what is compared, for which creatures, and how.
 DESCRIBED_ENUM(ModifierMatchType, Element, Category, Rarity, ActiveRarity, Rune, CombatantActive, Invalid)
 DESCRIBED_ENUM(ModifierMatchScope, Self, Team, Opponent, OpposingTeam, Leader, OpposingLeader, PlayerCurrent,
                EnemyCurrent, All, Invalid)

@@ -17,7 +17,7 @@ struct Kind {
     unsigned battle_rarity = 0;
 };
 
-// By value, from 0.
+// The index is the value of the constant.
 constexpr std::array<Kind, 37> kKinds = {{
     {"Invalid", ""},
     {"GachaHidden", "ContentGachaTicketData", 2},
@@ -36,9 +36,9 @@ constexpr std::array<Kind, 37> kKinds = {{
     {"Set", "ContentSetData"},
     {"ManaStone", "ContentManaStoneData"},
     {"Rune", "ContentRuneData"},
-    {"Invalid", ""},  // Fuel
+    {"Invalid", ""},  // retired: Fuel
     {"Incubator", "ContentIncubatorData"},
-    {"Invalid", ""},  // FuelPack
+    {"Invalid", ""},  // retired: FuelPack
     {"FactionRep", ""},
     {"FactionToken", ""},
     {"FactionPack", "ContentFactionPackData"},
@@ -62,7 +62,7 @@ const Kind& KindOf(int type) {
     return kKinds[type > 0 && type < int(kKinds.size()) ? size_t(type) : 0];
 }
 
-// From roll type 6 on.
+// Starts with roll type 6.
 constexpr int kRollTypes[] = {
     T::Monster,    T::Invalid,   T::Monster,    T::SoftCurrency,   T::HardCurrency, T::Consumable,
     T::Invalid,    T::Invalid,   T::Egg,        T::Invalid,        T::ManaStone,    T::Rune,
@@ -96,7 +96,7 @@ constexpr ClassKind kRollables[] = {
     {"FactionTokenRollableObject", T::FactionToken},
 };
 
-// Where several kinds share a class, or only this direction exists. The others follow from the kinds.
+// Only for classes that are shared by several kinds, or belong to a kind without a content type. Others are in kKinds.
 constexpr ClassKind kContentTypes[] = {
     {"ContentGachaTicketData", T::GachaTicket},
     {"ContentSubCurrencyData", T::Egg},

@@ -1,6 +1,6 @@
 #pragma once
-// The kinds of things that a reward, a price, a roll or a shop item can be. They travel and are stored as plain
-// numbers; content tables and reward texts call them by name.
+// The kinds of objects that a reward, a price, a roll or a shop item can be. Messages and records contain their
+// numbers; content tables and reward texts use their names.
 
 #include <string_view>
 #include <vector>
@@ -18,31 +18,31 @@ struct ZXObjectType {
                          Trophy = 30, SeasonalSummon = 31, SeasonalBoost = 32, Booster = 33, ShopPack = 34, Egg = 35,
                          NewGachaTicket = 36;
 
-    // Exact names. Unknown ones are Invalid, and so are the retired kinds Fuel and FuelPack, both ways.
+    // Unknown names are Invalid. So are the retired kinds Fuel and FuelPack, in both directions.
     static int FromString(std::string_view input);
     static std::string_view ToString(int input);
 
     static int FromRollType(int rollType);
 
-    // By the class of a rolled object; Ignore for others.
+    // Takes the class name of a rolled object. Returns Ignore for unknown classes.
     static int FromRollableType(std::string_view type);
     template <engine::Described T>
     static int FromRollable(const T& rollable) {
         return FromRollableType(engine::TypeOfObject(rollable).Name());
     }
 
-    // By the class of a content record, exactly; Invalid for others.
+    // Takes the exact class name of a content record. Returns Invalid for unknown classes.
     static int FromContentType(std::string_view type);
     template <engine::Described T>
     static int FromContent(const T& record) {
         return FromContentType(engine::TypeOfObject(record).Name());
     }
-    // The class of the records that define items of that kind. Empty, and an error in the log, when there are none.
+    // Returns the class of the records that define items of this kind, or "" with an error in the log if there is none.
     static std::string_view GetContentType(int type);
 
     static bool IsCurrency(int type);
-    static std::vector<int> GetCostTypes();           // what prices can be paid in; Invalid: no cost
-    static unsigned GetBattleRewardRarity(int type);  // 0 to 3: how grand it looks among the rewards of a battle
+    static std::vector<int> GetCostTypes();           // currencies that prices can have; Invalid: free of charge
+    static unsigned GetBattleRewardRarity(int type);  // 0 to 3: how splendid it looks among the rewards of a battle
 };
 
 }  // namespace game

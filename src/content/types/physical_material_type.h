@@ -1,5 +1,5 @@
 #pragma once
-// What a creature's body is made of: how it sounds when it is hit.
+// The material of a creature's body, which determines how a hit sounds.
 
 #include "engine/data/enums.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// What a roll can be told from outside. The conditions of a loot table read the player's records; the sizes of its
-// rewards can follow a battle.
+// Data that can be passed to a roll. The conditions of a loot table can read the player's records, and the size of
+// rewards can depend on a battle.
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
-// Every sound that the game can ask for. The table of sounds says by these names what is heard; a monster's voice has
-// one for each of its moments.
+// All sounds that the game can play. The sound table says what is heard for each of these names. Creatures have an
+// event for each kind of sound they make.
 //
-// A header that only holds one declares `enum class SoundEvent;` and starts it with `{}`, which is Invalid: when a
-// sound is added, few files are compiled anew.
+// A header that only stores a sound should declare `enum class SoundEvent;` and initialise it with `{}`, which is
+// Invalid. Then a new sound doesn't recompile most of the game.
 
 #include "engine/data/enums.h"
 

@@ -1,12 +1,12 @@
 #pragma once
-// Where the player is. Each state of the game is a tag: an empty type that stands for it wherever code names it.
+// The states of the game: what the player sees at the moment. Each state is a tag, an empty type.
 //
 //   StateManager::ChangeState<State::Map>();
 //   if (previousState == State::Battle()) ShowSpoils();        // chosen at run time: a State::Type
 //
-// Major states own a whole game context: the map, the hub, a battle. They stand here, as do the three that are no
-// place. All others are screens that are shown in the context of a major one. They stand in states.h, and only who
-// names one of them includes that: when a screen is added, few files are compiled anew.
+// Major states own a whole game context: the map, the town, a battle. They are declared here, together with three tags
+// that aren't screens. All other states are screens within the context of a major state. They are declared in states.h;
+// include that only where one of them is named. Then a new screen doesn't recompile most of the game.
 
 #include <concepts>
 #include <functional>
@@ -19,7 +19,7 @@ namespace game::State {
 
 struct Base {};
 struct IMajorState {};
-struct IDisallowedAsPreviousState {};  // nobody returns there
+struct IDisallowedAsPreviousState {};  // "back" never leads to these
 
 // clang-format off
 #define GAME_MAIN_STATES(TAG)                                               \
@@ -27,14 +27,14 @@ struct IDisallowedAsPreviousState {};  // nobody returns there
     TAG(Hub,                IMajorState)                                    \
     TAG(Battle,             IMajorState, IDisallowedAsPreviousState)        \
     TAG(BattlePvP,          IMajorState, IDisallowedAsPreviousState)        \
-    TAG(Unload,             IMajorState) /* the game starts afresh */       \
+    TAG(Unload,             IMajorState) /* the game is being reloaded */   \
     TAG(Invalid,            IMajorState) /* before the first major state */ \
     TAG(Loading)            /* from the start until the first change */     \
     TAG(Previous)           /* as a target: back to where the player was */ \
     TAG(All)                /* for listeners: every state */
 // clang-format on
 
-// What is known of a tag at run time.
+// The run-time information about a tag.
 struct Tag {
     std::string_view name;
     bool is_major, is_disallowed_as_previous;
@@ -50,7 +50,7 @@ inline constexpr Tag tag_of = {S::kName, std::derived_from<S, IMajorState>,
 GAME_MAIN_STATES(GAME_STATE_CLASS)
 #undef GAME_STATE_CLASS
 
-// A state chosen at run time, or none. Data files name it: "Shop", "State.Shop".
+// A state that is chosen at run time, or none. Data files contain the name: "Shop" or "State.Shop".
 class Type {
 public:
     constexpr Type() = default;
@@ -60,7 +60,7 @@ public:
     std::string_view Name() const { return tag_ ? tag_->name : std::string_view(); }
     bool IsMajor() const { return tag_ && tag_->is_major; }
     bool IsDisallowedAsPrevious() const { return tag_ && tag_->is_disallowed_as_previous; }
-    bool NeedsDefinition() const;  // all but those that are no screens
+    bool NeedsDefinition() const;  // false for tags that aren't screens
 
     explicit constexpr operator bool() const { return tag_; }
     constexpr bool operator==(const Type&) const = default;
@@ -77,7 +77,7 @@ private:
 
 namespace game::StateUtilities {
 
-// Where "back" leads when the player was nowhere yet, or nobody returns to where he was.
+// The target of "back" if there is no previous state, or the player can't return to it.
 constexpr State::Type GetDefaultStateWhenPreviousDisallowed() {
     return State::Map();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The screens of the game, but for the major states (see state_type.h).
+// The screens of the game, except the major states (see state_type.h).
 //
 //   StateManager::ChangeState<State::Shop>();
 

@@ -1,6 +1,5 @@
 #pragma once
-// Words that the whole game shares. Content files, records and reward texts hold them by name or by number, so both
-// stay as they are.
+// Terms of the whole game. Content files, records and reward texts store their names or numbers: neither may change.
 
 #include "engine/base/date.h"
 #include "engine/data/enums.h"
@@ -13,7 +12,7 @@ namespace game {
 
 using DayOfWeek = engine::Weekday;
 
-// A creature has one of the first six. The others match creatures by a rule, or say that there is no element.
+// Creatures have one of the first six elements. The others match creatures in conditions; None means no element.
 enum class ElementType { Light, Dark, Fire, Earth, Water, Inert, All, Leader, OpposingLeader, None };
 DESCRIBE_ENUM(ElementType, Light, Dark, Fire, Earth, Water, Inert, All, Leader, OpposingLeader, None)
 
@@ -26,7 +25,7 @@ DESCRIBE_ENUM(MonsterClass, DPS, Tank, Healer, Boss, Invalid)
 enum class MonsterGrade { Unset = -1, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX };
 DESCRIBE_ENUM(MonsterGrade, Unset, D, D_Plus, C, C_Plus, B, B_Plus, A, A_Plus, S, S_Plus, MAX)
 
-// What a lucky upgrade raises; Max is none.
+// The attribute that a lucky upgrade raises; Max: none.
 DESCRIBED_ENUM(MonsterAttribute, Attack, Health, Ability, Max)
 
 // What happens to the runes of creatures that the player gives away.
@@ -35,14 +34,14 @@ DESCRIBED_ENUM(DonationOption, NoRunes, KeepRunes, DestroyRunes)
 enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
 DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
 
-enum class BattleTier { Normal, Hard, Extreme, TierCount };  // the last stands for the player's current one
+enum class BattleTier { Normal, Hard, Extreme, TierCount };  // TierCount stands for the player's current difficulty
 DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 
-// Where on the map a battle stands.
+// The kind of map node to which a battle belongs.
 enum class BattleType { Invalid, Normal, MiniBoss, Boss, Side, SideBranch };
 DESCRIBE_ENUM(BattleType, Invalid, Normal, MiniBoss, Boss, Side, SideBranch)
 
-// What lies on the puzzle board. Leader and its kin stand for the leader's element, and the two beside it.
+// Blocks on the puzzle board. The names with Leader stand for its element, and for the ones it beats and loses to.
 enum class BlockType {
     Inactive,
     Fire,
@@ -80,13 +79,13 @@ DESCRIBE_ENUM(BoosterType, DoubleManaStoneInBattle, GoldFromBattle, HalfHatching
 
 DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
 
-// Completion: fulfil the other quests of the group. The other types count something else.
+// Completion counts completed quests of the group. The other types count what their names say.
 DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
                LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
                UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
                DestroyBlocks, DefeatBattle)
 
-// How the rules in content files compare.
+// Comparisons in the conditions of content files.
 enum class ConditionalOperator {
     Equals,
     GreaterThan,

@@ -9,7 +9,7 @@ bool AvaliabiltyRange::IsAvaliable() const {
 }
 
 bool AvaliabiltyRange::IsWithin(engine::DateTime date) const {
-    // What is no date doesn't bound it.
+    // An invalid date is no limit.
     const auto start = engine::ParseDate(AvaliableStart, engine::Zone::Local);
     const auto end = engine::ParseDate(AvaliableEnd, engine::Zone::Local);
     return (!start || *start <= date) && (!end || date <= *end);

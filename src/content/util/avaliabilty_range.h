@@ -1,5 +1,5 @@
 #pragma once
-// From when until when something of the content is there.
+// The period in which some content is available.
 
 #include <string>
 
@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Dates and times as text; open at the end that is empty. Without a time zone they are the player's own.
+// Dates and times as text, in the player's time zone unless they name another one. An empty date is no limit.
 struct AvaliabiltyRange {
     std::string AvaliableStart, AvaliableEnd;
 
-    bool IsAvaliable() const;  // now
+    bool IsAvaliable() const;  // at the moment
     bool IsWithin(engine::DateTime date) const;
     bool IsEmpty() const { return AvaliableStart.empty() && AvaliableEnd.empty(); }
 

@@ -27,7 +27,8 @@ std::vector<int> SplitToInts(std::string_view input, char delimiter) {
 }
 
 std::string URLAntiCacheRandomizer(const std::string& url) {
-    static engine::Random chance(int(engine::UtcNow().ticks % 1'000'000'007));  // no battle may depend on it
+    // Has its own generator, since battles must be reproducible.
+    static engine::Random chance(int(engine::UtcNow().ticks % 1'000'000'007));
     const int first = chance.Next(1000000, 8000000), second = chance.Next(1000000, 8000000);
     return StringUtil::BuildString(url, "?p=", first, second);
 }
@@ -63,7 +64,7 @@ void SetBitSafe(BitArray& bits, int bit) {
 namespace {
 
 using enum ElementType;
-constexpr int kRelated = 5;  // light to water
+constexpr int kRelated = 5;  // Light to Water
 constexpr ElementType kStronger[kRelated] = {Dark, Water, Water, Fire, Earth};
 constexpr ElementType kWeaker[kRelated] = {Water, Light, Earth, Water, Fire};
 

@@ -1,6 +1,6 @@
 #pragma once
-// Small operations on plain values: lists, bits, elements, kinds of battles. Those on scene objects are in
-// object_extensions.h, those on loot in loot/loot_extensions.h.
+// Small functions for plain values: lists, bits, elements, kinds of battles. See object_extensions.h for scene objects,
+// and loot/loot_extensions.h for loot.
 
 #include <cstdint>
 #include <string>
@@ -18,37 +18,37 @@ namespace ExtensionMethods {
 
 // ---- Numbers and texts ----
 
-// From one range to another, and never beyond its ends. An empty range of origin gives `from2`.
+// Maps a value from the first range to the second, and clamps it to that. If the first range is empty, returns `from2`.
 float Remap(float value, float from1, float to1, float from2, float to2);
 
 constexpr int LetterToNumber(char letter) {  // "A" is 27
     return letter - 38;
 }
 
-// The pieces that aren't empty; as numbers, those that are one.
+// Returns all pieces that aren't empty. SplitToInts also skips those that aren't numbers.
 std::vector<std::string> SplitToStrings(std::string_view input, char delimiter = '|');
 std::vector<int> SplitToInts(std::string_view input, char delimiter = '|');
 
-// So that no cache on the way answers in place of the server.
+// Adds random parameters to an address. Otherwise a cache could answer instead of the server.
 std::string URLAntiCacheRandomizer(const std::string& url);
 
-// `count` bytes from `start`, as far as there are any.
+// Returns up to `count` bytes from `start`.
 std::vector<std::uint8_t> Extract(const std::vector<std::uint8_t>& src, int start, int count);
 
 // ---- Bits ----
 
-int GetHighestSetBit(const BitArray& bits);  // -1 without any
+int GetHighestSetBit(const BitArray& bits);  // -1 if none is set
 int GetNumBitSet(const BitArray& bits);
 bool GetBitSafe(const BitArray& bits, int bit);  // false beyond the end
-void SetBitSafe(BitArray& bits, int bit);        // lengthens them where needed
+void SetBitSafe(BitArray& bits, int bit);        // adds bits if necessary
 
 // ---- Elements and battles ----
 
-// Each element's neighbours, by which the board chooses blocks: the one that beats it, and the one that it beats. None
-// for what is no element. What a blow is worth stands in the configuration:
+// The element that beats the given one, and the element that it beats; the board chooses its blocks by them. They
+// return None for values that aren't elements. The damage itself depends on ClientConfig.
 ElementType GetStrongerElement(ElementType element);
 ElementType GetWeakerElement(ElementType element);
-// Whether an attacker of the second element hits the first one harder, or less hard, than others do.
+// Whether attacks of `target` do more (or less) damage than usual to a creature of `element`.
 bool IsStrongerElement(ElementType element, ElementType target);
 bool IsWeakerElement(ElementType element, ElementType target);
 
@@ -61,7 +61,7 @@ constexpr bool IsSideNode(BattleType type) {
 
 // ---- Lists ----
 
-// Of values or of records, whose list then shares nothing with the old one.
+// Copies a list. Records in it are copied, too, so that the lists share nothing.
 template <class T>
 std::vector<T> Clone(const std::vector<T>& list) {
     std::vector<T> clones;
@@ -74,7 +74,7 @@ std::vector<T> Clone(const std::vector<T>& list) {
     return clones;
 }
 
-// In a new order, all orders being as likely.
+// Shuffles a list; all orders are equally likely.
 template <class T>
 void RandomSort(std::vector<T>& list) {
     engine::Random random(engine::RandomSeed());

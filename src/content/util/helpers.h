@@ -1,5 +1,5 @@
 #pragma once
-// Chores with lists, texts and numbers.
+// Helper functions for lists, texts and numbers.
 
 #include <algorithm>
 #include <cstdint>
@@ -15,14 +15,14 @@
 
 namespace game::UtilityMethods {
 
-// Appends the item unless the list has it; gives the list's count afterwards.
+// Appends the item if the list doesn't contain it yet. Returns the size of the list.
 template <class T>
 int AddUnique(std::vector<T>& list, const T& item) {
     if (!engine::Contains(list, item)) list.push_back(item);
     return int(list.size());
 }
 
-// Throws std::out_of_range for a place outside.
+// Throws std::out_of_range for an invalid index.
 template <class T>
 void ArraySwap(std::vector<T>& array, int fromIndex, int toIndex) {
     std::swap(array.at(size_t(fromIndex)), array.at(size_t(toIndex)));
@@ -32,24 +32,24 @@ inline void SetStringDefault(std::string& stringToCheck, const std::string& defa
     if (stringToCheck.empty()) stringToCheck = defaultValue;
 }
 
-// The argument that follows `key` on the command line.
+// Returns the argument that follows `key` on the command line.
 std::optional<std::string> ExtractParameterFromCommandLineArgs(const std::string& key);
 
-// The remainder with the sign of b: -1 mod 3 is 2. b must not be 0.
+// Returns a remainder with the sign of b: -1 mod 3 is 2. b must not be 0.
 int TrueModulus(int a, int b);
 
-// Without the folders before it.
+// Returns the name without its folders.
 inline std::string TruncateFilename(std::string_view fname) {
     return std::string(fname.substr(fname.rfind('/') + 1));
 }
 
-// Of counts: what is more than an int can hold is as much as it can hold.
+// Adds two counts. The result is clamped to the range of int.
 inline int AddCounts(int a, int b) {
     constexpr std::int64_t kMost = std::numeric_limits<int>::max();
     return int(std::clamp(std::int64_t(a) + b, -kMost, kMost));
 }
 
-// Where a point falls on the line through `linePnt`.
+// Returns the point on the line through `linePnt` that is nearest to `pnt`.
 engine::Vec3 NearestPointOnLine(engine::Vec3 linePnt, engine::Vec3 lineDir, engine::Vec3 pnt);
 
 // ---- Identifiers ----
@@ -59,13 +59,13 @@ struct FnvConstants {
     static constexpr std::uint64_t FnvPrime64 = 1099511628211, FnvOffset64 = 14695981039346656037u;
 };
 
-// Of the text's characters as one byte each, or as two, the upper one first. Throws std::overflow_error for a
-// character that doesn't fit into one byte.
+// Calculates the hash of the characters as one byte each, or as two bytes, the upper one first. Throws
+// std::overflow_error if a character doesn't fit into one byte.
 std::uint32_t To32BitFnv1aHash(std::string_view toHash, bool separateUpperByte);
 
 std::string Md5Sum(std::string_view strToEncrypt);
 
-// A player's id as the settings and the loading screen show it.
+// Returns a player's id in the form that the settings and the loading screen show.
 std::string Hack_EncryptID(std::string_view id);
 
 }  // namespace game::UtilityMethods

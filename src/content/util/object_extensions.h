@@ -1,5 +1,5 @@
 #pragma once
-// Small operations on scene objects.
+// Small functions for scene objects.
 
 #include "engine/core/object.h"
 #include "engine/ui/camera.h"
@@ -7,12 +7,12 @@
 
 namespace game::ExtensionMethods {
 
-// Of the object and everything below it. No object: nothing happens.
+// Sets the layer of the object and everything below it. Does nothing for null.
 void SetLayerRecursively(engine::Object* object, int layer);
-// Whether the bodies of the object and of everything active below it may turn. No object: nothing happens.
+// Sets whether the bodies of the object, and of everything active below it, can rotate. Does nothing for null.
 void Freeze2DRotationRecursively(engine::Object* object, bool freeze);
 
-// How many pixels of the screen a unit takes at some distance from the camera; and how large a pixel is there.
+// How many screen pixels a world unit covers at some distance from the camera, and the inverse.
 inline float PixelsPerUnit(const engine::Camera& camera, float DistanceFromCamera) {
     return camera.PixelsPerUnit(DistanceFromCamera);
 }
@@ -20,14 +20,14 @@ inline float WorldUnitsPerPixel(const engine::Camera& camera, float DistanceFrom
     return 1 / PixelsPerUnit(camera, DistanceFromCamera);
 }
 
-// Localises all texts below it once, inactive ones too. For screens that have just been made.
+// Localises all texts below the object once, including inactive ones. Call this for screens that were created by code.
 void LocaliseAllTexts(const engine::Object* object);
 inline void LocaliseAllTexts(const engine::Component* component) {
     LocaliseAllTexts(component->GetObject());
 }
 
-// Scrolls until the target stands at the list's origin, or at an offset from it. A list that scrolls both ways moves
-// sideways only.
+// Scrolls until the target is at the origin of the list, or at an offset from it. If the list scrolls in both
+// directions, this only scrolls horizontally.
 void SnapTo(engine::ScrollView* scrollRect, const engine::RectTransform* target, engine::Vec2 offset = {});
 
 }  // namespace game::ExtensionMethods

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the texts of content tables and records into values: names, lists, rules, loosely typed rows.
+// Converts texts from content tables and records into values: names, lists, conditions, and loosely typed rows.
 
 #include <algorithm>
 #include <string>
@@ -19,12 +19,12 @@ enum class SoundEvent;
 
 namespace game::UtilityMethods {
 
-// The member with exactly that name, else the default: ParseEnum(text, ElementType::None).
+// Returns the member with exactly this name, or else the default: ParseEnum(text, ElementType::None).
 using engine::ParseEnum;
 
 // ---- Lists in one text ----
 
-// Empty pieces are dropped, and so is what is no number or no known name.
+// These skip empty pieces, and pieces that aren't numbers or known names.
 using ExtensionMethods::SplitToInts;
 using ExtensionMethods::SplitToStrings;
 std::vector<unsigned> SplitToUInts(std::string_view input, char delimiter);
@@ -42,9 +42,9 @@ std::string ListToString(const std::vector<T>& input, char delimiter) {
     return text;
 }
 
-// ---- Rules ----
+// ---- Conditions ----
 
-// Contains and DoesntContain compare single values as Equals does.
+// For single values, Contains and DoesntContain mean Equals.
 template <class T>
 bool CheckConditional(const T& x, const T& y, ConditionalOperator op) {
     switch (op) {
@@ -63,17 +63,17 @@ bool CheckConditional(const T& x, const T& y, ConditionalOperator op) {
     }
 }
 
-// Every operator but Contains means DoesntContain.
+// All operators except Contains mean DoesntContain.
 template <class T>
 bool CheckConditionalList(const std::vector<T>& x, const T& y, ConditionalOperator op) {
     const bool contains = engine::Contains(x, y);
     return contains == (op == ConditionalOperator::Contains);
 }
 
-// ---- Rows ----
+// ---- Values in dictionaries ----
 
-// The value under a key, whether it stands there as a text or as itself; the default when the key is absent. Throws
-// std::invalid_argument for a value of another kind: a default would hide the damage.
+// Return the value of a key, which may be stored as a text. If the key is absent, they return the default. If the value
+// has the wrong type, they throw std::invalid_argument: with a default, the damage would go unnoticed.
 int GetIntValueFromDictionary(const engine::Json& dict, const std::string& key, int defaultValue);
 unsigned GetUintValueFromDictionary(const engine::Json& dict, const std::string& key, unsigned defaultValue);
 std::int64_t GetLongValueFromDictionary(const engine::Json& dict, const std::string& key, std::int64_t defaultValue);

@@ -27,7 +27,7 @@ void TransferObjectToScene(engine::Object* object, const std::string& scene) {
 }
 
 void ClearUILayout(const engine::Object* parent) {
-    const std::vector<engine::Object*> children = parent->Children();  // a copy: they leave at once
+    const std::vector<engine::Object*> children = parent->Children();  // a copy, since Destroy() changes the list
     for (engine::Object* child : children)
         if (!child->Get<engine::LayoutElement>()) child->Destroy();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Chores with the program and its scene objects, and two values that several screens show.
+// Helper functions for the program and its scene objects, and two constants that several screens use.
 
 #include <string>
 #include <vector>
@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What a timeline drives and asks: whether it plays at all, and whether the player may skip it.
+// Something that a timeline plays. It can refuse to play, and says whether the player may skip it.
 class IOrvanePlayableBase {
 public:
     virtual ~IOrvanePlayableBase() = default;
@@ -21,26 +21,26 @@ public:
 
 namespace UtilityMethods {
 
-// The colour of an amount that a booster has raised, and of the keys' timer while a booster runs.
+// For amounts that a booster has raised, and for the timer of the keys while a booster is active.
 constexpr engine::Color BoosterEffectColor{0.20392157f, 1, 0.5882353f};
-// Shown where the player has no rank.
+// Shown if the player has no rank.
 constexpr const char* PlayerLeaderboardRank = "LOC_ARENA_SEASON_NO_RANK";
 
 void QuitGame();
 std::string GetPlatform();
 
-// Into the loaded scene of that name.
+// Moves the object to the loaded scene with this name.
 void TransferObjectToScene(engine::Object* object, const std::string& scene);
 
 // Destroys the children that have no layout element.
 void ClearUILayout(const engine::Object* parent);
 
-// Shows a number in pictures of its digits, the units on the first image. Images beyond its digits stay as they are,
-// and so do all for a number below zero.
+// Shows a number as pictures of its digits; the first image has the units. Images that aren't needed don't change, and
+// for negative numbers none does.
 void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images);
 
-// Whether another clip of the timeline plays at the same time as this one, which is one of its own. Tracks of playables
-// that will not play don't count, nor do the tracks below them.
+// Returns whether the clip, which is part of the timeline, overlaps with another clip. Ignores tracks whose playable
+// won't play, and all tracks below them.
 bool CheckForOverlappingTracks(const engine::TimelineClip& clip, const engine::Timeline& timeline);
 bool CheckTrackClipsForOverlap(const engine::TimelineTrack& track, const engine::TimelineClip& clip);
 

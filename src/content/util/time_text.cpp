@@ -28,7 +28,7 @@ std::string UnitText(const Unit& unit, TimeSpan span) {
     return StringUtil::BuildStringFormat(LocaliseOr(unit.id), (span.*unit.part)());
 }
 
-// Texts that a duration can't do without.
+// Like LocaliseOr(), but logs an error if there is no text.
 std::string Demand(const char* id) {
     std::string text = LocaliseOr(id);
     if (text.empty()) engine::LogError("There is no text " + std::string(id));
@@ -41,7 +41,7 @@ size_t LargestUnit(TimeSpan span) {
     return kSeconds;
 }
 
-// So many units from the largest one on, zero or not.
+// Writes `count` units, beginning with the largest that isn't 0. The others may be 0.
 std::string LargestUnits(TimeSpan span, size_t count, const std::string& separator) {
     const size_t first = LargestUnit(span);
     std::vector<std::string> texts;
@@ -71,7 +71,7 @@ std::string LocaliseTimeSpan(TimeSpan span) {
 
 std::string LocaliseTimeSpan(TimeSpan span, bool) {
     const size_t first = LargestUnit(span);
-    const bool round = first > 0 && first < kSeconds && (span.*kUnits[first + 1].part)() == 0;  // days keep their hours
+    const bool round = first > 0 && first < kSeconds && (span.*kUnits[first + 1].part)() == 0;  // never for days
     return round ? LocaliseTimeSpanShot(span) : LocaliseTimeSpan(span);
 }
 
@@ -87,12 +87,12 @@ std::string GetLocalisedNumberAbbreviation(int number) {
     if (size < 10000) return engine::ToText(number);
     int digits = int(engine::ToText(std::int64_t(size)).size());
     double fraction = engine::RoundToDecimals(size / std::pow(10, digits), 3);
-    if (fraction >= 1) {  // 999,999 is a million
+    if (fraction >= 1) {  // otherwise 999,999 would be 1000K
         fraction /= 10;
         ++digits;
     }
     struct Scale {
-        int digits;  // up to so many
+        int digits;  // for numbers up to this length
         const char* id;
     };
     constexpr Scale kScales[] = {

@@ -32,7 +32,7 @@ void Dispatcher::Report(const Saying& saying) const {
         engine::LogError("No part of the server takes " + std::string(saying.name));
 }
 
-// A handler that waits does so here, because its own object may be inactive; but it ends with that.
+// The task runs on the dispatcher, since the handler's object may be inactive, but it still ends with the handler.
 void Dispatcher::Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request) {
     const engine::TaskHandle task = StartFor(dynamic_cast<engine::Component*>(handler), std::move(work));
     if (!task || !is_request) return;

@@ -1,7 +1,7 @@
 #pragma once
-// Routes every request and reply inside the process. One handler per definition and direction, the last one
-// registered; no queue, no ids, no time-outs. A message that nobody handles is dropped, and the log names it if it is a
-// request: somebody may wait for the reply.
+// Passes every request and reply to its handler, inside the process. There is one handler for each definition and
+// direction: the last one that was registered. There are no queues, ids or time-outs. Messages without a handler are
+// dropped. For requests an error is logged, since something may be waiting for the reply.
 
 #include <vector>
 
@@ -18,7 +18,7 @@ class Dispatcher final : public MonoSingleton<Dispatcher> {
 public:
     DESCRIBE(Dispatcher)
 
-    // Runs the handler up to its first wait before it returns: a reply may have arrived by then.
+    // Runs the handler up to its first wait before this returns. The reply may have arrived by then.
     template <class T>
     static void Send(T message) {
         using M = typename T::Definition;
@@ -33,17 +33,17 @@ public:
         handlers[Number<M>] = handler;
     }
 
-    // Only the registered handler can remove itself; one that it replaced does not come back.
+    // Only the registered handler can remove itself. The one that it had replaced doesn't return.
     template <class M, class S>
     void RemoveListener(IMessageHandler<M, S>* handler) {
         Handlers& handlers = Table<S>();
         if (Number<M> < handlers.size() && handlers[Number<M>] == handler) handlers[Number<M>] = nullptr;
     }
 
-    // Whether the server still works on a request: it may be between a debit and what was paid for.
+    // Whether the server is still working on a request. It may have taken the payment, but not yet given the goods.
     bool IsServerBusy() const;
 
-    // For trials: what is said, and whether anybody takes it.
+    // For tests and trials: which messages are sent, and whether they have a handler.
     struct Definition {
         std::string_view name;
         bool has_request, has_reply;
@@ -52,11 +52,11 @@ public:
         std::string_view name;
         bool is_request, is_heard;
     };
-    static const std::vector<Definition>& Definitions();  // that anybody sends or takes
+    static const std::vector<Definition>& Definitions();  // all messages that any code sends or handles
     engine::Event<const Saying&> Said;
 
 private:
-    // By the number of the definition; null where nobody listens.
+    // Indexed by the number of the definition; null if there is no handler.
     using Handlers = std::vector<IHandlerBaseMessages*>;
 
     static uint32_t Enter(Definition definition);
@@ -77,19 +77,19 @@ private:
         try {
             Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
                 std::is_same_v<S, MsgSender::Client>);
-        } catch (...) {  // it failed before it became a task
+        } catch (...) {  // the handler threw before its first wait, so there is no task to report it
             engine::event::LogFailure();
         }
     }
     void Report(const Saying& saying) const;
     void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
-    Handlers ClientListeners;                   // of requests: the server's classes
-    Handlers ServerListeners;                   // of replies and pushes: the client's systems
-    std::vector<engine::TaskHandle> requests_;  // that the server works on
+    Handlers ClientListeners;                   // for requests: parts of the server
+    Handlers ServerListeners;                   // for replies and pushes: systems of the client
+    std::vector<engine::TaskHandle> requests_;  // requests that the server is still working on
 };
 
-// Takes the messages of definition M that S sends. Implement it by naming it in a listener's base list.
+// Handles the messages of definition M from sender S. To implement it, add it to the bases of a listener.
 template <class M, class S>
 class IMessageHandler : public IHandlerBaseMessages {
 public:

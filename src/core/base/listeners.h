@@ -1,14 +1,14 @@
 #pragma once
-// The two bases of everything that listens. What a class listens to is written once, in its base list; it is
-// registered when the component wakes and removed when it is destroyed, in the order of the list.
+// The two base classes for everything that listens. A class names what it listens to once, in its list of bases. That
+// is registered when the component awakes, and removed when it is destroyed, in the order of the list.
 //
 //   class UserSelection final : public ListenerHandlerSingleton<UserSelection,
 //           IMessageHandler<MUserSelection, MsgSender::Server>, IStateHandler<State::UserSelect>> { ... };
 //
-// A handler interface is any class with `static void Register(H*)` and `static void Remove(H*)`: messages
-// (dispatcher.h), screen states (navigation), rewards (data/layer) and combat modifiers (combat). Name the families in
-// this order. Extend OnAwake and OnSingletonDestroy, or OnListenerAwake and OnListenerDestroy; the registration
-// itself can't be skipped.
+// A handler interface is any class with `static void Register(H*)` and `static void Remove(H*)`. There are handlers for
+// messages (dispatcher.h), screen states (navigation), rewards (data/layer) and combat modifiers (combat); name them in
+// this order. Override OnAwake and OnSingletonDestroy, or OnListenerAwake and OnListenerDestroy. The registration
+// itself can't be overridden.
 
 #include "core/base/singleton.h"
 
@@ -20,7 +20,7 @@ protected:
     virtual void OnAwake() {}
 
     void Awake() final {
-        // Reading the instance also names its object and enters it in the registry. A duplicate hears nothing.
+        // Instance() also names the object and enters it in the registry. Duplicates aren't registered.
         const T* instance = MonoSingleton<T>::Instance();
         if (instance == this)
             (Handlers::Register(this), ...);
@@ -29,7 +29,7 @@ protected:
         OnAwake();
     }
 
-    // The instance is forgotten before its handlers go: who reads it meanwhile must not get a dying one.
+    // Forget the instance before removing its handlers. Otherwise other code could still get it in the meantime.
     void OnSingletonDestroy() override {
         MonoSingleton<T>::OnSingletonDestroy();
         (Handlers::Remove(this), ...);

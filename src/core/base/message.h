@@ -1,8 +1,8 @@
 #pragma once
-// What the client and the in-process game server say to each other.
+// The messages between the client and the game server, which runs in the same process.
 //
-// A definition M<Name> is only a key. It nests the request CMsg, the reply or push SMsg, or both; the catalogue of
-// all definitions is data/messages/. Messages are handed over, not shared: the handler owns what it receives.
+// A definition M<Name> is only a key. It contains the request CMsg, the reply or push SMsg, or both. All definitions
+// are in data/messages/. Messages aren't shared: the handler owns what it receives.
 //
 //   Dispatcher::Send(MTime::CMsg{.UserID = id});
 //
@@ -17,7 +17,7 @@
 
 namespace game {
 
-// Who sent the messages that a handler takes.
+// The sender of the messages that a handler receives.
 namespace MsgSender {
 struct Client {};  // requests, for the server
 struct Server {};  // replies and pushes, for the client's systems
@@ -57,7 +57,7 @@ using Sender = std::conditional_t<std::is_base_of_v<ClientMessage, T>, MsgSender
 
 }  // namespace message
 
-// The message type that travels for definition M from sender S.
+// The type of the messages of definition M that sender S sends.
 template <class M, class S>
 using MessageBody = typename message::Body<M, S>::Type;
 

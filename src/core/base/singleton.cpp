@@ -14,7 +14,7 @@ namespace {
 
 std::vector<engine::Ref<MonoSingletonBase>> registry;
 
-// Every one that exists, also in templates and on sleeping objects: searching all objects took long.
+// All existing singletons, including those in templates and on inactive objects. Searching all objects took too long.
 std::vector<MonoSingletonBase*>& All() {
     static auto* all = new std::vector<MonoSingletonBase*>;
     return *all;
@@ -73,7 +73,7 @@ MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
             ReportAbstract(kind.name);
             return nullptr;
         }
-        // Whichever screen asks for it: this scene never goes.
+        // Use the boot scene, which is never unloaded, whichever screen needs the singleton first.
         engine::Object* object = engine::Object::Create("Singleton", *engine::Scene::Boot());
         found.push_back(static_cast<MonoSingletonBase*>(object->Attach(kind.make())));
         found.front()->has_own_object_ = true;

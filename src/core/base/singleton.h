@@ -1,12 +1,13 @@
 #pragma once
-// The game's systems. Each is one component, reached as `Shop::Instance()`. One that stands in a scene goes with it;
-// all others are made on first use and live until the game is loaded afresh. The persistent ones outlive even that.
+// The systems of the game. Each is a component with a single instance, for example `Shop::Instance()`. If it is part of
+// a scene, it is destroyed with that. All others are created on first use and live until the game is reloaded;
+// persistent ones survive that, too.
 //
 //   class Shop final : public MonoSingleton<Shop> { ... DESCRIBE(Shop) };    // shop.h
 //   SYSTEM(Shop)                                                             // shop.cpp, in namespace game
 //   if (!Shop::IsNull()) Shop::Instance()->Refresh();                        // anywhere
 //
-// Only shop.cpp compiles how a Shop is made. Without its line the program doesn't link: "undefined symbol:
+// Only shop.cpp compiles how a Shop is created. Without the SYSTEM line the program doesn't link: "undefined symbol:
 // game::SystemKindOf(game::MonoSingleton<game::Shop> const*)".
 
 #include <memory>
@@ -18,7 +19,7 @@
 
 namespace game {
 
-// A singleton that a game reload keeps.
+// Marks singletons that survive a reload.
 class IPersistent {
 public:
     virtual ~IPersistent() = default;
@@ -29,7 +30,7 @@ class MonoSingletonBase;
 struct SystemKind {
     std::string_view name;
     bool (*is)(const MonoSingletonBase& singleton);
-    std::unique_ptr<engine::Component> (*make)();  // none: it is abstract
+    std::unique_ptr<engine::Component> (*make)();  // null if the class is abstract
 };
 
 class MonoSingletonBase : public engine::Component {
@@ -37,15 +38,15 @@ public:
     MonoSingletonBase();
     ~MonoSingletonBase() override;
 
-    // Destroys every registered singleton that is not persistent, the newest first, and empties the registry.
+    // Destroys all registered singletons that aren't persistent, the newest first, and empties the registry.
     static void ClearAllSingletons();
-    static void AddSingleton(MonoSingletonBase* singleton);  // once, however often it is called
+    static void AddSingleton(MonoSingletonBase* singleton);  // does nothing if it is already registered
     static const std::vector<engine::Ref<MonoSingletonBase>>& ActiveMonoSingletons();
 
-    virtual void ClearInstance() = 0;  // forget and destroy this one
+    virtual void ClearInstance() = 0;  // forgets and destroys the instance
 
 protected:
-    // Runs when the component is destroyed. Extend it, and call the base's.
+    // Called when the component is destroyed. Overrides must call the base class.
     virtual void OnSingletonDestroy() {}
 
     void OnDestroy() final;
@@ -56,13 +57,13 @@ protected:
     void Leave();
 
 private:
-    bool has_own_object_ = false;  // made for it
+    bool has_own_object_ = false;  // the object was created for this singleton
 };
 
 template <class T>
 class MonoSingleton : public MonoSingletonBase {
 public:
-    // Null once the program quits. Keep no copy across a wait: a reload makes a new one.
+    // Null while the program quits. Don't keep the pointer across a wait: a reload creates a new instance.
     static T* Instance() {
         if (engine::Loop::IsQuitting()) return nullptr;
         if (!instance_) instance_ = FindOrCreate(Kind());
@@ -70,7 +71,7 @@ public:
     }
     static bool IsNull() { return engine::Loop::IsQuitting() || !instance_; }  // never searches, never creates
     static void ForceInitSingleton() { Instance(); }
-    // For whoever leaves it: the one that is there, also when it has to be searched for. Never creates.
+    // Returns the instance, searching for it if necessary. Never creates one, so use it to unregister.
     static T* Existing() {
         if (engine::Loop::IsQuitting()) return nullptr;
         return static_cast<T*>(instance_ ? instance_.Get() : FindFirst(Kind()));
@@ -104,7 +105,7 @@ SystemKind MakeSystemKind() {
     return kind;
 }
 
-// Also registers it: scenes can name it.
+// Defines how the system is created, and registers its type, so that scenes can contain it.
 #define SYSTEM(Type)                                                   \
     const SystemKind& SystemKindOf(const MonoSingleton<Type>*) {       \
         static const SystemKind kind = ::game::MakeSystemKind<Type>(); \
@@ -112,7 +113,7 @@ SystemKind MakeSystemKind() {
     }                                                                  \
     REGISTER(Type)
 
-// A host for the tasks of objects that have no other.
+// Runs the tasks of objects that may be inactive themselves.
 class KernelInstance final : public MonoSingleton<KernelInstance> {
 public:
     DESCRIBE(KernelInstance)

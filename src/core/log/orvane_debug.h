@@ -1,5 +1,5 @@
 #pragma once
-// The log of the game: each line tells by its channel, in the channel's colour, whom it is about.
+// The log of the game. The channel of each line says which part of the game wrote it, and sets its colour.
 //
 //   OrvaneDebug::LogWarning("No offer has this id", OrvaneDebug::Channel::Shop);
 
@@ -13,13 +13,13 @@ namespace game::OrvaneDebug {
 DESCRIBED_ENUM(Channel, General, Network, Singleton, Loot, Shop, State, Time, UI, Audio, Async, Collections,
                AssetProcessing, Authentication, DataBase, Ads)
 
-void Initialise();  // colours, and all channels on; harmless when repeated
+void Initialise();  // sets the colours and enables all channels; can be repeated
 
 void Log(const std::string& message, Channel channel);
 void LogWarning(const std::string& message, Channel channel);
 void LogError(const std::string& message, Channel channel);
 
-// For tools that show the log. What is written doesn't depend on it.
+// For tools that show the log. All channels are written anyway.
 void MuteChannel(Channel channel);
 void EnableChannel(Channel channel);
 inline engine::OrderedMap<Channel, bool> ChannelsEnabled;

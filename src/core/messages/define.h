@@ -1,6 +1,6 @@
 #pragma once
-// How the catalogue of messages is written. Each definition says what the client asks and what the server replies, or
-// sends by itself:
+// How message definitions are written. Each one contains the client's request and the server's reply, or only a message
+// that the server sends on its own:
 //
 //   MESSAGE(MKeyRecharge,
 //       REQUEST(int64_t LastRechargeTime = 0;)
@@ -8,8 +8,8 @@
 //
 //   Dispatcher::Send(MKeyRecharge::CMsg{.UserID = id, .LastRechargeTime = time});
 //
-// Every request begins with the UserID of the player whom it is about, except an ANONYMOUS_REQUEST. A field without
-// its first value doesn't compile. Records travel as copies: neither side keeps or changes what it has sent.
+// Every request begins with the UserID of the player, except an ANONYMOUS_REQUEST. All fields need an initial value,
+// otherwise the definition doesn't compile. Records are sent as copies: no side keeps or changes what it has sent.
 
 #include <string>
 #include <vector>
@@ -18,14 +18,14 @@
 
 namespace game {
 
-// "MBattleResult+CMsg": how the message about a critical error names a request.
+// "MBattleResult+CMsg": the name of a request in messages about critical errors.
 template <class T>
 std::string MessageID() {
     return std::string(T::Definition::Name()) + (std::is_base_of_v<ClientMessage, T> ? "+CMsg" : "+SMsg");
 }
 
 namespace message {
-// C++ makes no constant object of a type with a field that lacks its first value.
+// C++ can't create a constant object if one of its fields has no initial value.
 template <class T>
 concept Filled = requires {
     new const T;

@@ -1,5 +1,5 @@
 #pragma once
-// Why a request was refused, or why the game can't go on. Players read the number in the message about it.
+// Why a request was refused, or why the game can't continue. Error messages show the number to players.
 
 #include "engine/data/enums.h"
 

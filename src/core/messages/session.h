@@ -1,5 +1,5 @@
 #pragma once
-// The connection between the client and the server: its clock, its account, and what went wrong.
+// The messages about the connection between client and server: clock, account, and errors.
 
 #include "core/messages/define.h"
 #include "core/messages/error_type.h"
@@ -8,13 +8,13 @@ namespace game {
 
 // clang-format off
 
-// The clocks of both sides, in seconds of game time.
+// Synchronises the client's clock with the server's. Both are in seconds of game time.
 MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))
 
-// Comes in place of a request's own reply when the server refuses it. IsOutOfDate: a rule of the game forbids it, so
-// nothing is broken and nothing has changed; the client didn't know yet how things stand.
+// Sent instead of the normal reply if the server refuses a request. IsOutOfDate means that a rule of the game forbids
+// it: the client's data was out of date, nothing is broken, and nothing has changed.
 MESSAGE(MDBAccessError,
     REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID; bool IsOutOfDate = false;))
 

@@ -1,6 +1,6 @@
 #pragma once
-// The part of the data layer that every record knows: who observes a type of records hears all of them, also those
-// that later replies bring. Records made before the data layer exists are never heard.
+// The part of the data layer that every record knows. Observers of a type of records are notified of changes to all its
+// records, including later ones. Records that were created before the data layer are never observed this way.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

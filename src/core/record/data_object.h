@@ -1,6 +1,6 @@
 #pragma once
-// Everything that is stored about the player is a record: a class with properties that tell when they change, and one
-// description of its stored form.
+// Everything that is stored about the player is a record: a class with properties that notify observers of changes, and
+// a description of its stored form.
 //
 //   class UserKeyData final : public BaseDataObject<UserKeyData> {
 //   public:
@@ -12,13 +12,14 @@
 //       void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) override;   // e.Property is "keys"
 //   };
 //
-// That hears all records of the type, as long as it lives, except the server's copies (QuietRecords). Records that are
-// just being read are heard, too: e.Data is then not yet the data layer's. One record alone, or only for a while:
+// The KeyBar observes all records of the type for as long as it lives, except the server's copies (see QuietRecords).
+// This includes records that are still being read: e.Data isn't part of the data layer then. To observe a single
+// record, or only for a while:
 //
 //   record->RegisterObserver(this);
 //   DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);
 //
-// Records live in std::shared_ptr, also inside others, and are never copied by accident: Clone() makes a new one.
+// Records are held by std::shared_ptr, even inside others, and can't be copied by accident: use Clone().
 
 #include <memory>
 #include <string>
@@ -33,12 +34,12 @@
 
 namespace game {
 
-// What can be saved item by item, each item as a row of its own. By default there is nothing to save that way.
+// A list or record that can be saved as separate rows. By default there are none.
 class IRootDataObject {
 public:
     virtual ~IRootDataObject() = default;
-    virtual std::string DBKey() const { return {}; }  // of the row in its list
-    virtual engine::Json ToDBDictionary() const;      // the row; null: none
+    virtual std::string DBKey() const { return {}; }  // the key of the row in its list
+    virtual engine::Json ToDBDictionary() const;      // the row; null if there is none
     virtual bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) { return false; }
     virtual bool IsPendingWrite() const { return false; }  // changed since it was last saved
     virtual void SetDirty() {}
@@ -54,17 +55,17 @@ public:
     void SetDirty() override { Dirty = true; }
     void ClearDirty() override { Dirty = false; }
 
-    // Marks the record and calls the observers. The names of changes are part of the game: observers compare them.
+    // Marks the record as changed and calls its observers. Don't rename properties: observers compare the names.
     virtual void NotifyPropertyChanged(std::string_view propertyName) = 0;
 
 protected:
     DataObject() = default;
     DataObject(const DataObject&) = delete;
 
-    // The description that rows are made by; null for a record that is stored whole.
+    // Describes the rows; null if the record is stored as a whole.
     virtual const engine::ValueType* RowType() const { return nullptr; }
 
-    // An observer can replace the very record that changes, but whoever changes it is not done with it.
+    // Observers may replace the record that is just changing. This keeps it alive for the code that changes it.
     static void KeepUntilFrameEnds(std::shared_ptr<const DataObject> record);
 };
 
@@ -74,19 +75,19 @@ struct PropertyChangedEventArgs {
     T& Data;
 };
 
-// Implemented by components. Observing ends with them.
+// Implemented by components. They stop observing when they are destroyed.
 template <class T>
 class IDataObserver {
 public:
     virtual ~IDataObserver() = default;
     virtual void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) = 0;
 
-    // For the base list of a listener (see core/base/listeners.h).
+    // For listeners, which name it among their bases (see core/base/listeners.h).
     static void Register(IDataObserver* observer);
     static void Remove(IDataObserver* observer);
 };
 
-// The relay of one type of records: passes every change of each of them on.
+// Passes on the changes of all records of one type.
 class DataTypeWrapperBase : public engine::Mortal {};
 
 template <class T>
@@ -94,7 +95,7 @@ class DataTypeWrapper final : public DataTypeWrapperBase {
 public:
     engine::Event<const PropertyChangedEventArgs<T>&> PropertyChanged;
 
-    // An observer that registers twice is called twice, and needs two calls to leave.
+    // An observer that registers twice is called twice, and must deregister twice.
     void RegisterObserver(IDataObserver<T>* observer) {
         PropertyChanged.Add(observer, &IDataObserver<T>::HandlePropertyChange);
     }
@@ -103,12 +104,12 @@ public:
     }
 };
 
-// The relays of a data layer, each made on first use.
+// The DataTypeWrapper for each type of records, created on first use.
 class DataTypeWrappers {
 public:
-    // Those of the data layer that exists now, else null. The data layer replaces this (see base_data_layer.h).
+    // Returns those of the data layer, or null if there is none. Set by the data layer (see base_data_layer.h).
     static inline DataTypeWrappers* (*Current)() = []() -> DataTypeWrappers* { return nullptr; };
-    static DataTypeWrappers* Needed();  // makes the data layer when there is none; null once the program quits
+    static DataTypeWrappers* Needed();  // creates the data layer if necessary; null while the program quits
 
     template <class T>
     DataTypeWrapper<T>& Get() {
@@ -123,11 +124,11 @@ private:
     template <class T>
     static inline const size_t kNumber = NextNumber();
 
-    std::vector<std::unique_ptr<DataTypeWrapperBase>> wrappers_;  // by the number of the type
+    std::vector<std::unique_ptr<DataTypeWrapperBase>> wrappers_;  // indexed by kNumber
 };
 
-// Records that are made while this lives are heard only by who observes them, not by who observes their type. So the
-// server makes its copies: what it tries out there is no news for a screen.
+// While an object of this class exists, new records don't notify the observers of their type, only their own. The
+// server creates its copies this way: screens shouldn't react to what it tries out.
 class QuietRecords {
 public:
     QuietRecords() : outer_(std::exchange(are_made_, true)) {}
@@ -152,7 +153,7 @@ void IDataObserver<T>::Remove(IDataObserver* observer) {
 template <class T>
 class BaseDataObject : public DataObject, public std::enable_shared_from_this<T> {
 public:
-    // Once, however often it is called.
+    // Registers an observer only once, however often it is called.
     void RegisterObserver(IDataObserver<T>* observer) {
         DeregisterObserver(observer);
         PropertyChanged.Add(observer, &IDataObserver<T>::HandlePropertyChange);
@@ -173,7 +174,7 @@ public:
         if (self.use_count() == 1) KeepUntilFrameEnds(std::move(self));
     }
 
-    // A new record with all that is stored of this one. Nobody observes it yet, and it has no change to save.
+    // Returns a new record with all stored values. It has no observers and no unsaved changes.
     std::shared_ptr<T> Clone() const {
         auto copy = std::make_shared<T>();
         engine::Resolver nothing_to_resolve;
@@ -191,7 +192,7 @@ private:
         return wrappers ? &wrappers->Get<T>() : nullptr;
     }
 
-    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();  // for life
+    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();  // never changes
 };
 
 template <class T>
@@ -200,10 +201,10 @@ concept DataRecord = std::derived_from<T, DataObject>;
 template <class T>
 using RecordList = std::vector<std::shared_ptr<T>>;
 
-// Marks the records that the server saves as rows of a list.
+// Marks records that the server saves as rows of a list.
 class IListDataObject {};
 
-// A record that is one of many. Its description covers the row, too: what a row can't lack is `required` there.
+// A record in a list. Its description is also used for the row; fields that a row must have are `required`.
 template <class T>
 class ListDataObject : public BaseDataObject<T>, public IListDataObject {
 public:
@@ -215,8 +216,8 @@ protected:
     const engine::ValueType* RowType() const override { return engine::ValueTypeOf<T>(); }
 };
 
-// From the stored text. None when any of it can't be read, with a log line that names the record; don't save over it
-// then.
+// Reads a record from its stored text. If any part can't be read, this logs the name of the record and returns null.
+// Don't save over the record in that case.
 template <engine::Described T>
 std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name = engine::TypeOf<T>().Name()) {
     return engine::forms::MakeFrom<T>(text, engine::Form::Save, name);
@@ -224,7 +225,7 @@ std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name =
 
 }  // namespace game
 
-// A null in a file reads as a new record, so that nobody meets one inside a record or a list. Copies don't share.
+// A null in a file is read as a new record, so that records and lists never contain one. Copies don't share records.
 template <game::DataRecord T>
 struct engine::Codec<std::shared_ptr<T>> : engine::PointerCodec<std::shared_ptr<T>> {
     static void Read(std::shared_ptr<T>& record, Reader& in) {

@@ -1,5 +1,5 @@
 #pragma once
-// Records by key, as the data layer keeps them. Tells of every record that comes, goes or is replaced.
+// Records by key, as the data layer keeps them. Notifies of all records that are added, removed or replaced.
 //
 //   ObservableDictionary<std::string, UserMessage> messages;
 //   messages.CollectionChanged.Add(this, &Inbox::OnMessagesChanged);
@@ -27,20 +27,20 @@ class ObservableDictionary {
 public:
     using Record = std::shared_ptr<V>;
 
-    // After each change. The second one names "Count", "Keys" and "Values", in this order, whatever changed.
+    // Raised after each change. PropertyChanged always names "Count", "Keys" and "Values", in this order.
     engine::Event<const CollectionChange<K, V>&> CollectionChanged;
     engine::Event<std::string_view> PropertyChanged;
 
-    // All of these take copies: what is handed in may stand in this very dictionary.
+    // These functions take copies, since the arguments may be part of this dictionary.
 
-    // Throws for a key that is there.
+    // Throws if the key already exists.
     void Add(K key, Record record) {
         if (!records_.TryAdd(key, record)) throw std::invalid_argument("this key is in the dictionary already");
         list_.push_back(record);
         Notify(CollectionAction::Add, key, &record, nullptr);
     }
 
-    // False when there is none.
+    // Returns false if there is no such key.
     bool Remove(K key) {
         const Record* found = records_.Find(key);
         if (!found) return false;
@@ -51,7 +51,7 @@ public:
         return true;
     }
 
-    // Puts another record under a key that is there, else throws. It becomes the last one of List().
+    // Replaces the record of an existing key, or throws. The new record becomes the last one in List().
     void Replace(K key, Record record) {
         Record* found = records_.Find(key);
         if (!found) throw std::out_of_range("this key is not in the dictionary");
@@ -67,15 +67,15 @@ public:
         Notify(CollectionAction::Reset, K(), nullptr, nullptr);
     }
 
-    const Record& operator[](const K& key) const { return records_.at(key); }  // throws when there is none
-    Record Find(const K& key) const {                                          // null when there is none
+    const Record& operator[](const K& key) const { return records_.at(key); }  // throws if there is none
+    Record Find(const K& key) const {                                          // null if there is none
         const Record* record = records_.Find(key);
         return record ? *record : nullptr;
     }
     bool ContainsKey(const K& key) const { return records_.Contains(key); }
     int Count() const { return int(list_.size()); }
 
-    const std::vector<Record>& List() const { return list_; }  // in the order in which they came
+    const std::vector<Record>& List() const { return list_; }  // in the order in which they were added
     auto begin() const { return records_.begin(); }
     auto end() const { return records_.end(); }
 

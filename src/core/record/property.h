@@ -1,15 +1,15 @@
 #pragma once
-// A value of a record that tells when it changes. Assigning stores the value, marks the record as changed and calls
-// its observers, also when the value is the same. Beside the value it holds two pointers.
+// A value in a record that notifies observers of changes. An assignment stores the value, marks the record as changed
+// and calls its observers, even if the value is the same. Each property also contains two pointers.
 //
 //   Property<int> keys{this, "keys"};
 //   Property<std::vector<int>> CompletedCalendars{this, "CompletedCalendars"};
-//   Property<bool, int> Completed{this, "Completed"};   // a truth value that stands in files as 0 or 1
+//   Property<bool, int> Completed{this, "Completed"};   // a bool that is stored as 0 or 1
 //
 //   record.keys += 3;                                   // observers hear "keys"
-//   int keys = record.keys;                             // not `auto`: a property never leaves its record
-//   record.CompletedCalendars->push_back(12);           // changes inside a value are silent,
-//   record.CompletedCalendars.Notify();                 // until you say that there were some
+//   int keys = record.keys;                             // not `auto`: a property can't be copied
+//   record.CompletedCalendars->push_back(12);           // changes inside a value don't notify observers,
+//   record.CompletedCalendars.Notify();                 // so call this afterwards
 
 #include <limits>
 #include <string>
@@ -54,7 +54,7 @@ public:
         return *this;
     }
     Property& operator=(const Property& other) { return *this = other.value_; }
-    // Whole numbers stop at the ends of their type: a purse is full, it never runs over into debts.
+    // Integers are clamped to the range of their type. Otherwise a full purse could overflow into debts.
     template <class U>
     Property& operator+=(const U& value) {
         if constexpr (kCounts<U>) {
@@ -81,14 +81,14 @@ public:
     Property& operator-=(const Property<V, S>& other) {
         return *this -= *other;
     }
-    // Without telling observers, and without marking the record as changed.
+    // Doesn't notify observers or mark the record as changed.
     void SetSilently(T value) { value_ = std::move(value); }
 
     operator const T&() const { return value_; }
     const T& operator*() const { return value_; }
     const T* operator->() const requires(!kIsPointer) { return &value_; }
     const T& operator->() const requires(kIsPointer) { return value_; }
-    // Lists, maps and the like can be changed in place.
+    // Lists, maps and similar values can be changed in place.
     T& operator*() requires(kIsOpen) { return value_; }
     T* operator->() requires(kIsOpen) { return &value_; }
 

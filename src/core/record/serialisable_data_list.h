@@ -1,5 +1,5 @@
 #pragma once
-// A list as it travels and is stored: {"DataList":[...]}. Records stand in it by pointer, everything else by value.
+// A list in the form in which it is sent and stored: {"DataList":[...]}. Records are held by pointer.
 
 #include <algorithm>
 
@@ -16,7 +16,7 @@ public:
     SerialisableDataList() = default;
     explicit SerialisableDataList(std::vector<Item> list) : DataList(std::move(list)) {}
 
-    // These mark added records as changed, so that the next save writes them.
+    // These functions mark added records as changed, so that the next save writes them.
     void Add(Item item) {
         if constexpr (DataRecord<T>) item->SetDirty();
         DataList.push_back(std::move(item));
@@ -24,7 +24,7 @@ public:
     void AddRange(const std::vector<Item>& items) {
         for (const Item& item : items) Add(item);
     }
-    int AddUnique(Item item) {  // gives the count afterwards
+    int AddUnique(Item item) {  // returns the new count
         if constexpr (DataRecord<T>) item->SetDirty();
         if (!engine::Contains(DataList, item)) DataList.push_back(std::move(item));
         return int(DataList.size());

@@ -11,7 +11,7 @@
 
 namespace game::StringUtil {
 
-// The arguments one after the other; a missing text adds nothing.
+// Concatenates the arguments. Null texts add nothing.
 template <class... Args>
 std::string BuildString(const Args&... args) {
     std::string text;
@@ -19,13 +19,13 @@ std::string BuildString(const Args&... args) {
     return text;
 }
 
-// See engine::Format. A format that can't be filled is reported, and gives an empty text.
+// See engine::Format. If the format can't be filled, this logs an error and returns an empty text.
 template <class... Args>
 std::string BuildStringFormat(std::string_view format, const Args&... args) {
     return engine::Format(format, args...).value_or("");
 }
 
-// "MonsterLevel" is monster_level.
+// Turns "MonsterLevel" into "monster_level".
 inline std::string CamelCaseToUnderscores(std::string_view text) {
     std::string words;
     for (const char letter : text) {

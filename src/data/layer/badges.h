@@ -1,5 +1,6 @@
 #pragma once
-// A badge says that something new is behind a button, or waits for the player. Whoever knows that lights it:
+// A badge on a button says that something new is behind it, or that something waits for the player. The code that
+// notices this lights the badge:
 //
 //   LightBadge(IGNType::NewMessage, true);
 
@@ -7,6 +8,6 @@
 
 namespace game {
 
-void LightBadge(IGNType badge, bool lit, int number = 0);  // src/notify/ig_notification_system.cpp
+void LightBadge(IGNType badge, bool lit, int number = 0);  // defined in src/notify/ig_notification_system.cpp
 
 }  // namespace game

@@ -1,12 +1,12 @@
 #pragma once
-// The client's copy of the player's records: one of each kind, and collections of those that there are many of. Screens
-// and systems read them here; the server has its own, and decides.
+// The client's copy of the player's records: single records, and collections of creatures, quests, messages and so on.
+// Screens and systems read them here. The server has a copy of its own, and that one decides.
 //
 //   const UserData& user = *DataLayer::Instance()->UserGameData;
 //   DataLayer::Instance()->Messages.CollectionChanged.Add(this, &Inbox::OnMessagesChanged);
 //
-// They are loaded at login. Before reading, wait until there is a data layer and UserDataInitialised, or for a record
-// that comes later, until DataLoadFinished<ThatRecord>().
+// The records are loaded at login. Before you read them, wait until the data layer exists and UserDataInitialised is
+// true. Collections arrive later: for these, wait until DataLoadFinished<TheirRecord>() is true.
 
 #include <typeindex>
 
@@ -56,7 +56,7 @@ public:
     DataLayer();
 
     // ---- Records ----
-    // Null before they arrive. Each reply replaces the whole record: observe its type, not the record.
+    // Null until they arrive. Each reply replaces the whole record, so observe the type of the record, not the object.
     std::shared_ptr<UserData> UserGameData;
     std::shared_ptr<game::UserCurrencyData> UserCurrencyData;
     std::shared_ptr<game::UserKeyData> UserKeyData;
@@ -70,8 +70,8 @@ public:
     std::string UserRegion;
 
     // ---- Collections ----
-    ObservableDictionary<int, MonsterInitData> PlayerMonsterInitData;  // creatures as they are stored, by instance id,
-    ObservableDictionary<int, MonsterData> PlayerMonsters;             // and with all that follows from that
+    ObservableDictionary<int, MonsterInitData> PlayerMonsterInitData;  // creatures as they are stored, by instance id
+    ObservableDictionary<int, MonsterData> PlayerMonsters;             // the same creatures with all derived values
     ObservableDictionary<unsigned, PlayerAchievementData> PlayerAchievements;
     ObservableDictionary<std::string, PendingRewardsData> PendingRewards;        // the stash
     ObservableDictionary<std::string, DevPendingRewardsData> DevPendingRewards;  // gifts to all, not yet in the stash
@@ -83,7 +83,7 @@ public:
     ObservableDictionary<PAUConversionCondition, PlayerPAUConversionData> PAUConversionData;
     ObservableDictionary<int, PlayerGeneratorData> PlayerGenerators;
 
-    // Counts what the player does, here and on the server.
+    // Adds `value` to a counter that starts offers in the shop, or sets it to `value`. Also tells the server.
     void AddPAUConversionData(PAUConversionCondition condition, int value, bool increment);
 
     // ---- Events ----
@@ -97,20 +97,20 @@ public:
         int OldDay, NewDay;
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
-    engine::Event<> QuestsArrived;    // today's errands, and again after each visit to the map
-    engine::Event<> MessagesArrived;  // while he plays
+    engine::Event<> QuestsArrived;    // at login, at midnight, and when quests are unlocked
+    engine::Event<> MessagesArrived;  // new ones, while the game is running
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
 
     // ---- Loading: data_layer_load.cpp ----
-    engine::Routine Initialise();                    // the login; lists come in the background afterwards
-    static inline bool UserDataInitialised = false;  // the login is through
+    engine::Routine Initialise();                    // the login; then loads the collections in the background
+    static inline bool UserDataInitialised = false;  // the login is complete; collections may still be loading
 
-    // How the loading of one type of records stands.
+    // The loading state of one type of records.
     struct DataLoadMetaData {
-        bool DataRecieved = false;  // the reply to the latest request is here
-        bool Finished = false;      // all of them are
-        bool Outdated = false;      // emptied while its pages came: the load begins anew
+        bool DataRecieved = false;  // the latest request has been answered
+        bool Finished = false;      // the last page has arrived, too
+        bool Outdated = false;      // the list has changed while its pages arrived: loading must start over
         engine::TaskHandle LoadCoroutine;
     };
     engine::OrderedMap<std::type_index, DataLoadMetaData> LoadMetaData;
@@ -125,13 +125,13 @@ public:
         return load && load->DataRecieved;
     }
 
-    // Empty the list and load it afresh,
+    // These empty the list and load it again.
     engine::Routine RefreshPendingRewards();
     engine::Routine RefreshMessages();
     engine::Routine RefreshDevPendingRewards();
     engine::Routine RefreshDevMessages();
     engine::Routine RefreshDrafts();
-    // or ask for the record again.
+    // These request the record again.
     engine::Routine RefreshUserSeasonLeaderboardRankData();
     engine::Routine RefreshGlobalSeasonLeaderboardData();
     engine::Routine RefreshFactionData();
@@ -147,10 +147,10 @@ private:
         throw std::out_of_range("records of this type are not loaded, or not yet");
     }
     template <class T>
-    void Received(bool is_complete = true);  // its reply has been applied
+    void Received(bool is_complete = true);  // a reply has been applied; false: the list isn't complete yet
     template <class R>
     void TakeRecord(std::shared_ptr<R>& record, const std::string& text);
-    // The whole list, in place of what was there. False when none came.
+    // Replaces the whole list. Returns false, and leaves the list as it was, if the reply has none.
     template <class K, class R, class Field>
     bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();
@@ -174,7 +174,7 @@ private:
     engine::Routine LoadGeneratorData();
     engine::Routine LoadPAUConversionData();
 
-    // ---- Replies and what the server sends by itself: data_layer_replies.cpp ----
+    // ---- Replies and pushes from the server: data_layer_replies.cpp, data_layer_lists.cpp ----
     engine::Routine Handle(MUserLogin::SMsg reply) override;
     engine::Routine Handle(MUserData::SMsg reply) override;
     engine::Routine Handle(MUserCohorts::SMsg reply) override;

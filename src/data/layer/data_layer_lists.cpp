@@ -1,4 +1,4 @@
-// What the server answers, and sends by itself, about the records that there are many of.
+// Handlers for replies and pushes from the server that carry lists of records.
 
 #include "content/util/time_text.h"
 #include "data/layer/badges.h"
@@ -23,7 +23,7 @@ using engine::Until;
 namespace game {
 namespace {
 
-// Adds the record, or replaces the one under its key. Tells whether it is new.
+// Adds the record, or replaces the one with the same key. Returns whether the key is new.
 template <class K, class R, class Field>
 bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
     const K& id = (*record).*key;
@@ -48,7 +48,7 @@ void Follow(PlayerQuestData& held, const PlayerQuestData& now) {
     held.Progress = now.Progress;
 }
 
-// Takes over the progress of those that are listed, and tells which are complete since now.
+// Updates the progress of the records in `text`, and raises `completed` for each one that has become complete.
 template <class R>
 void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
                 const engine::Event<const DataLayer::PIDArgs&>& completed) {
@@ -64,7 +64,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
     }
 }
 
-// Something for all players is for this one when it is younger than his account, still valid, and new to him.
+// Adds a message or gift that all players get, unless it is older than this account, expired, or claimed before.
 template <class R>
 void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::*key, const std::shared_ptr<R>& sent,
                    const std::vector<std::string>& claimed, IGNType badge) {
@@ -76,7 +76,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
 
 }  // namespace
 
-// While the records are added one by one the list counts as unfinished: observers are told of each.
+// Observers are notified of each record. Until the last one has been added, the list counts as not loaded.
 template <class K, class R, class Field>
 bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
     const bool is_list = !text.empty();
@@ -117,7 +117,7 @@ Routine DataLayer::Handle(MUserMessages::SMsg reply) {
     const RecordList<UserMessage> inbox = ReadList<UserMessage>(reply.Data);
     for (const auto& message : inbox) PutIfAbsent(Messages, &UserMessage::ID, message);
     const bool is_whole = !reply.Data.empty() && reply.IsLastMessage;
-    // When there are too many, the server throws some away.
+    // The server discards messages when there are too many, so remove those that its list no longer has.
     for (const auto& known : is_whole ? std::vector(Messages.List()) : RecordList<UserMessage>())
         if (!engine::Contains(inbox, *known->ID, [](const auto& one) { return *one->ID; })) Messages.Remove(known->ID);
     Received<UserMessage>(is_whole);
@@ -143,14 +143,14 @@ Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
 
 Routine DataLayer::Handle(MUserQuests::SMsg reply) {
     if (TakeList(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
-        // The list comes again after each visit to the map, but it is to be renewed only once.
+        // The list can arrive again before its timer is due. The old timer is cleared, so that only one remains.
         double renewal = reply.QuestRefreshTimestamp;
         const double now = TimerManager::GetTime();
-        if (renewal < now) renewal = now + 1;  // its day has ended on the way here
+        if (renewal < now) renewal = now + 1;  // the day has ended before the reply arrived
         TimerManager::ClearTimer(QuestRefreshTimer);
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(renewal, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
-            Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some letters wait for a day
+            Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some are due on a certain day
         });
         QuestsArrived.Raise();
     }
@@ -202,7 +202,7 @@ void DataLayer::AddPAUConversionData(PAUConversionCondition condition, int value
         MPAUUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Condition = condition, .Value = counter.Value});
 }
 
-// ---- Sent by itself. What changes a list waits until the list is there ----
+// ---- Pushes from the server. Most of them wait until the list that they change has been loaded ----
 
 Routine DataLayer::Handle(MAchievementStatus::SMsg push) {
     TakeStatus(PlayerAchievements, push.Data, AchievementCompleteEvent);
@@ -218,7 +218,7 @@ Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
     co_await Until(IsLoaded<PendingRewardsData>);
     for (const auto& reward : ReadList<PendingRewardsData>(push.Data)) {
         const bool is_new = Put(PendingRewards, &PendingRewardsData::PID, reward);
-        // From its expiration on it can be claimed, until it is removed.
+        // Until it expires, a reward is claimed where the player won it. After that it shows up in the stash.
         if (is_new && reward->IsExpired() && !reward->IsToBeRemoved()) LightBadge(IGNType::StashedReward, true);
     }
 }

@@ -1,4 +1,4 @@
-// Loading: the login asks for one record after the other, lists come in the background.
+// Loading: the login requests one record after the other, then the lists load in the background.
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
@@ -43,8 +43,8 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kLongWait = 20;  // seconds, until the log names a request without an answer
-constexpr int kPageSize = 5;     // how many items the server sends of the longer lists at a time
+constexpr float kLongWait = 20;  // seconds until the log mentions a request without an answer
+constexpr int kPageSize = 5;     // items on each page of the longer lists; the server uses the same number
 
 double AccountCreationTime() {
     return UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
@@ -60,7 +60,7 @@ void DataLayer::InitLoadMetaData() {
         if (!LoadMetaData.TryAdd(type, {})) throw std::invalid_argument("this type is loaded already");
 }
 
-// The server may answer before Send returns.
+// The flag is reset before the request is sent, because the server may answer before Send returns.
 template <class K, class Msg>
 Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
@@ -84,7 +84,7 @@ Routine DataLayer::Initialise() {
     co_await SaveUpgradeController::RunSaveUpgrade();
     engine::Object::Create("CurrencyRewardHandler")->Add<CurrencyRewardHandler>();
     engine::Object::Create("PlayerRewardHandler")->Add<PlayerRewardHandler>();
-    MonsterCollection::ForceInitSingleton();  // takes creatures, also when there are none yet
+    MonsterCollection::ForceInitSingleton();  // must exist before the first creature arrives as a reward
 
     InitLoadMetaData<MUserLogin, UserData, game::UserCurrencyData, game::UserKeyData, game::UserBoosterData,
                      game::UserChallengeEventData, game::FactionData, CohortData, MonsterInitData,
@@ -111,7 +111,7 @@ Routine DataLayer::Initialise() {
 
 namespace {
 
-// Whoever played on with damaged records would lose all of it.
+// Ends the game if the records are damaged. Otherwise the player would go on, and lose all progress from here on.
 Async<void> EndUnlessSound(Async<bool> copy) {
     if (co_await copy) co_return;
     ServerConnector::Instance()->CriticalError(ErrorType::ServerBackendConnectionFailure, "KeepCopy", "");
@@ -119,8 +119,8 @@ Async<void> EndUnlessSound(Async<bool> copy) {
 
 }  // namespace
 
-// Keeps a copy of records that could be read, and another one each day: the game goes back to the last one should the
-// disk damage them.
+// Makes a backup once all records have been read, and another one each day. If the disk damages the records, the game
+// returns to the latest backup.
 Routine DataLayer::KeepCopies() {
     co_await Until([this] {
         return DataLoadFinished<MonsterInitData>() && DataLoadFinished<PlayerAchievementData>() &&
@@ -172,7 +172,7 @@ Routine DataLayer::RefreshFactionData() {
     return SendDataRequest<game::FactionData>(MGetFactionData::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
-// ---- In the background ----
+// ---- Lists, loaded in the background ----
 
 Routine DataLayer::LoadUserMonsterCollectionData() {
     co_await Until(ContentLayer::IsTableLoaded<ContentMonsterData>);
@@ -207,7 +207,7 @@ Routine DataLayer::LoadPAUConversionData() {
     return SendDataRequest<PlayerPAUConversionData>(MUserPAUConversion::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
-// ---- Lists that are loaded afresh now and then ----
+// ---- Lists that can be loaded again ----
 
 template <class K, class Key>
 Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
@@ -216,7 +216,7 @@ Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Ro
     co_await StartLoad<K>((this->*load)());
 }
 
-// Pages of two loads would mix, so there is only one at a time.
+// Only one load may run at a time, because the pages of two would mix. A load that is running starts over.
 Routine DataLayer::RefreshPendingRewards() {
     DataLoadMetaData& load = Load<PendingRewardsData>();
     if (!load.LoadCoroutine) co_return co_await RefreshList(&DataLayer::PendingRewards, &DataLayer::LoadPendingRewards);

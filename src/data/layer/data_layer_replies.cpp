@@ -1,5 +1,5 @@
-// What the server answers, and what it sends by itself. A handler without a wait is through before Send returns.
-// Lists are in data_layer_lists.cpp.
+// Handlers for replies and pushes from the server. A handler that doesn't wait has finished before Send returns. Those
+// for lists are in data_layer_lists.cpp.
 
 #include "core/this_start.h"
 #include "data/layer/kept_fight.h"
@@ -98,7 +98,8 @@ Routine DataLayer::Handle(MUserPvPData::SMsg reply) {
     PvPData->PvPTeamData.SerializedTeamData = PvPData.get();
     PvPData->DeserializeTeams();
     PvPBattleData::Instance()->ClearBattleData();
-    // A fight that was over is reported as soon as the game is ready for it; one that wasn't has been lost.
+    // If a finished fight hasn't been reported yet, PvPArenaSystem does that later. Otherwise the server settles a
+    // fight that the player left before its end.
     if (!KeptFight::Find(*PvPData)) Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
     Received<UserPvPData>();
     co_return;
@@ -128,7 +129,7 @@ Routine DataLayer::Handle(MGetFactionData::SMsg reply) {
 // ---- The arena's season ----
 
 Routine DataLayer::Handle(MGlobalSeasonLeaderboardData::SMsg reply) {
-    if (!reply.Data.empty()) {  // else there is no season
+    if (!reply.Data.empty()) {  // empty if there is no season
         GlobalSeasonLeaderboardData = ReadRecord<game::GlobalSeasonLeaderboardData>(reply.Data);
         GlobalSeasonLeaderboardData->UpdateConvertedEndTimes();
     }

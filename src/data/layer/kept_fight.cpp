@@ -37,10 +37,12 @@ std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {
     const std::string text = DataSaver::Instance()->LoadJsonData(kFile, true);
     if (text.empty()) return std::nullopt;
     const auto fight = engine::FromJson<KeptFight>(text, "the last fight");
-    if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;  // somebody else's, who may come back
+    // This fight belongs to another player, who may sign in again.
+    if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;
     if (fight && fight->Trophies == profile.Trophies && fight->FightsToday == profile.TotalBattlePlayedToday)
         return *fight;
-    Forget();  // kept on, it could seem unsent on another day with the same numbers
+    // Otherwise the fight would seem unreported on a later day on which the profile has the same numbers.
+    Forget();
     return std::nullopt;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// How the last fight in the arena ended, until the server has written it down. It lies on this device meanwhile: whoever
-// loses the connection at the end of a fight, and then closes the game, hasn't lost what he has won.
+// The result of the last fight in the arena, stored on this device until the server has recorded it. Otherwise a player
+// who lost the connection at the end of a fight, and then closed the game, would lose what they had won.
 
 #include <optional>
 #include <string>
@@ -13,13 +13,13 @@ class UserPvPData;
 
 struct KeptFight {
     std::string UserID;
-    int Trophies = 0, FightsToday = 0;  // that the player had before this fight counted
+    int Trophies = 0, FightsToday = 0;  // the player's, before this fight was counted
     int OpponentTrophies = 0;
     int GlobalSeasonDay = 0, PlayerWinRounds = 0, OpponentWinRounds = 0;
 
     static void Keep(const MPvPBattleResult::CMsg& report);
     static void Forget();
-    // None, if the server knows it: then the profile has changed since.
+    // Returns nothing if the server has recorded the fight: then the profile has changed since.
     static std::optional<KeptFight> Find(const UserPvPData& profile);
     void Report() const;
 

@@ -38,7 +38,7 @@ Routine KeySystem::Initialise() {
     IsInitialised = true;
 }
 
-// A booster begins when the player says so, and ends by itself.
+// Tells the server when the booster has started or run out.
 void KeySystem::Update() {
     if (!IsInitialised || IsBoosted() == is_boosted_) return;
     is_boosted_ = !is_boosted_;
@@ -51,7 +51,7 @@ int KeySystem::KeyRechargeRate() const {
     return UtilityMethods::GetKeyRechargeRate(*DataLayer::Instance()->UserGameData, is_boosted_);
 }
 
-// From the last key on. Whatever is overdue has been counted.
+// Counts from the last recharge. If the next one is overdue, the server has credited it, and a full wait begins.
 void KeySystem::StartCountdown() {
     const double remaining = double(Keys().lkrt) - TimerManager::GetTime() + KeyRechargeRate();
     TimerManager::ClearTimer(KeyRechargeTimerHandle);
@@ -73,9 +73,10 @@ double KeySystem::GetTimeUntilKeysFull() const {
     return GetKeyRechargeTimeRemaining() + KeyRechargeRate() * (times - 1);
 }
 
-// ---- What the server says ----
+// ---- Replies and pushes from the server ----
 
-// Too early: since the countdown began the player has reached a level with a longer wait, for example.
+// RechargeOK is false if the request came too early, for example because the player has reached a level with a longer
+// wait since the countdown began.
 Routine KeySystem::Handle(MKeyRecharge::SMsg reply) {
     if (reply.RechargeOK) {
         const int gained = reply.Keys - Keys().keys;
@@ -96,7 +97,7 @@ Routine KeySystem::Handle(MKeyRefill2xBooster::SMsg reply) {
     co_return;
 }
 
-// The player has just spent the first one of a full set.
+// The player had all the keys they can hold, and has just spent one: recharging starts now.
 Routine KeySystem::Handle(MKeyRefreshReset::SMsg push) {
     Keys().lkrt = push.LastRechargeTime;
     StartCountdown();

@@ -1,6 +1,6 @@
 #pragma once
-// Keys come back with time. The server counts them; this knows when the next one is due, and asks for it then. A
-// booster makes the wait shorter.
+// The player's keys recharge with time. The server counts them; this system knows when the next key is due, and
+// requests it then. A booster shortens the wait.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -13,12 +13,12 @@ class KeySystem final : public ListenerHandlerSingleton<KeySystem, IMessageHandl
                                                         IMessageHandler<MKeyRefill2xBooster, MsgSender::Server>,
                                                         IMessageHandler<MKeyRefreshReset, MsgSender::Server>> {
 public:
-    engine::Routine Initialise();  // once the player's keys are known
+    engine::Routine Initialise();  // call this as soon as the player's keys are known
     bool IsInitialised = false;
 
     // In seconds.
     double GetKeyRechargeTimeRemaining() const { return TimerManager::GetTimeRemaining(KeyRechargeTimerHandle); }
-    double GetTimeUntilKeysFull() const;  // 0: they are
+    double GetTimeUntilKeysFull() const;  // 0 if they are full
 
     void Update() override;
 
@@ -34,7 +34,7 @@ private:
     void RechargeKeys();
 
     TimerManager::TimerHandle KeyRechargeTimerHandle;
-    bool is_boosted_ = false;  // as the server knows it
+    bool is_boosted_ = false;  // what the server was told last
 };
 
 }  // namespace game

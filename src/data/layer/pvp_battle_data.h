@@ -1,5 +1,5 @@
 #pragma once
-// Whom the player meets in the arena: the one opponent of the moment, with a team for each round.
+// The player's current opponent in the arena, with one team for each round.
 
 #include "core/base/singleton.h"
 #include "data/records/player_request_response.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class PvPBattleData final : public MonoSingleton<PvPBattleData> {
 public:
-    std::string PlayerName, PlayerRegion, PlayerAvatar;  // empty while there is nobody
+    std::string PlayerName, PlayerRegion, PlayerAvatar;  // empty if there is no opponent
     int Trophies = 0;
     std::vector<Team> Teams;
 
@@ -16,8 +16,8 @@ public:
     void SetData(std::string name, std::string region, std::string avatar, int trophies, std::vector<Team> teams);
     void ClearBattleData();
     int Rounds() const { return int(Teams.size()); }
-    bool HaveBattleData(int rounds) const;  // somebody is there, with teams for that many
-    int GetTeamRating() const;              // the mean of all creatures; 0 without any
+    bool HaveBattleData(int rounds) const;  // whether there is an opponent with a team for each round
+    int GetTeamRating() const;              // mean rating of all creatures; 0 if there are none
 
     DESCRIBE(PvPBattleData)
 };

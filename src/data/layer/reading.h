@@ -1,13 +1,13 @@
 #pragma once
-// How the handlers of replies read the texts of records. Only for src/data/layer/.
+// Parses the records in replies from the server. Only for src/data/layer/.
 
 #include "core/record/serialisable_data_list.h"
 #include "data/layer/data_layer.h"
 
 namespace game {
 
-// The server writes every text that comes here. One that can't be read means damage: the player learns of it, and the
-// handler ends without having changed anything.
+// Shows an error to the player, then throws, so that the handler ends before it has changed anything. The server itself
+// has written these texts, so one that can't be parsed is damaged.
 [[noreturn]] void ReportDamage(std::string_view record);
 
 template <class R>
@@ -16,7 +16,7 @@ std::shared_ptr<R> ReadRecord(const std::string& text) {
     ReportDamage(engine::TypeOf<R>().Name());
 }
 
-// An empty text is no list, and has no records.
+// An empty text gives an empty list.
 template <class R>
 RecordList<R> ReadList(const std::string& text) {
     if (text.empty()) return {};

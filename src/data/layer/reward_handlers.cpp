@@ -25,7 +25,8 @@ void ChangeTrophies(UserPvPData& profile, int change) {
     profile.Trophies = std::max(profile.Trophies + change, league ? league->MinTrophies : 0);
 }
 
-// Who has a token of a creature knows that there is one. Tokens for any creature have ids from the upper end.
+// A token reveals its creature, which then counts as seen. Tokens that stand for any creature of a rarity have PIDs
+// from the upper end, which are negative here.
 void NoteInDex(UserData& user, const RewardData& token) {
     const int species = int(token.ObjectId);
     if (token.Quantity > 0 && species >= 0 && !user.encyclopediaSeen->GetBit(species)) user.SetMonsterSeen(species);
@@ -37,7 +38,7 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
     DataLayer& layer = *DataLayer::Instance();
     UserCurrencyData& purse = *layer.UserCurrencyData;
     switch (data.RewardType) {
-        // These four are reported to the analytics elsewhere.
+        // These four are reported to analytics elsewhere.
         case Kind::SoftCurrency:
             purse.SoftCurrency += data.Quantity;
             return;
@@ -81,10 +82,11 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
 void PlayerRewardHandler::OnRewardReceived(const RewardData& data) {
     DataLayer& layer = *DataLayer::Instance();
     if (data.RewardType == Kind::PlayerXP) return UtilityMethods::ApplyXPToUser(*layer.UserGameData, data.Quantity);
-    if (data.RewardType != Kind::Key) return;  // how many keys there can be, the rules say
+    if (data.RewardType != Kind::Key) return;  // a KeyLimit changes nothing: the limit is GlobalConfig::KeyCapacity
     UserKeyData& keys = *layer.UserKeyData;
     keys.keys += data.Quantity;
     AnalyticsSystem::TrackItemChanged(data);
+    // Without keys, the game may offer to send notifications: see PushNotificationStatListener.
     if (keys.keys < 1) Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {Stats::PID(1)});
 }
 

@@ -1,12 +1,11 @@
 #pragma once
-// Rewards that change the player's records. The data layer makes one of each handler.
+// Handlers that add rewards to the player's records. The data layer creates one of each.
 
 #include "core/base/listeners.h"
 #include "data/layer/reward_receiver.h"
 
 namespace game {
 
-// Whatever he holds in some number: coins, stones, runes, tokens, tickets, trophies, boosters.
 class CurrencyRewardHandler final
     : public ListenerHandlerComponent<
           IRewardHandler<RewardBooster, RewardSoftCurrency, RewardTrophy, RewardHardCurrency, RewardFactionToken,
@@ -16,7 +15,6 @@ public:
     void OnRewardReceived(const RewardData& data) override;
 };
 
-// Experience and keys.
 class PlayerRewardHandler final
     : public ListenerHandlerComponent<IRewardHandler<RewardPlayerXP, RewardKey, RewardKeyLimit>> {
 public:

@@ -12,7 +12,7 @@ SYSTEM(RewardReceiver)
 // ---- Handlers ----
 
 void RewardReceiver::RegisterRewardListener(int type, IHandlerBaseRewards* handler) {
-    RemoveRewardListener(type, handler);  // once, however often it is called
+    RemoveRewardListener(type, handler);  // so that a handler is never registered twice
     RewardHandlers.at(size_t(type)).Add(handler, &IHandlerBaseRewards::OnRewardReceived);
 }
 void RewardReceiver::RemoveRewardListener(int type, IHandlerBaseRewards* handler) {
@@ -40,7 +40,7 @@ void RewardReceiver::BroadcastReward(const RewardData& reward) const {
 
 namespace {
 
-// The first source that is known counts.
+// The sum keeps the first source that is known.
 void Add(RewardData& sum, RewardData& reward) {
     sum.Quantity += reward.Quantity;
     if (sum.TrackingSource == RewardSourceType::Invalid) sum.TrackingSource = reward.TrackingSource;

@@ -1,6 +1,6 @@
 #pragma once
-// Hands every reward to the systems that know what to do with its kind. Whoever receives rewards from the server gives
-// them to this; the server has then changed its own copy of the records already.
+// Passes every reward to the handlers for its kind. Call it with the rewards of each reply from the server, which has
+// already added them to its own copy of the records.
 //
 //   RewardReceiver::ApplyRewards(reply.Rewards);
 //
@@ -17,7 +17,7 @@
 
 namespace game {
 
-// ---- The kinds that handlers can take. All others change nothing here ----
+// ---- The kinds of rewards that can be handled. All others change nothing on the client ----
 
 template <int kind>
 struct RewardBase {
@@ -56,20 +56,21 @@ public:
 
 class RewardReceiver final : public MonoSingleton<RewardReceiver> {
 public:
-    // In their order. Nothing happens to one that has been merged into another.
+    // Apply the rewards in their order, without those that have been merged into others.
     static void ApplyRewards(const std::vector<RewardData>& rewards);
     static void ApplyReward(const RewardData& reward);
 
-    // ---- For a display that sums up what is alike. What was summed up is marked as merged ----
+    // ---- Merging equal rewards, for display. Those that went into a sum are marked as merged ----
 
-    // All of a kind, as one more reward at the end.
+    // Appends the sum of all rewards of this type.
     static void MergeRewards(int type, std::vector<RewardData>& rewards);
     static void MergeRewardsPerObjectID(int type, unsigned objectID, std::vector<RewardData>& rewards);
-    // One reward for each thing; those that are not of the kind come first. -1: of all kinds.
+    // Returns the rewards, with those of the given type merged into one for each object. All others come first. With
+    // Ignore, all types are merged.
     static std::vector<RewardData> MergeRewardsByObjectID(std::vector<RewardData> rewards,
                                                           int rewardTypeToMerge = ZXObjectType::Ignore);
 
-    // IRewardHandler calls these. Several handlers of one kind are called in the order in which they came.
+    // Called by IRewardHandler. Handlers of the same kind are called in the order in which they were registered.
     void RegisterRewardListener(int type, IHandlerBaseRewards* handler);
     void RemoveRewardListener(int type, IHandlerBaseRewards* handler);
 
@@ -81,7 +82,7 @@ private:
     std::array<engine::Event<const RewardData&>, ZXObjectType::NewGachaTicket + 1> RewardHandlers;  // by kind
 };
 
-// Takes rewards of these kinds. Implement it by naming it in a listener's base list.
+// Handles rewards of the kinds T. A listener names it in its base list, as in the example above.
 template <class... T>
 class IRewardHandler : public IHandlerBaseRewards {
 public:

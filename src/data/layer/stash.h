@@ -1,5 +1,5 @@
 #pragma once
-// What lies in Lost Property, as the player's game knows it: DataLayer::PendingRewards.
+// The client's side of the stash, which players know as Lost Property. Its rewards are in DataLayer::PendingRewards.
 
 #include <string>
 #include <vector>
@@ -8,10 +8,12 @@
 
 namespace game {
 
-// What lay there, beside a letter or in the news, is the player's now. These lie over a screen: that shows it at once.
+// Raised when the player has claimed something from the stash, a message or the news. These open on top of a screen,
+// which must then update what it shows.
 inline engine::Event<> StashFetched;
 
-// These are fetched. If the list is still on its way, page by page, it begins anew: the server has moved up the rest.
+// Removes claimed rewards from the client's list. If that is still loading, it starts over: the remaining rewards have
+// moved up on the server, so the next page would skip some.
 void ForgetStashed(const std::vector<std::string>& ids);
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Battles against other players' teams, and the seasons and ranks that they are fought for.
+// Messages about battles against other players' teams, and about the seasons and ranks of the arena.
 
 #include <memory>
 #include <optional>
@@ -19,15 +19,15 @@ namespace game {
 
 MESSAGE(MPvPPlayerRequest,
     REQUEST(bool FindRealOpponents = false, ReduceRerollCost = false;)
-    REPLY(std::vector<PlayerRequestResponse> Players; std::optional<RewardData> RerollReward;))  // what it cost, if so
+    REPLY(std::vector<PlayerRequestResponse> Players; std::optional<RewardData> RerollReward;))  // the price, if any
 MESSAGE(MPVPGetTutorialPlayerRequest, REQUEST() REPLY(std::optional<PlayerRequestResponse> Player;))
 MESSAGE(MDoReroll, REQUEST() REPLY(std::optional<RewardData> RerollReward;))
 MESSAGE(MPvPBattleEnter, REQUEST(int OpponentTrophies = 0;) REPLY(int TrophyToLoseIfClose = 0;))
-MESSAGE(MPvPBattleBegin, REQUEST())  // from now on it costs that to leave
+MESSAGE(MPvPBattleBegin, REQUEST())  // from now on, leaving costs TrophyToLoseIfClose
 MESSAGE(MPvPBattleResult,
     REQUEST(int GlobalSeasonDay = 0; ArenaBattleResult BattleResult;)
     REPLY(
-        RewardData EarnedTrophies;  // fewer than none after a defeat
+        RewardData EarnedTrophies;  // negative after a defeat
         std::optional<RewardData> GoldReward, KeysReward;
         unsigned CurrentLeaugePID = 0;
         double NextDailyRewardTime = 0;

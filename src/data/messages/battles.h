@@ -1,5 +1,5 @@
 #pragma once
-// Battles of the story, and the teams and consumables that go into them.
+// Messages about battles of the story, and the teams and consumables for them.
 
 #include <optional>
 
@@ -18,10 +18,10 @@ MESSAGE(MBattleEnter,
     REQUEST(int BattleID = 0; BattleTier Difficulty = BattleTier::Normal;)
     REPLY(std::vector<RewardData> Results; std::vector<unsigned> AppliedBoostersInBattle;))
 
-// The server rolls the rewards of the battle with the seed that it gave out; the client can show them meanwhile.
+// The server rolls the rewards of the battle with this seed. The client rolls the same, and can show them early.
 MESSAGE(MBattleRewardSeed, REQUEST() REPLY(int RandomSeed = 0;))
 
-MESSAGE(MBattleResult,  // of a battle that was won
+MESSAGE(MBattleResult,  // only for victories
     REQUEST(
         int BattleID = 0, NextBattleID = 0;
         BattleTier DifficultyTier = BattleTier::Normal;
@@ -43,14 +43,14 @@ MESSAGE(MBattleResult,  // of a battle that was won
         bool Success = false;
         int CurrentChapterIndex = 0, CurrentSubchapterIndex = 0, CurrentStoryBattleIndex = 0;
         std::vector<RewardData> BattleRewards, CommonBattleRewards, CurrencyDecrements;
-        std::optional<int> Keys;  // after all of that; some may have come back meanwhile
+        std::optional<int> Keys;  // after these changes; some may have recharged meanwhile
         std::vector<int> CompleteChallengeIDs;
         std::string Quests;
         MedalQuality MedalAchieved = {};
         std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;
         bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;))
 
-MESSAGE(MBattleDefeat,  // in the story or in the arena
+MESSAGE(MBattleDefeat,  // for defeats in the story and in the arena
     REQUEST(
         ElementType FriendlingElement = ElementType::None;
         std::vector<BoardEventWrapper> BoardEvents;
@@ -58,7 +58,7 @@ MESSAGE(MBattleDefeat,  // in the story or in the arena
         std::vector<BlockType> BlocksDestroyedTypes;
         std::vector<int> BlocksDestroyedValues;))
 
-MESSAGE(MBattleRaid,  // the rewards without the battle
+MESSAGE(MBattleRaid,  // gives the rewards of a battle without a fight
     REQUEST(int BattleID = 0; BattleTier DifficultyTier = BattleTier::Normal; int UserDisplayedRating = 0;)
     REPLY(
         std::vector<RewardData> CurrencyDecrements, CommonRewards, ChestRewards, LevelUpRewards;
@@ -66,7 +66,7 @@ MESSAGE(MBattleRaid,  // the rewards without the battle
         bool UsedKey = false, Lucky = false;
         std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;))
 
-MESSAGE(MBattleRewardAd,  // more rewards for watching an ad
+MESSAGE(MBattleRewardAd,  // gives more rewards for watching an ad
     REQUEST(
         int BattleID = 0;
         BattleTier DifficultyTier = BattleTier::Normal;
@@ -82,7 +82,7 @@ MESSAGE(MReviveAttempt, REQUEST() REPLY(int ReviveCost = 0; std::vector<RewardDa
 
 // ---- Teams and consumables ----
 
-MESSAGE(MTeamUpdate, REQUEST(std::string Teams;))  // "|" between teams, "," between their creatures
+MESSAGE(MTeamUpdate, REQUEST(std::string Teams;))  // "|" between teams, "," between creatures
 MESSAGE(MEquippedConsumables, REQUEST(std::vector<unsigned> ConsumablePIDs;))
 
 // clang-format on

@@ -1,5 +1,5 @@
 #pragma once
-// How those who make the game change a player's records. Only their game knows these messages: see
+// Messages with which developers change a player's records. Only their version of the game knows them: see
 // devtools/developers_game.h.
 
 #include "content/catalogue/reward_data.h"
@@ -14,10 +14,10 @@ enum class RuneType;
 
 // clang-format off
 
-// ---- Things to own ----
+// ---- Possessions ----
 
 CHEAT(MCheatCurrency,
-    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // all kinds, and a lot of them
+    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // -1: all types, a large amount
     REPLY(std::vector<RewardData> Results;))
 CHEAT(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
 CHEAT(MCheatRune,

@@ -1,5 +1,5 @@
 #pragma once
-// Drafts: the player gives creatures away and gets a reward for the set.
+// Messages about drafts, in which the player gives away a set of creatures for a reward.
 
 #include <optional>
 

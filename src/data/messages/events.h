@@ -1,5 +1,5 @@
 #pragma once
-// What goes on for a while: seasonal and challenge events, login calendars, and the seasons of factions.
+// Messages about seasonal and challenge events, login calendars, and the seasons of factions.
 
 #include <memory>
 
@@ -19,7 +19,7 @@ MESSAGE(MBeginSeasonalEvent, REQUEST() REPLY(unsigned BeginingSeasonEvent = 0;))
 MESSAGE(MEndSeasonalEvent, REQUEST() REPLY(unsigned EndingSeasonEvent = 0;))
 MESSAGE(MBoostSeasonalEvent, REQUEST() REPLY(bool Success = true; std::string Chest; std::vector<RewardData> Rewards;))
 MESSAGE(MSumonSeasonalEvent, REQUEST() REPLY(bool Success = true; std::shared_ptr<game::MonsterData> MonsterData;))
-MESSAGE(MConfirmedSeasonalEventEnd, REQUEST() REPLY(bool Success = true;))  // the player has seen that it is over
+MESSAGE(MConfirmedSeasonalEventEnd, REQUEST() REPLY(bool Success = true;))  // the player has seen that it has ended
 
 // ---- Challenge events ----
 
@@ -57,7 +57,7 @@ MESSAGE(MClaimLoginReward,
 
 MESSAGE(MFactionChooseFaction, REQUEST(unsigned FactionPID = 0;) REPLY(unsigned FactionPID = 0;))
 MESSAGE(MFactionAddReputation, REQUEST(int Amount = 0;))
-MESSAGE(MFactionAddedUpdate, REPLY(int Amount = 0; std::string Season;))  // reputation that was just added
+MESSAGE(MFactionAddedUpdate, REPLY(int Amount = 0; std::string Season;))  // reputation that has just been added
 MESSAGE(MFactionCheckSeasonRewards,
     REQUEST()
     REPLY(std::string FactionData; bool ShowSeasonRewards = false, Won = false; std::string RewardChest, SeasonID;

@@ -1,5 +1,5 @@
 #pragma once
-// The choices of a new player, each the number of what he picked among those shown.
+// The choices of a new player. Each request has the index of the chosen option.
 
 #include "content/catalogue/reward_data.h"
 #include "core/messages/define.h"
@@ -11,7 +11,7 @@ enum class Gender;
 // clang-format off
 
 MESSAGE(MUserSelection, REQUEST(int GenderIndex = 0;) REPLY(game::Gender Gender = {};))
-// The starter comes with a whole team, and takes the place of all creatures that were there.
+// The starter comes with a whole team, which replaces all creatures that the player had.
 MESSAGE(MMonsterSelection,
     REQUEST(int MonsterIndex = 0;)
     REPLY(std::vector<int> MonstersRemoved; std::vector<unsigned> MonsterPIDsRemoved; int StarterPID = 0;

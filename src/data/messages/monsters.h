@@ -1,5 +1,6 @@
 #pragma once
-// Creatures that the player raises, gives away, summons and hatches. An ID names one of his, a PID a kind.
+// Messages about creatures that the player raises, gives away, summons and hatches. An ID is one of the player's
+// creatures, a PID is a species.
 
 #include <memory>
 
@@ -15,7 +16,7 @@ enum class RuneType;
 
 // clang-format off
 
-// NewInitData as a text is the creature's record as JSON.
+// If NewInitData is a text, it is the creature's record as JSON.
 MESSAGE(MLevelUp,
     REQUEST(int MonsterID = 0, CurrentLevel = 0, DesiredLevel = 0; ContentRarity Rarity = {}; int Grade = 0;)
     REPLY(std::string NewInitData; std::vector<RewardData> Results;))
@@ -28,7 +29,7 @@ MESSAGE(MUpgrade,
         std::vector<int> RemovedMonsterIDs;
         bool WasBoostAttempt = false;))
 MESSAGE(MAutoUpgrade,
-    REQUEST(engine::OrderedMap<int, std::vector<int>> MonstersToUpgrade;)  // each with those that it takes
+    REQUEST(engine::OrderedMap<int, std::vector<int>> MonstersToUpgrade;)  // each creature with those given up for it
     REPLY(
         std::vector<AutoUpgradeMonster> NewMonsters;
         std::vector<RewardData> Results;
@@ -36,19 +37,19 @@ MESSAGE(MAutoUpgrade,
 
 MESSAGE(MEquipRune,
     REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;
-            unsigned BrokenRune = 0;)  // the rune that the player saw there and gives up: no other one may break
+            unsigned BrokenRune = 0;)  // the rune that the player agreed to lose; fails if the slot has another one
     REPLY(std::string NewInitData; std::vector<RewardData> Results; unsigned EquippedRune = 0;))
 MESSAGE(MCraftRune,
     REQUEST(RuneType DesiredType = {}; ContentRarity DesiredRarity = {}; int DesiredQuantity = 0;)
     REPLY(std::vector<RewardData> Results;))
 
 MESSAGE(MLockMonster, REQUEST(int MonsterID = 0; bool LockedState = false;))
-MESSAGE(MConvertMonsters,  // into something else that the player can use
+MESSAGE(MConvertMonsters,  // exchanges creatures for something else
     REQUEST(std::vector<int> MonsterIDs; DonationOption Option = {};)
     REPLY(std::vector<int> RemovedMonsterIDs; std::vector<RewardData> Results; DonationOption Option = {};
           int RunesDestroyed = 0;))
 
-// Tokens are those of one kind of creature; wild ones are for any of their rarity.
+// Tokens belong to one species. Wild tokens can be used for any species of their rarity.
 MESSAGE(MSummonMonsterFromToken,
     REQUEST(unsigned MonsterPID = 0; std::string MonsterRarity; int Count = 0;)
     REPLY(std::vector<RewardData> Rewards;))
@@ -64,7 +65,7 @@ MESSAGE(MBeginIncubation,
 MESSAGE(MEndIncubation,
     REQUEST(int IncubatorID = 0;)
     REPLY(std::vector<RewardData> Results; int IncubatorID = 0; std::string NewInitData;))
-MESSAGE(MSkipIncubation,  // pays for the rest of the time
+MESSAGE(MSkipIncubation,  // pays to skip the remaining time
     REQUEST(int IncubatorID = 0;)
     REPLY(std::vector<RewardData> Results; int IncubatorID = 0;))
 MESSAGE(MInstantHatching,  // without an incubator

@@ -1,5 +1,5 @@
 #pragma once
-// What the player has done and set, and his inbox.
+// Messages about the player's progress and settings, and about their inbox.
 
 #include <memory>
 
@@ -14,15 +14,15 @@ class DevUserMessageData;
 // clang-format off
 
 MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
-MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that he has chosen on the map
+MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that the player has chosen on the map
 MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // the player has seen these creatures
 MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
-MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // he left the game open overnight
+MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // the player left the game open overnight
 MESSAGE(MUserWelcomeBack, REQUEST() REPLY(std::vector<RewardData> Rewards;))
 MESSAGE(MUserFeedback, REQUEST(std::string FeedbackMessage, Source;) REPLY())
 MESSAGE(MReportProfaneName, REQUEST(std::string ProfaneName;) REPLY(bool reported = false;))
 
-// For allowing notifications: paid at once, or into the stash.
+// The reward for allowing notifications: paid at once, or put into the stash.
 MESSAGE(MUserPushNotificationReward, REQUEST() REPLY(std::vector<RewardData> Rewards;))
 MESSAGE(MUserPushNotificationStashReward, REQUEST() REPLY(bool Success = false;))
 
@@ -30,7 +30,7 @@ MESSAGE(MUserPushNotificationStashReward, REQUEST() REPLY(bool Success = false;)
 
 MESSAGE(MReadMessage, REQUEST(std::vector<std::string> MessageIDs;))
 MESSAGE(MDeleteMessage, REQUEST(std::vector<std::string> MessageIDs;))
-// What was sent to everybody goes into this player's inbox and stash.
+// Copies messages and gifts that were sent to all players into this player's inbox and stash.
 MESSAGE(MDevUserMessageWrite,
     ANONYMOUS_REQUEST(std::vector<std::shared_ptr<DevUserMessageData>> MessagesToWrite;)
     REPLY())

@@ -1,5 +1,5 @@
 #pragma once
-// How the player's records come to the client: asked for at login and later, or sent when the server has changed them.
+// How the player's records reach the client: on request, at login and later, or because the server has changed them.
 // Data is the record as JSON, or a SerialisableDataList of records.
 
 #include <memory>
@@ -15,9 +15,9 @@ enum class PAUConversionCondition;
 
 // clang-format off
 
-// ---- Asked for ----
+// ---- On request ----
 
-MESSAGE(MUserLogin,  // the first request of all
+MESSAGE(MUserLogin,  // always the first request
     ANONYMOUS_REQUEST(std::vector<uint8_t> Account;)  // the user's id, encrypted
     REPLY(std::string UserId, HostName;))
 MESSAGE(MUserData, REQUEST() REPLY(std::string Data, Region;))
@@ -44,16 +44,16 @@ MESSAGE(MUserQuestReroll,
     REQUEST(unsigned QuestPID = 0;)
     REPLY(unsigned OldQuestPID = 0; double LastRerollTime = 0; std::string Data;))
 
-// In pages: Index is the first item that is wanted.
+// These lists come in pages. Index is the first item of the page.
 MESSAGE(MUserAchievements, REQUEST(int Index = 0;) REPLY(std::string Data; bool IsLastMessage = false;))
 MESSAGE(MUserPendingRewards, REQUEST(int Index = 0;) REPLY(std::string Data; bool IsLastMessage = false;))
 MESSAGE(MUserMessages, REQUEST() REPLY(std::string Data; bool IsLastMessage = false;))
 
-// Gifts and messages to everybody whose account is old enough.
+// Gifts and messages to all players whose account is old enough.
 MESSAGE(MDevPendingRewards, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 MESSAGE(MDevUserMessages, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 
-// ---- Sent when something has changed ----
+// ---- Pushes after a change ----
 
 MESSAGE(MAchievementStatus, REPLY(std::string Data;))
 MESSAGE(MQuestStatus, REPLY(std::string Data;))
@@ -64,11 +64,11 @@ MESSAGE(MDevUserMessageUpdate, REPLY(std::shared_ptr<DevUserMessageData> Data;))
 MESSAGE(MGlobalSeasonLeaderboardDataUpdate, REPLY(std::string Data;))
 MESSAGE(MUserSeasonLeaderboardRankDataUpdate, REPLY(std::string Data;))
 
-// ---- Along with them ----
+// ---- Others that belong to a record ----
 
-// Settles a battle in the arena that has begun but never told its end.
+// Settles an arena battle that has begun, but never reported its result.
 MESSAGE(MPvPTrophiesLoseIfClose, REQUEST() REPLY(RewardData Trophies;))
-// Counts what the player does; offers in the shop depend on it.
+// Sets one of the counters that start offers in the shop.
 MESSAGE(MPAUUpdate, REQUEST(PAUConversionCondition Condition = {}; int Value = 0;))
 
 // clang-format on

@@ -1,5 +1,5 @@
 #pragma once
-// What the player receives and spends: rewards from the stash, currencies, keys, gachas and generators.
+// Messages about what the player receives and spends: rewards from the stash, currencies, keys, gachas and generators.
 
 #include "content/catalogue/reward_data.h"
 #include "core/messages/define.h"
@@ -15,7 +15,7 @@ MESSAGE(MClaimPendingReward,
             unsigned RewardOwnerID = 0; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           unsigned RewardOwnerID = 0;))
-MESSAGE(MClaimAllPendingRewards,  // of these owners
+MESSAGE(MClaimAllPendingRewards,  // all rewards of these owners
     REQUEST(std::vector<unsigned> RewardOwnerIDs; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           std::vector<unsigned> RewardOwnerIDs;))
@@ -25,21 +25,21 @@ MESSAGE(MAchievementClaimRewards,
     REQUEST(std::vector<unsigned> AchievementPIDs;)
     REPLY(std::vector<unsigned> AchievementPIDs; std::vector<RewardData> Rewards;))
 
-// ---- Currencies and keys. Their types are ZXObjectTypes ----
+// ---- Currencies and keys. Types are ZXObjectTypes ----
 
 MESSAGE(MUseCurrency, REQUEST(int RewardType = 0, AmountUsed = 0; unsigned PID = 0;))
-MESSAGE(MConvertCurrency,  // buys so much of it with another one
-    REQUEST(int DesiredType = 3; int DesiredQuantity = 0;)  // soft currency
+MESSAGE(MConvertCurrency,  // buys this amount of a currency with gems
+    REQUEST(int DesiredType = 3; int DesiredQuantity = 0;)  // 3: soft currency
     REPLY(std::vector<RewardData> Results; bool Success = false;))
 MESSAGE(MKeyRecharge,
     REQUEST(int64_t LastRechargeTime = 0;)
     REPLY(bool RechargeOK = false; int64_t LastRechargeTime = 0; int Keys = 0;))
 MESSAGE(MKeyRefill2xBooster, REQUEST(bool IsBoosterActivated = false;) REPLY(int64_t LastRechargeTime = 0;))
-MESSAGE(MKeyRefreshReset, REQUEST() REPLY(int64_t LastRechargeTime = 0;))  // sent whenever keys were added
+MESSAGE(MKeyRefreshReset, REQUEST() REPLY(int64_t LastRechargeTime = 0;))  // a key of a full set has been spent
 
 // ---- Gachas and generators ----
 
-MESSAGE(MGacha,  // both sides roll with the seed
+MESSAGE(MGacha,  // client and server roll the same, with `Seed`
     REQUEST(
         unsigned GachaID = 0;
         bool IsMulti = false;
@@ -58,7 +58,7 @@ MESSAGE(MGacha,  // both sides roll with the seed
         bool AdSkip = false, FreeRoll = false;)
     struct ExpectedMonster { unsigned TID = 0; bool Plus = false; };)
 MESSAGE(MConfirmGacha, REQUEST(std::vector<unsigned> PIDs;))
-MESSAGE(MEnsureGachaTicketAvailable, ANONYMOUS_REQUEST(unsigned TicketType = 0;))  // gives one to a player without
+MESSAGE(MEnsureGachaTicketAvailable, ANONYMOUS_REQUEST(unsigned TicketType = 0;))  // gives one to a player who has none
 MESSAGE(MResetGachaTime, ANONYMOUS_REQUEST(unsigned GachaPID = 0;))
 MESSAGE(MGeneratorCollect,
     REQUEST(unsigned GenPID = 0; bool AdSkipped = false;)

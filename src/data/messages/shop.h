@@ -1,5 +1,5 @@
 #pragma once
-// What the player buys: items, boosters, offers, and the daily bonus. Types and costs are ZXObjectTypes.
+// Messages about what the player buys: items, boosters, offers, and the daily bonus. Types and costs are ZXObjectTypes.
 
 #include <optional>
 
@@ -20,15 +20,15 @@ MESSAGE(MShopConfig,
 MESSAGE(MShopPurchase,
     REQUEST(unsigned TID = 0; int Type = 0, CostParameter = 0;)
     REPLY(std::vector<RewardData> Results; std::vector<SetData> SetResults;))
-MESSAGE(MShopRollablePurchase,  // what comes out is rolled from a loot table
+MESSAGE(MShopRollablePurchase,  // rolls the purchase from a loot table
     REQUEST(std::string TableID; int Type = 0, CostType = 0, CostParameter = 0;
-            const engine::TypeInfo* RollableSource = nullptr;)  // the manager that has the table
+            const engine::TypeInfo* RollableSource = nullptr;)  // the class of the manager that has the table
     REPLY(std::vector<RewardData> Results; std::vector<SetData> SetResults;))
 MESSAGE(MDailyPurchase,
     REQUEST(int DailyIndex = 0; DailyStoreItemData DesiredItem;)
     REPLY(int DailyIndex = 0; std::vector<RewardData> Results; double PurchaseTime = 0;))
 
-// ---- With real money: noted at its start, redeemed with the store's receipt, and confirmed ----
+// ---- With real money: announced before the payment, redeemed with the store's receipt, then confirmed ----
 
 MESSAGE(MIAPMetaCreate, REQUEST(PurchaseMetaData meta;) REPLY())
 MESSAGE(MIAPMetaRemove, REQUEST(PurchaseMetaData meta;) REPLY())
@@ -67,12 +67,12 @@ MESSAGE(MRemoveLastChanceBundle, REQUEST(unsigned BundleID = 0;) REPLY())
 MESSAGE(MPAUSeen, REQUEST(unsigned PAUPID = 0;))
 MESSAGE(MPAUSetUnsetSeenTime, REQUEST(unsigned PAUPID = 0;))
 
-MESSAGE(MDailyBonus,  // both sides roll with the seed
+MESSAGE(MDailyBonus,  // client and server roll the same, with `Seed`
     REQUEST(DayOfWeek Day = {}; int Seed = 0; unsigned MonsterPID = 0;)
     REPLY(
         double LastDailyBonusTime = 0, LastDailyBonusAdTime = 0;
         std::vector<RewardData> Rewards;
-        int MonsterMUID = -1;  // none
+        int MonsterMUID = -1;  // -1: none
         int PrizeIndex = 0;
         bool MonsterExcluded = false;))
 

@@ -35,7 +35,8 @@ List Sorted(List list, Key key) {
     return list;
 }
 
-// The grown ones first, and those whose upgrade shows most.
+// Returns the creatures that the stage is for, the highest level first. At the same level, shiny ones come first, and
+// boosted ones last.
 MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     const MonsterList targets = Where(MonsterCollection::Instance()->GetMonstersList(), [&](const Monster& monster) {
         const bool right_rarity = target.Rarity == ContentRarity::All || monster->Rarity == target.Rarity;
@@ -46,7 +47,7 @@ MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     });
 }
 
-// What the player can spare, the weakest first. Nobody who shines.
+// Returns the creatures that the player can spare, the weakest first. Shiny ones and members of teams stay.
 MonsterList FreeMonsters() {
     const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(), [](const Monster& monster) {
         return !IsMonsterInAnyTeam(monster->MUID) && !monster->InitData->IsShiny;
@@ -67,8 +68,8 @@ public:
         const MonsterList targets = TargetsOf(target_);
         if (targets.empty()) return plan;
         const MonsterList free = FreeMonsters();
-        // Whoever has a lock on takes nobody away from the others, and only helps where nobody else is left: the player
-        // sees such a pair, but can't choose it.
+        // Unlocked creatures are paired first, so that locked ones take nothing away from them. Locked ones are only
+        // given up if no others are left. The player sees such a pair, but can't choose it.
         LineUp(Where(free, IsUnlocked));
         Pair(Where(targets, IsUnlocked), plan);
         LineUp(Sorted(free, [](const Monster& monster) { return !IsUnlocked(monster); }));
@@ -81,8 +82,8 @@ private:
 
     static bool IsUnlocked(const Monster& monster) { return !monster->InitData->IsLocked; }
 
-    // For each requirement those who have the grade, by element where that counts. Whoever has hundreds of creatures has
-    // as many targets, so each of these looks only at the first ones of its row.
+    // Puts the creatures with the right grade into rows, by requirement, and by element if that matters. A player with
+    // hundreds of creatures has as many targets, so each target should only look at the start of its row.
     void LineUp(const MonsterList& free) {
         rows_.assign(requirements_.size(), {});
         for (size_t i = 0; i < requirements_.size(); ++i)
@@ -105,7 +106,7 @@ private:
         }
     }
 
-    // The first who would do, the weakest of the lowest grade first, until there are enough.
+    // Returns the first creatures that fit, from the lowest grade and the weakest on, until there are enough.
     std::vector<int> MaterialsFor(const MonsterData& target) {
         std::vector<int> materials;
         for (size_t i = 0; i < requirements_.size(); ++i) {
@@ -114,13 +115,13 @@ private:
             const auto fits = [&](const Monster& one) {
                 return IsFree(*one, target) && CanHelp(Promotable(*one), Promotable(target), requirements_[i]);
             };
-            // Any element will do, but one has to share it.
+            // Even if any element will do, one of them must share the target's.
             if (std::ranges::none_of(row,
                                      [&](const Monster& one) { return one->Element == target.Element && fits(one); }))
                 continue;
             for (const Monster& one : row) {
                 if (int(materials.size()) >= step_.CostAmount) return materials;
-                // Requirements can overlap, but nobody is given up twice.
+                // Requirements can overlap, but a creature is only given up once.
                 if (fits(one) && !engine::Contains(materials, *one->MUID)) materials.push_back(one->MUID);
             }
         }
@@ -137,7 +138,7 @@ private:
     UpgradeData step_;
     std::vector<AutoUpgradeMonsterID> requirements_;
     std::vector<std::map<ElementType, Row>> rows_;
-    std::unordered_set<int> taken_;  // to be upgraded, or to be given up
+    std::unordered_set<int> taken_;  // creatures that rise or are given up in this plan
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
-// The automatic upgrade raises many creatures by a grade in one step. This proposes which, and what is given up for
-// them. It changes nothing.
+// The automatic upgrade raises many creatures by one grade in a single step. These functions suggest which creatures
+// rise, and which ones are given up for them. They change nothing.
 
 #include <memory>
 #include <vector>
@@ -15,25 +15,26 @@ class MonsterData;
 using MonsterList = std::vector<std::shared_ptr<MonsterData>>;
 
 struct AutoUpgradePlan {
-    engine::OrderedMap<int, std::vector<int>> Materials;  // for each creature to upgrade; all by instance id
-    MonsterGrade TargetGrade = MonsterGrade::Unset;       // of the stage that it follows
+    engine::OrderedMap<int, std::vector<int>> Materials;  // by the creature that rises; all are instance ids
+    MonsterGrade TargetGrade = MonsterGrade::Unset;       // current grade of the creatures that rise
     ContentRarity TargetRarity = ContentRarity::Uncommon;
 };
 
 namespace UtilityMethods {
 
-// By the stage for exactly this grade and rarity; empty when there is none. Who is kept for somebody helps nobody else.
+// Plans the stage for exactly this grade and rarity; empty if there is none. Creatures in `kept` are only given up for
+// the one that they are kept for.
 AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept = {});
-// By the first stage in which somebody can rise; empty when there is none.
+// Plans the first stage in which a creature can rise; empty if there is none.
 AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept = {});
-bool CanAnybodyRise(const AutoUpgradePlan& plan);  // a plan can also name creatures that are locked
+bool CanAnybodyRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 
-// Those that the next grade of the target takes.
+// Returns the creatures whose element and species suit the next grade of `targetMonster`. Doesn't check their grades.
 MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster);
 
 bool IsAnyMonsterLocked(int sourceMonsterId, const std::vector<int>& materials);
-bool IsMonsterInAnyTeam(int muid);                            // of the story, or of the arena
-MonsterGrade GetNextMonsterGrade(MonsterGrade currentGrade);  // D, C, B, A, S; all others stay
+bool IsMonsterInAnyTeam(int muid);                            // in the story or in the arena
+MonsterGrade GetNextMonsterGrade(MonsterGrade currentGrade);  // D, C, B, A, S; others stay the same
 
 }  // namespace UtilityMethods
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game::UtilityMethods {
 namespace {
 
-// Below 1: the look with which it is born.
+// Below 1: the look that it hatches with.
 int SkinNumber(MonsterGrade grade, const ContentMonsterData& species) {
     return MonsterUpgradeDataTable::Instance()->GetSkinIndexForGrade(grade, species.Rarity) - int(species.BaseGrade);
 }

@@ -1,6 +1,5 @@
 #pragma once
-// How a creature looks and sounds: it wears another skin when it has grown, and variants have the voice of the
-// creature that they come from.
+// Skins and sounds of creatures. The skin changes with the grade; variants sound like the creature they derive from.
 
 #include <memory>
 #include <string>
@@ -18,12 +17,12 @@ class ContentMonsterData;
 
 namespace UtilityMethods {
 
-// The skin for the grade, or the best one below it that the model has.
+// Sets the skin for the grade, or the best one below it that the model has.
 void SetMonsterSkinByGrade(const engine::Object* monsterObject, MonsterGrade newGrade,
                            const ContentMonsterData& baseData);
 bool HasSkinForGrade(const engine::Object* monsterObject, MonsterGrade newGrade, const ContentMonsterData& baseData);
 
-// How the names of its sounds begin: "sfx_ember_cat". Empty for no creature.
+// Returns what the names of its sounds begin with: "sfx_ember_cat". Empty if `contentData` is null.
 std::string GetMonsterSFXRoot(const ContentMonsterData* contentData);
 
 }  // namespace UtilityMethods

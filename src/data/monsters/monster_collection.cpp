@@ -17,7 +17,7 @@ namespace game {
 
 SYSTEM(MonsterCollection)
 
-// A creature whose species the catalogue has lost is stored, but can't be worked out.
+// Counts the stored records, since creatures whose species is no longer in the catalogue have no MonsterData.
 bool MonsterCollection::Loaded() const {
     const DataLayer& layer = *DataLayer::Instance();
     return layer.UserGameData && layer.UserGameData->monster_count == layer.PlayerMonsterInitData.Count();
@@ -98,8 +98,8 @@ void MonsterCollection::ClearBadgeWhenNobodyIsNew() {
 
 void MonsterCollection::OnRewardReceived(const RewardData& reward) {
     const RecordList<MonsterInitData> arrivals = GetMonstersOfReward(reward);
-    // Who buys or hatches somebody is asked for room first; presents come all the same. The server has put a single one
-    // that finds none into the stash. Several at once always find room.
+    // The game checks for room before the player buys or hatches a creature, but not for presents. If there is no room,
+    // the server has put a single creature into the stash, while several at once are always added.
     if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) {
         if (const ContentMonsterData* species = arrivals.front()->Content()) SayNoRoomFor(species->InterfaceName);
         return;
@@ -125,7 +125,7 @@ void NoteMonsterSeen(unsigned species) {
 
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward) {
     using List = SerialisableDataList<MonsterInitData>;
-    if (!reward.RewardMetaData.starts_with('{')) return {};  // others say there where they come from
+    if (!reward.RewardMetaData.starts_with('{')) return {};  // other rewards have their source there
     if (const auto list = engine::FromJson<List>(reward.RewardMetaData, "a reward"); list && !list->DataList.empty())
         return list->DataList;
     if (std::shared_ptr<MonsterInitData> monster = engine::FromJson<MonsterInitData>(reward.RewardMetaData, "a reward"))

@@ -1,6 +1,6 @@
 #pragma once
-// The creatures that the player owns. They are in the data layer, twice: as stored, and worked out. Changes go through
-// here, so that both stay in step. Creatures that come as rewards join by themselves.
+// The creatures that the player owns. The data layer has each of them twice: as it is stored, and with all derived
+// values. Change them only through this class, which keeps both in step. It adds creatures from rewards itself.
 
 #include "core/base/listeners.h"
 #include "data/layer/reward_receiver.h"
@@ -10,9 +10,9 @@ namespace game {
 
 class MonsterCollection final : public ListenerHandlerSingleton<MonsterCollection, IRewardHandler<RewardMonster>> {
 public:
-    bool Loaded() const;  // all of them are here
+    bool Loaded() const;  // whether all of them have arrived
 
-    // Null when he has none with that id.
+    // Null if the player has no creature with this id.
     std::shared_ptr<MonsterData> GetMonsterData(int muid) const;
     std::shared_ptr<MonsterInitData> GetMonsterInitData(int muid) const;
     bool MonsterInCollection(int muid) const { return GetMonsterData(muid) != nullptr; }
@@ -21,25 +21,25 @@ public:
     std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // in the order of their ids
     std::shared_ptr<MonsterData> GetFirstMonsterWithTID(unsigned tid) const;
 
-    // Gives the new creature; null when he had it already, or when there is no such species.
+    // Returns the new creature; null if the player has it already, or if there is no such species.
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
-    int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // of one that has changed; gives its id
+    int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // for one that has changed; returns its id
     void RemoveMonsterData(int muid);
-    void ClearBadgeWhenNobodyIsNew();  // the player has met them all, or they are gone
+    void ClearBadgeWhenNobodyIsNew();  // keeps it while the player hasn't looked at all creatures
 
     void OnRewardReceived(const RewardData& reward) override;
-    engine::Event<> JoinedEvent;  // somebody came as a reward
+    engine::Event<> JoinedEvent;  // creatures have arrived as a reward
 
     DESCRIBE(MonsterCollection)
 };
 
-// The barn is full, and he waits in Lost Property.
-void SayNoRoomFor(const std::string& name);  // src/monsters/collection/monster_collection_system.cpp
+// Tells the player that the collection is full, and that this creature waits in the stash.
+void SayNoRoomFor(const std::string& name);  // defined in src/monsters/collection/monster_collection_system.cpp
 
-// Those that a reward brings, one or several. None when its text tells of none.
+// Returns the creatures in a reward's metadata, one or several. Empty if it has none.
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward);
 
-// The player has seen such a creature: his register has it from now on, and the server knows.
+// Marks a species as seen in the player's dex, here and on the server.
 void NoteMonsterSeen(unsigned species);
 
 }  // namespace game

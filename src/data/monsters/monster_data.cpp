@@ -55,7 +55,7 @@ int MonsterData::NeededToLevelUp() const {
     const auto lacking = [&](LevelUpCostType type, ElementType stones) {
         return std::max(0, upgrades.CalculateLevelUpManaStoneCost(Level, Rarity, type) - StonesHeld(stones));
     };
-    // Some levels take stones that suit all, once there are enough of its own.
+    // Some levels also need wild stones. These only matter once there are enough stones of the creature's own element.
     const int needed = lacking(LevelUpCostType::Elemental, Element);
     if (needed > 0 || !upgrades.IsWildManastoneLevel(Level, Rarity)) return needed;
     return lacking(LevelUpCostType::Wild, ElementType::All);
@@ -87,7 +87,7 @@ bool MonsterData::HasOpenRuneSlot() const {
     const int open = std::min(CurrentRuneSlots(), int(runes.size()));
     return std::find(runes.begin(), runes.begin() + open, nullptr) != runes.begin() + open;
 }
-// One that has just hatched is spared the hint.
+// Creatures at level 1 have just hatched, and get no hint about runes.
 bool MonsterData::WantsRune() const {
     return HasOpenRuneSlot() && Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
 }
@@ -127,7 +127,7 @@ engine::Sprite MonsterData::CollectionRarityIcon() const {
 
 void MonsterData::ResetNonConsumableBit() {
     const std::uint64_t bit = UtilityMethods::GetNonConsumableBitAsFilter();
-    // One that the player doesn't own is only shown.
+    // Id 0 is the player's first creature, which they always keep, or one that they don't own.
     const bool is_consumable = BaseData->IsConsumable && MUID != 0;
     FilterBits = is_consumable ? FilterBits & ~bit : FilterBits | bit;
 }

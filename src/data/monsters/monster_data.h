@@ -1,6 +1,6 @@
 #pragma once
-// A creature as the game works with it: what is stored of it, and all that follows from that and from its species. It
-// doesn't change with the stored record; MonsterFactory makes a new one.
+// A creature as the game uses it: the stored record, and all values that follow from that and from the species. They
+// don't change with the record: MonsterFactory creates a new object instead.
 
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"
@@ -21,45 +21,45 @@ public:
     Property<MonsterGrade> Grade{this, "Grade"};
     std::shared_ptr<MonsterInitData> InitData;
 
-    // ---- Of its species ----
+    // ---- From its species ----
     const ContentMonsterData* BaseData = nullptr;
     Property<ElementType> Element{this, "Element"};
     Property<MonsterCategory> Category{this, "Category"};
     Property<ContentRarity> Rarity{this, "Rarity"};
-    Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special takes
+    Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special needs
     EffectType SpecialCombatEffect, AbilityCombatEffect;
     int ProtagonistDamage = 0;  // of the protagonist's special: percent of the victim's health
-    // How well the computer plays it. -1: as it usually does.
+    // How well the computer plays this creature. -1: as usual.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
     float HealthPercentageSpecialTrigger = 0;
 
-    // ---- Strength: as it is by nature, and at the moment. The rating sums it up ----
+    // ---- Strength: base values and current ones. The rating sums them up ----
     Property<int> BaseHealth{this, "BaseHealth"}, Health{this, "Health"};
     Property<int> BaseAttack{this, "BaseAttack"}, Attack{this, "Attack"};
     Property<float> BaseAbility{this, "BaseAbility"}, Ability{this, "Ability"};
     Property<int> BaseRating{this, "BaseRating"}, Rating{this, "Rating"};
 
     // ---- Growth ----
-    int MaxLevel() const;  // that its rarity can ever reach
+    int MaxLevel() const;  // the highest for its rarity
     int MaxLevelForGrade() const;
     bool IsAtMaxLevel() const { return Level >= MaxLevel(); }
     bool IsAtMaxLevelForGrade() const { return Level >= MaxLevelForGrade(); }
     bool IsAtMaxGrade() const;
-    int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest number when it can't grow now
+    int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest int if it can't level up now
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
-    bool CanLevelNow() const;  // and the player has the coins and the screen for it
-    bool CanGrowNow() const;   // by a level or by a grade; then its picture shows an arrow
+    bool CanLevelNow() const;  // the player also has the coins, and access to the screen
+    bool CanGrowNow() const;   // by a level or a grade; its picture then shows an arrow
 
     // ---- Runes ----
     std::array<const ContentRuneData*, 3> Runes() const { return InitData->Runes(); }  // null in an empty slot
-    int MaxRuneSlots() const;                                                          // that its rarity can ever have
-    int CurrentRuneSlots() const;                                                      // that are open at its grade
-    bool HasOpenRuneSlot() const;                                                      // without a rune
-    bool WantsRune() const;  // and the player has the screen for it; then a dot points there
+    int MaxRuneSlots() const;                                                          // the most for its rarity
+    int CurrentRuneSlots() const;                                                      // those open at its grade
+    bool HasOpenRuneSlot() const;                                                      // one of these is empty
+    bool WantsRune() const;  // also needs access to the screen; a dot then points there
 
-    // ---- In the player's dex ----
+    // ---- In the player's dex: by species ----
     bool Owned() const;
-    bool OwnedPlus() const;  // a shiny one
+    bool OwnedPlus() const;  // as a shiny one
     bool Seen() const;
 
     // ---- Pictures ----

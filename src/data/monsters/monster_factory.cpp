@@ -22,7 +22,7 @@ int RatingOf(const ContentMonsterData& species, int level, MonsterGrade grade) {
     return MonsterUpgradeDataTable::Instance()->CalculateRating(level, species.Rarity, grade) + species.RatingTweak;
 }
 
-// Whatever a damaged save says of the boost, the ratings of a team must have a sum.
+// A damaged save can contain any boost. Without a limit, the sum of a team's ratings could overflow.
 int Boosted(float boost, int rating) {
     constexpr int kMost = 100'000'000;
     return std::clamp(engine::ToInt((1 + boost) * float(rating)), 0, kMost);

@@ -1,6 +1,6 @@
 #pragma once
-// Makes creatures: works them out from what is stored of them, knows all pictures, colours and names that belong to
-// them, and puts their models on battlefields and screens.
+// Creates creatures from their stored records, has all pictures, colours and names that belong to them, and loads their
+// models for battles and screens.
 //
 //   auto creature = MonsterFactory::Instance()->GenerateMonsterData(stored);
 //   engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForCombatAsync(creature, stage);
@@ -16,29 +16,29 @@
 
 namespace game {
 
-// How a model stands on a screen.
+// How a model is shown on a screen.
 struct ModelOnScreen {
     float scaleFactor = 1;
-    bool dynamicScale = false;  // however large the model is, its larger side takes what the factor says
+    bool dynamicScale = false;  // scales the model until its larger side is as long as scaleFactor
     MonsterGrade monsterGrade = MonsterGrade::D;
     bool isPlus = false;
-    int layer = 0;             // for cameras that see only some
-    std::string sortingLayer;  // with a name, it is drawn apart from its surroundings
+    int layer = 0;             // some cameras only see certain layers
+    std::string sortingLayer;  // if it has a name, the model is sorted apart from its surroundings
     int orderInLayer = 0;
 };
 
 class MonsterFactory final : public MonoSingleton<MonsterFactory> {
 public:
-    // ---- What follows from what is stored: monster_factory.cpp ----
+    // ---- Values that follow from the stored record: monster_factory.cpp ----
 
-    // Null when there is no such species. The second form is for those who are as strong as a battle wants them.
+    // Null if there is no such species. The second overload is for creatures whose strength is set by the battle.
     std::shared_ptr<MonsterData> GenerateMonsterData(std::shared_ptr<MonsterInitData> initData) const;
     std::shared_ptr<MonsterData> GenerateMonsterData(std::shared_ptr<MonsterInitData> initData, int rating) const;
 
-    // How strong a creature is, all in all; the second form never gives less than 1.
+    // The overall strength of a creature, without its boosts. The second overload returns at least 1.
     static int CalculateMonsterRating(const MonsterInitData& monster);
     static int CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool isPlus);
-    // With its boosts: what its page says, and what it is in a fight.
+    // The same with its boosts, as its page shows it, and as it counts in a fight.
     static int CalculateBoostedRating(const MonsterInitData& monster);
     static int CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
     static int CalculateHealth(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
@@ -46,13 +46,14 @@ public:
 
     // ---- Pictures, colours and names: monster_pictures.cpp ----
 
-    // None where there is no such picture.
+    // These return an empty sprite if there is no such picture.
     engine::Sprite GetAtlasSprite(const std::string& name);
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster);
-    engine::Sprite GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade);  // with the looks of it
+    // The same, with the look of the grade.
+    engine::Sprite GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade);
     engine::Sprite GetMonsterHead(const ContentMonsterData& monster, MonsterGrade grade = MonsterGrade::D);
     engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);                  // with a dark outline
-    static std::string GetFigure(const ContentMonsterData& monster, MonsterGrade grade);  // the creature of a Figure
+    static std::string GetFigure(const ContentMonsterData& monster, MonsterGrade grade);  // for bodies::Figure
     engine::Sprite GetMonsterElementIcon(ElementType element);
     engine::Sprite GetMonsterInfoElementSprite(ElementType element);  // a larger one
     engine::Sprite GetMonsterElementBackground(ElementType element);
@@ -77,42 +78,42 @@ public:
     engine::Sprite GetMonsterCollectionItemRarityFrame(const MonsterData& monster);
     engine::Sprite GetMonsterCollectionItemElementSprite(ElementType element);
 
-    static engine::Color GetMonsterElementColor(ElementType element);  // white for what has none
+    static engine::Color GetMonsterElementColor(ElementType element);  // white for elements without a colour
     static std::string GetMonsterElementText(ElementType element, bool includeColorTags);
     static std::string GetMonsterCategoryText(MonsterCategory category, bool includeColorTags);
     static std::string GetMonsterRarityText(int rarity);  // from 1
 
     // ---- Models: src/monsters/monster_models.cpp ----
 
-    // On the parent's place, with the looks of its grade. Null when the parent is gone meanwhile.
+    // Adds the model to `parent`, with the look of its grade. Returns null if the parent has been destroyed meanwhile.
     static engine::Async<engine::Ref<engine::Object>> LoadMonsterModelForCombatAsync(
         std::shared_ptr<const MonsterData> monster, engine::Ref<engine::Object> parent);
     engine::Routine LoadMonsterModelForCombat(std::shared_ptr<const MonsterData> monster,
                                               engine::Ref<engine::Object> parent,
                                               std::function<void(engine::Object* model)> callback);
-    // In place of all that the parent has.
+    // These replace all children of `parent`.
     static engine::Async<engine::Ref<engine::Object>> LoadMonsterModelForUIContentDataAsync(
         const ContentMonsterData* monster, engine::Ref<engine::Object> parent, ModelOnScreen look);
     static engine::Async<engine::Ref<engine::Object>> LoadMonsterModelForUIMonsterDataAsync(
         std::shared_ptr<const MonsterData> monster, engine::Ref<engine::Object> parent, ModelOnScreen look);
 
-    // A model on a screen that has just risen. There are three looks: from C and from B on it has more about it.
+    // Updates a model on a screen after its creature has risen. The look changes at C and at B.
     static void SetGrade(engine::Object* model, const ContentMonsterData& species, MonsterGrade grade);
     static int GetLook(MonsterGrade grade);
-    static void SetWhite(engine::Object* model, float white);  // 1: a shape of pure light
+    static void SetWhite(engine::Object* model, float white);  // 1: completely white
 
-    // Destroys it. With `unload`, what it was made of goes with the last one of its kind; else with the next
+    // Destroys the model. With `unload`, its assets are released with the last model of its kind, otherwise by the next
     // ClearUnreferencedMonsters.
     void UnloadMonsterModel(engine::Object* model, bool unload);
     void ClearUnreferencedMonsters();
-    std::string GetKeyForMonster(const engine::Object* model) const;  // where it came from; empty for a stranger
+    std::string GetKeyForMonster(const engine::Object* model) const;  // path of its asset, or empty
 
     DESCRIBE(MonsterFactory)
 
 private:
     struct Model {
         std::vector<engine::Ref<engine::Object>> instances;
-        int loads = 0;  // to be given back
+        int loads = 0;  // how often the asset must be returned
     };
     static engine::Async<engine::Ref<engine::Object>> LoadModel(const ContentMonsterData* monster,
                                                                 engine::Ref<engine::Object> parent, bool clear_parent);

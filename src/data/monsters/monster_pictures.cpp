@@ -1,4 +1,4 @@
-// Everything by which players tell creatures apart: pictures from the atlas of creatures, colours and names.
+// Pictures, colours and names of creatures. Most pictures are in one atlas.
 
 #include <cmath>
 
@@ -21,7 +21,7 @@ namespace {
 constexpr const char* kAtlas = "monster_thumbnails_atlas/";
 constexpr Color kCategoryColor{1, 0.82f, 0.28f};
 
-// By element: light, dark, fire, earth, water. The others have none.
+// By element: light, dark, fire, earth, water. Other elements have no colour.
 constexpr Color kElementColors[] = {
     {1, 0.85f, 0.4f}, {0.66f, 0.47f, 0.94f}, {1, 0.46f, 0.3f}, {0.5f, 0.82f, 0.4f}, {0.38f, 0.7f, 1}};
 
@@ -86,7 +86,7 @@ Sprite MonsterFactory::GetMonsterOnStage(const ContentMonsterData& monster) {
     return plain ? Sprite::Parse(plain.Name() + " outline:#1a0a33,5") : plain;
 }
 
-// ---- Signs ----
+// ---- Icons ----
 
 Sprite MonsterFactory::GetMonsterElementIcon(ElementType element) {
     return GetAtlasSprite("element_" + Lower(element) + "_icon");

@@ -25,7 +25,7 @@ double HelpLeft(const UserBoosterData& boosters) {
     return std::max(0.0, end - TimerManager::GetTime());
 }
 
-// How long an egg takes when the booster helps for the first seconds.
+// Returns how long an egg takes if the booster is active for the first `help` seconds.
 double WithBooster(double time, double help) {
     const double effect = GetActivateBoosterEffectValue(kBooster);
     const double all_helped = engine::CeilToInt(float(effect * time));
@@ -33,7 +33,7 @@ double WithBooster(double time, double help) {
     return all_helped <= help ? all_helped : help + time - help / effect;
 }
 
-// The same, the other way round.
+// The inverse: returns how long the egg takes without the booster.
 double WithoutBooster(double time, double help) {
     const double effect = GetActivateBoosterEffectValue(kBooster), helped = std::min(time, help);
     return effect > 0 ? time - helped + helped / effect : time;

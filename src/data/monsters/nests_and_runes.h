@@ -1,6 +1,6 @@
 #pragma once
-// What hatching an egg and forging a rune takes: time, price, and whether the player may. The screens ask here before
-// they offer it, and the server before it does it.
+// Rules for hatching eggs and crafting runes: time, price, and whether the player may do it. The screens check them
+// before they offer it, and the server before it does it.
 
 #include <memory>
 #include <optional>
@@ -20,21 +20,21 @@ class UserCurrencyData;
 class UserData;
 enum class RuneType;
 
-// Why not; none when he may.
+// Why the player may not do something; nullopt if they may.
 using Objection = std::optional<ErrorType>;
 
 namespace UtilityMethods {
 
 // ---- Eggs ----
 
-double GetHatchingTime(unsigned eggPID, const UserBoosterData& boosters);  // seconds; less while a booster helps
-// When the egg is ready, now that the booster will help for so many seconds, and no longer for as many as before.
+double GetHatchingTime(unsigned eggPID, const UserBoosterData& boosters);  // seconds; fewer while a booster is active
+// Returns when the egg is ready if the booster stays active for `helpNow` seconds, instead of `helpBefore`.
 double GetEndTimeAfterBooster(const PlayerIncubatorData& incubator, double helpBefore, double helpNow);
 
 int GetInstantHatchingCost(unsigned eggPID, const UserBoosterData& boosters, const UserData& user);  // gems
-int GetSkipCost(const PlayerIncubatorData& incubator, const UserData& user);  // for the rest of the time; gems
+int GetSkipCost(const PlayerIncubatorData& incubator, const UserData& user);  // for the remaining time; gems
 
-// An incubator can be null: there is none.
+// `incubator` is null if the player has no such incubator.
 Objection WhyNotIncubate(const PlayerIncubatorData* incubator, unsigned eggPID, const UserCurrencyData& purse);
 Objection WhyNotHatch(const PlayerIncubatorData* incubator);
 Objection WhyNotSkip(const PlayerIncubatorData* incubator, const UserCurrencyData& purse, const UserData& user);
@@ -43,14 +43,14 @@ Objection WhyNotSellEggs(unsigned eggPID, int count, const UserCurrencyData& pur
 
 // ---- Runes ----
 
-inline constexpr int kRunesForOneBetter = 3;  // of the same type, one strength below
+inline constexpr int kRunesForOneBetter = 3;  // of the same type, and one rarity lower
 Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const UserCurrencyData& purse);
 
-// What creatures wear, and what it costs to keep that when they leave.
+// The runes that creatures wear, and the price of keeping them when the creatures leave.
 struct WornRunes {
     std::vector<const ContentRuneData*> runes;
     int costType = 0;  // a ZXObjectType: that of the first rune
-    int cost = 0;      // of all
+    int cost = 0;      // for all of them
 };
 WornRunes GetWornRunes(std::span<const std::shared_ptr<MonsterInitData>> monsters);
 

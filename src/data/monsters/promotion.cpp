@@ -38,7 +38,7 @@ bool IsAlike(UpgradeCostType type, const Promotable& helper, const Promotable& m
     return type != UpgradeCostType::SameElement || helper.element == monster.element;
 }
 
-// How much stronger it would be so many levels and grades later.
+// Returns by how much the creature's rating would grow with these additional levels and grades.
 int GetGain(const MonsterData& monster, int levels, int grades) {
     const std::shared_ptr<MonsterInitData> grown = monster.InitData->Copy();
     grown->lvl = *grown->lvl + levels;

@@ -1,6 +1,6 @@
 #pragma once
-// Who can rise to the next grade, who can help with that, and what is left of the helpers. The screens offer by these
-// rules, and the server refuses by them.
+// Rules for promotions: which creatures can rise to the next grade, which ones can be given up for that (the helpers),
+// and what the player gets back for these. Both the screens and the server apply them.
 
 #include <memory>
 #include <span>
@@ -17,7 +17,7 @@ class TeamData;
 struct AutoUpgradeMonsterID;
 struct RewardData;
 
-// What the rules look at. Of a creature whose species doesn't exist there is none.
+// What the rules need to know about a creature. Creatures of an unknown species can't have one.
 struct Promotable {
     int id = 0;
     unsigned species = 0;
@@ -28,35 +28,35 @@ struct Promotable {
     Promotable(const MonsterInitData& monster, const ContentMonsterData& kind);
 };
 
-// Why a creature stays with the player, whatever is offered for it.
+// Why the player can't give up a creature.
 enum class Bond { None, First, Team, Locked };
 
-enum class Helpers { All, Spare };  // also those whom the player wants to keep, or only the others
+enum class Helpers { All, Spare };  // Spare: only those that the player can give up
 
 namespace UtilityMethods {
 
-// A mythical one at its best grade tries for a boost instead, until it has them all.
+// A mythical creature at its best grade doesn't rise, but can try to get a boost, until it has all boosts.
 bool CanRise(const MonsterInitData& monster, const ContentMonsterData& kind);
 
-// Whether the helper suits the next grade of the monster, or its try for a boost.
+// Whether `helper` can be given up for the next grade of `monster`, or for its try to get a boost.
 bool CanHelp(const Promotable& helper, const Promotable& monster);
-// The same where a stage of the automatic upgrade names the helpers.
+// The same for the automatic upgrade, where each stage says which helpers it takes.
 bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgradeMonsterID& wanted);
 
 Bond GetBond(const MonsterInitData& monster, const TeamData& story, const TeamData& arena);
-Bond GetBond(const MonsterData& monster);  // of the player who sits here
+Bond GetBond(const MonsterData& monster);  // for a creature of the local player
 
-// Whether the player has as many as the next grade takes, or the try for a boost.
+// Whether the player has enough helpers for the next grade, or for the try to get a boost.
 bool HasHelpers(const MonsterData& monster, Helpers who);
-bool CanRiseNow(const MonsterData& monster);  // without anybody whom he wants to keep
+bool CanRiseNow(const MonsterData& monster);  // only with helpers that the player can give up
 
-// How much stronger it would be. By a promotion: 0 where that takes luck.
+// By how much its rating would grow. A promotion counts as 0 if the result depends on luck.
 int GetPromotionGain(const MonsterData& monster);
 int GetLevelGain(const MonsterData& monster, int levels = 1);
-// Whether that is the next thing to do: possible now, and worth more than so many levels, if it can have some.
+// Whether a promotion is the best next step: possible now, and worth more than `levels` levels, if these are possible.
 bool IsPromotionNext(const MonsterData& monster, int levels = 1);
 
-// What somebody who helped wore, and part of what he had eaten.
+// Returns the runes of the helpers, and some of the mana stones that their levels have cost.
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers);
 
 }  // namespace UtilityMethods

@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    // Somebody who has the grade that is wanted, or else can get it.
+    // Returns a helper that has the required grade, or else one that can reach it.
     std::optional<int> TakeHelper(const Promotable& whom) {
         const UpgradeData& step = StepFrom(whom.grade);
         const auto suits = [&](const Promotable& one) {
@@ -70,7 +70,7 @@ private:
             free_, [&](const Promotable& one) { return one.grade == step.CostGrade && suits(one); });
         if (ready != free_.end()) return TakeOut(ready);
 
-        // Who is nearest has the shortest way. One is as good as the other of his kind.
+        // Those with the highest grade need the fewest steps. One try for each grade and rarity is enough.
         std::vector<Promotable> smaller;
         std::ranges::copy_if(free_, std::back_inserter(smaller), [&](const Promotable& one) {
             return one.grade < step.CostGrade && suits(one) &&
@@ -113,7 +113,7 @@ private:
 
     std::vector<Promotable> free_;  // the weakest first
     std::vector<PromotionWay::Step> way_;
-    int tries_ = 300;  // who has hundreds of creatures of one element could try for long
+    int tries_ = 300;  // limits the search for players with hundreds of creatures of one element
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
-// The whole way of a creature to its next grade: helpers who are too small for it rise first, with helpers of their own.
-// This only says who does what; nothing changes.
+// All steps on a creature's way to its next grade. Helpers with too low a grade must rise first, with helpers of their
+// own. This only makes a plan, and changes nothing.
 
 #include <unordered_map>
 #include <vector>
@@ -9,26 +9,26 @@ namespace game {
 
 class MonsterData;
 
-// All by instance id.
+// Creatures are given by their instance ids.
 struct PromotionWay {
     struct Step {
         int monster = 0;
-        std::vector<int> helpers;  // who move out
+        std::vector<int> helpers;  // given up for this step
     };
-    std::vector<Step> steps;   // in their order; the last one is that of the creature itself
-    bool leads_there = false;  // false: helpers are still missing for the last step
+    std::vector<Step> steps;   // in this order; the last one raises the creature itself
+    bool leads_there = false;  // false: the last step still lacks helpers
 
     std::vector<int> Leaving() const;
 };
 
 namespace UtilityMethods {
 
-// Whoever is rare, shining, in a team or has a lock on stays, and so do those who are kept for somebody else. The weakest
-// go.
-using KeptFor = std::unordered_map<int, int>;  // helpers, each with the one who needs him
+// Never gives up creatures that are shiny, locked, in a team, or kept for another one. Rare ones are only given up for
+// their own species. The weakest go first.
+using KeptFor = std::unordered_map<int, int>;  // helpers, each with the creature that needs it
 PromotionWay FindPromotionWay(const MonsterData& monster, const KeptFor& kept = {});
 
-// Whom the members of the player's teams need for their next grades. The strongest choose first.
+// Returns the helpers that members of the player's teams need for their next grades. The strongest member comes first.
 KeptFor FindHelpersOfTeams();
 
 }  // namespace UtilityMethods

@@ -31,7 +31,7 @@ const CombatModifierLevelData& At(const Modifier& modifier, int level) {
     return modifier.Levels[size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1))];
 }
 
-// What the special does by itself, and the rune adds to.
+// Returns how much the special does without the rune, which adds to this.
 float GetOwnStrength(const CombatEffectData& special, const Modifier& addition, int level) {
     const auto own = std::ranges::find_if(special.Modifiers, [&](const Modifier& modifier) {
         return modifier.Type == addition.Type && !Asks(modifier, "Rune") && !modifier.Levels.empty() &&
@@ -40,7 +40,7 @@ float GetOwnStrength(const CombatEffectData& special, const Modifier& addition, 
     return own == special.Modifiers.end() ? 0 : At(*own, level).Value;
 }
 
-// Whoever gets nothing of it reads what it does for others.
+// Returns null if the rune does nothing for the wearer. The text then says what it does for others.
 const MonsterData* WhoGains(const ContentRuneData& rune, const MonsterData* wearer) {
     return wearer && DoesAnythingFor(rune, *wearer) ? wearer : nullptr;
 }
@@ -58,7 +58,7 @@ RuneEffect GetRuneEffect(const ContentRuneData& rune, const MonsterData* wearer)
         rune.GetEffectInfo(effect.value, effect.affinity, effect.is_percentage);
         return effect;
     }
-    // Those that don't act from the start on add to the special: a smaller part of it, the stronger that is.
+    // Runes that don't act from the start of a fight add to the special: relatively less, the stronger it is.
     const bool is_in_special = !rune.AddEffectAtCombatStart;
     const CombatEffectData* data =
         CombatEffectsDataTable::GetEffectData(is_in_special ? wearer->SpecialCombatEffect : rune._EffectType);

@@ -1,5 +1,6 @@
 #pragma once
-// What a rune does, in numbers and in words. Whatever tells the player about runes asks here: it is what a fight adds.
+// The effect of a rune, in numbers and in words. All texts about runes use these functions, so that they say what a
+// rune really adds in a fight.
 
 #include <string>
 
@@ -9,20 +10,20 @@ class ContentRuneData;
 class MonsterData;
 
 struct RuneEffect {
-    int value = 0;     // for a wearer all that it adds, else what it adds for anybody
-    int affinity = 0;  // only for creatures of its category; a wearer who is one has it in the value, too
+    int value = 0;     // all that it adds for the wearer; without one, what it adds for every creature
+    int affinity = 0;  // extra for creatures of its category; `value` includes it if the wearer is one
     bool is_percentage = true;
 };
 
 namespace UtilityMethods {
 
-// Without a wearer it is the most that some do: the higher his grade, the less they add to his special.
+// Without a wearer, some runes have their highest value: the stronger a wearer's special, the less they add to it.
 RuneEffect GetRuneEffect(const ContentRuneData& rune, const MonsterData* wearer = nullptr);
 
-bool DoesAnythingFor(const ContentRuneData& rune, const MonsterData& wearer);  // some need blocks of his element
-bool DoesMoreFor(const ContentRuneData& rune, const MonsterData& wearer);      // he is of its category
+bool DoesAnythingFor(const ContentRuneData& rune, const MonsterData& wearer);  // some are for one element only
+bool DoesMoreFor(const ContentRuneData& rune, const MonsterData& wearer);      // the wearer is of the rune's category
 
-std::string WriteRuneEffect(const ContentRuneData& rune, const MonsterData& wearer);  // "+11%", or nothing
+std::string WriteRuneEffect(const ContentRuneData& rune, const MonsterData& wearer);  // "+11%", or empty
 std::string DescribeRune(const ContentRuneData& rune, const MonsterData* wearer = nullptr);
 std::string DescribeRuneAffinity(const ContentRuneData& rune, const MonsterData* wearer = nullptr);
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Rounds won in a battle of the arena. As many on both sides is a defeat.
+// The rounds that each side has won in an arena battle. A tie counts as a defeat.
 struct ArenaBattleResult {
     int PlayerWinRounds = 0, OpponentWinRounds = 0;
     void Initialise() { SetResult(0, 0); }

@@ -1,5 +1,5 @@
 #pragma once
-// The teams with which the player defends his rank in the arena, one for each round.
+// The teams with which the player defends their rank in the arena, one for each round.
 
 #include "data/records/team_data.h"
 #include "data/rules/filter_bits.h"
@@ -8,8 +8,9 @@ namespace game {
 
 class ArenaTeamData : public TeamData {
 public:
-    engine::OrderedMap<std::string, std::vector<int>> GetTeamLevels() const;  // "Team_0": of those who are there
-    std::vector<int> GetTeamLevelsAverage() const;  // of each team; an empty place counts as level 0
+    // Returns the levels of the members, by team: "Team_0" and so on.
+    engine::OrderedMap<std::string, std::vector<int>> GetTeamLevels() const;
+    std::vector<int> GetTeamLevelsAverage() const;  // for each team; an empty slot counts as level 0
 
 protected:
     std::uint64_t MemberBit() const override { return UtilityMethods::GetPvPTeamBitAsFilter(); }

@@ -26,7 +26,7 @@ void BitArrayWrapper::SetBit(int bitToSet) {
     ExtensionMethods::SetBitSafe(Array, bitToSet);
 }
 void BitArrayWrapper::ClearBit(int bitToSet) {
-    SetBit(bitToSet);  // grows
+    SetBit(bitToSet);  // grows the set if necessary
     if (bitToSet >= 0) Array[size_t(bitToSet)] = false;
 }
 

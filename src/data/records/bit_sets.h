@@ -16,18 +16,18 @@ struct BitArrayWrapper {
     void ClearBit(int bitToSet);
 };
 
-// From worst to best. A starless battle counts as won, but for none of the medals.
+// From worst to best. CompletedStarless is for battles that are won without a medal.
 DESCRIBED_ENUM(MedalQuality, Incomplete, Bronze, Silver, Gold, CompletedStarless)
 
-// The medals of all battles of one difficulty on one path of the map. Each is the combination of three bits.
+// The medals of all battles of one difficulty on one path of the map. Each is stored as three bits, one in each set.
 struct TierProgressArray {
     BitArrayWrapper TierProgress, TierQuality, TierStarless;
 
     void SetBattleMedal(int battleID, MedalQuality medalQuality);
     MedalQuality GetHighestMedalQuality(int battleID) const;
     bool IsBattleComplete(int battleID) const { return TierProgress.GetBit(battleID) || TierQuality.GetBit(battleID); }
-    void GetMedalCount(int& bronze, int& silver, int& gold) const;  // adds to the counts
-    void UpgradeAllToGold();                                        // every battle that is complete
+    void GetMedalCount(int& bronze, int& silver, int& gold) const;  // adds to the arguments
+    void UpgradeAllToGold();                                        // for every battle that is complete
     int GetHighestSetBit() const;                                   // the last battle with a medal; -1 without any
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// The divisions of players that there are, and how large their groups shall be. The server puts each player into one
-// group of every division.
+// Cohorts divide the players into groups, to compare rules. These are all cohorts, and the sizes of their groups. The
+// server puts each player into one group of every cohort.
 
 #include "core/record/data_object.h"
 
@@ -8,7 +8,7 @@ namespace game {
 
 struct CohortGroup {
     std::string GroupName;
-    float Percentage = 0;  // beside those of the other groups
+    float Percentage = 0;  // a weight: the groups needn't add up to 100
     DESCRIBE(CohortGroup, fields(GroupName, Percentage))
 };
 
@@ -18,7 +18,7 @@ struct CohortInfo {
     DESCRIBE(CohortInfo, fields(CohortName, Groups))
 };
 
-// A row of the file.
+// A row of config/cohorts.json.
 struct CohortRawData {
     std::string Cohort, Group;
     float Percentage = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// One slot of the daily store. Client and server work out the same offer, each for itself.
+// One slot of the daily store. Client and server compute the same offers independently.
 
 #include "content/catalogue/reward_data.h"
 

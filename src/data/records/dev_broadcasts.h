@@ -1,7 +1,6 @@
 #pragma once
-// What the makers of the game send to players: messages, and gifts with a text. Each is for one player or for all. The
-// client learns of them at login and as they come, and hands them back when the player opens his inbox or his stash;
-// only then they are his.
+// Messages and gifts from the developers, to one player or to all. The client receives them at login and while the game
+// is running. They are only copied to the player's own inbox and stash when the player opens these.
 
 #include "content/localisation/localisation_manager.h"
 #include "data/records/pending_rewards_data.h"
@@ -16,9 +15,9 @@ class DevUserMessageData final : public ListDataObject<DevUserMessageData> {
 public:
     std::string ID;
     TextByLanguage Subject, Message;
-    bool Urgent = false;       // shown without opening the inbox
-    double TimeStamp = 0;      // game time
-    double ValidDuration = 0;  // seconds from there on
+    bool Urgent = false;       // pops up, even if the player doesn't open the inbox
+    double TimeStamp = 0;      // when it was sent; game time
+    double ValidDuration = 0;  // seconds after TimeStamp
     bool ShowReply = false;
 
     std::string DBKey() const override { return ID; }
@@ -34,12 +33,12 @@ public:
     std::string PID;
     double TimeStamp = 0, ValidDuration = 0;
     TextByLanguage Message;
-    RewardType RewardStringType = RewardType::RewardString;  // how to read the next one
+    RewardType RewardStringType = RewardType::RewardString;  // how to parse RewardString
     std::string RewardString;
 
     std::string DBKey() const override { return PID; }
     bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
-    RecordList<PendingRewardsData> GetPendingRewards() const;  // rolled, if they are to be
+    RecordList<PendingRewardsData> GetPendingRewards() const;  // rolls those that depend on chance
 
     DESCRIBE(DevPendingRewardsData, required(PID), required(TimeStamp), required(ValidDuration), fields(Message),
              required(RewardStringType), required(RewardString))

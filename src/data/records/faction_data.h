@@ -1,5 +1,5 @@
 #pragma once
-// How the two houses stand: their members, and their points of the latest seasons.
+// The members of the two houses, and the points that the houses have won in the latest seasons.
 
 #include "core/record/data_object.h"
 #include "data/records/pid_map.h"
@@ -14,13 +14,13 @@ struct FactionSeason {
 
 class FactionData final : public BaseDataObject<FactionData> {
 public:
-    std::vector<PIDToCount> Members;     // by house
+    std::vector<PIDToCount> Members;     // their number, by house
     std::vector<FactionSeason> Seasons;  // the latest first
 
     int GetPoints(unsigned factionID, const std::string& seasonID) const;   // 0 when there are none
-    bool WonSeason(unsigned factionID, const std::string& seasonID) const;  // also when both have as many
+    bool WonSeason(unsigned factionID, const std::string& seasonID) const;  // also true for a tie
 
-    // What somebody who brings so much is worth to a house: in the smaller one each voice counts for more.
+    // Returns what a player's reputation is worth to this house. It counts for more in the house with fewer members.
     int CountFor(unsigned factionID, int reputation) const;
 
     DESCRIBE(FactionData, fields(Members, Seasons))

@@ -1,5 +1,5 @@
 #pragma once
-// Texts of all kinds that the game remembers for a player, by key. Files hold each as "key|value".
+// Arbitrary texts that the game stores for a player, by key. Files hold each one as "key|value".
 
 #include "engine/base/ordered_map.h"
 #include "engine/data/codec.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class GenericValues {
 public:
-    // False, and a log line, for a key that could not be read back: an empty one, or one with a bar.
+    // Returns false, and logs an error, for a key that couldn't be read back: an empty one, or one with a bar.
     bool Set(const std::string& key, std::string value);
     const std::string* Find(const std::string& key) const { return values_.Find(key); }  // null when there is none
 

@@ -1,5 +1,5 @@
 #pragma once
-// Who leads the boards of the arena.
+// The players at the top of the arena's leaderboards.
 
 #include <string>
 #include <vector>
@@ -9,10 +9,10 @@
 
 namespace game {
 
-// So many stand on a board at most, and so many on that of the neighbours.
+// The largest numbers of players on the global leaderboard, and on that of a player's region.
 inline constexpr size_t GlobalPlayersMaxCount = 100, RegionPlayersMaxCount = 25;
 
-// Somebody on a board, as the cloud tells it.
+// A player on a leaderboard, as the cloud reports them.
 struct LeaderboardRealPlayerInfo {
     std::string Key;  // the player's user id
     std::string Name;
@@ -22,10 +22,9 @@ struct LeaderboardRealPlayerInfo {
     DESCRIBE(LeaderboardRealPlayerInfo, fields(Key, Name, CurrentLeaguePID, SeasonTrophies, Avatar, Region))
 };
 
-// ---- How the cloud's store lays all boards out. This game's cloud makes a list when somebody asks for it, and keeps
-// only the season there ----
+// ---- How the cloud stores leaderboards. This game's own cloud builds them on request, and stores only the season ----
 
-struct SeasonTopPlayers {  // by the league that somebody is in
+struct SeasonTopPlayers {  // by the player's league
     std::vector<LeaderboardRealPlayerInfo> BronzeSeason, SilverSeason, GoldSeason, ChampionSeason;
     DESCRIBE(SeasonTopPlayers, fields(BronzeSeason, SilverSeason, GoldSeason, ChampionSeason))
 };
@@ -43,7 +42,7 @@ struct LeaderboardTopPlayers {
     DESCRIBE(LeaderboardTopPlayers, fields(ActiveSeason, SeasonTopPlayers, GlobalTopPlayers, RegionalTopPlayers))
 };
 
-// One of them, as somebody sees it.
+// One leaderboard, as a certain player sees it.
 struct TopPlayers {
     std::vector<LeaderboardRealPlayerInfo> TopPlayersList;
     int PlayerRank = 0;

@@ -1,4 +1,4 @@
-// The rows of the records that differ from their description, and their clocks.
+// Functions of small records: those that need the clock, and those for database rows that differ from DESCRIBE.
 
 #include <nlohmann/json.hpp>
 
@@ -12,7 +12,7 @@
 
 namespace game {
 
-// ---- Rewards and messages: their key in the list is their id ----
+// ---- Rewards and messages: the key of a row is the record's id ----
 
 bool PendingRewardsData::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
     // Members that the row leaves out must not keep the values of an earlier reward.

@@ -1,5 +1,5 @@
 #pragma once
-// A creature that a player owns, as it is stored. All else about it follows from this and from its species.
+// A creature that a player owns, as it is stored. Everything else about it follows from these values and its species.
 
 #include <array>
 
@@ -22,11 +22,11 @@ public:
     Property<bool> IsLocked{this, "IsLocked"};  // the player doesn't want to lose it
     Property<double> EnlistFinishTime{this, "EnlistFinishTime"};
     Property<std::string> BackgroundOverride{this, "BackgroundOverride"};
-    // Added to 1: 0.05 are 5 % more.
+    // Added to a factor of 1: 0.05 means 5 % more.
     Property<float> BoostAttack{this, "BoostAttack"}, BoostHealth{this, "BoostHealth"},
         BoostAbility{this, "BoostAbility"};
 
-    // Null where the catalogue has none.
+    // Null if the catalogue doesn't have them, or the slot is empty.
     const ContentMonsterData* Content() const;
     const ContentRuneData* Rune1() const { return Runes()[0]; }
     const ContentRuneData* Rune2() const { return Runes()[1]; }
@@ -34,7 +34,7 @@ public:
     std::array<const ContentRuneData*, 3> Runes() const;  // by slot
 
     bool IsBoosted() const { return BoostAttack > 0 || BoostHealth > 0 || BoostAbility > 0; }
-    std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }  // for changes on trial
+    std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }  // to try out changes
     std::string DBKey() const override { return std::to_string(mid); }
 
     DESCRIBE(MonsterInitData, required(mid, "_mid"), required(tid, "_tid"), required(lvl, "_lvl"),

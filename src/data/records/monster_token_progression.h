@@ -1,5 +1,5 @@
 #pragma once
-// How many tokens of a creature the player has won in each battle of the map. Each battle gives only so many.
+// How many tokens of a creature the player has won in each battle of the map. Each battle gives only a limited number.
 
 #include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"
@@ -7,7 +7,6 @@
 
 namespace game {
 
-// Tokens won in one battle.
 struct MonsterTokenOnNode {
     game::BattleTier BattleTier = BattleTier::Normal;
     int BattleId = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// A reward in the player's stash: he didn't claim it where he won it, or had no room for it.
+// A reward in the player's stash: the player didn't claim it where they won it, or had no room for it.
 
 #include "content/catalogue/reward_data.h"
 #include "core/record/data_object.h"
@@ -9,11 +9,11 @@ namespace game {
 class PendingRewardsData final : public ListDataObject<PendingRewardsData> {
 public:
     Property<std::string> PID{this, "PID"};
-    Property<unsigned> OwnerID{this, "OwnerID"};     // what gave it, a quest for example; 0: nothing
+    Property<unsigned> OwnerID{this, "OwnerID"};     // PID of what gave it, a quest for example; 0: none
     Property<std::string> Message{this, "Message"};  // a text or the id of one
     RewardData PendingReward;
 
-    void SetPendingReward(RewardData data) {  // silently
+    void SetPendingReward(RewardData data) {  // without telling observers
         PendingReward = std::move(data);
         SetDirty();
     }

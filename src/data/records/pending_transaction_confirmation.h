@@ -1,5 +1,5 @@
 #pragma once
-// A purchase with the device's store that is under way: from the player's tap until the store knows that he got it.
+// A pending purchase in the device's store: from the player's tap until the store knows that it has been delivered.
 
 #include <string>
 
@@ -10,9 +10,9 @@ namespace game {
 
 class PendingTransactionConfirmation final : public ListDataObject<PendingTransactionConfirmation> {
 public:
-    Property<int> ID{this, "ID"};                                // of the player's, from 1
-    Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until he has paid
-    PurchaseMetaData MetaData;                                   // without a time: the store delivered it by itself
+    Property<int> ID{this, "ID"};                                // counts the player's purchases, from 1
+    Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until the player has paid
+    PurchaseMetaData MetaData;                                   // Timestamp is 0 if no purchase was started here
 
     std::string DBKey() const override { return std::to_string(ID); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Maps by product id, as records have them: each entry knows its PID, and files hold them as a plain list.
+// Maps by PID, as records use them. Each entry contains its own PID, so that files can hold the map as a plain list.
 
 #include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
@@ -16,12 +16,12 @@ struct PIDToCount {
 };
 using PIDToCount_SubCurrency = PIDToCount;
 
-// How many of each. What is used up has no entry.
+// Numbers of things, by PID. Things that are used up have no entry.
 using PIDCounts = PIDMap<PIDToCount>;
 int GetCount(const PIDCounts& counts, unsigned pid);
 void AddCount(PIDCounts& counts, unsigned pid, int count);
-void RemoveCount(PIDCounts& counts, unsigned pid, int count);     // as far as there are any
-bool HasCount(const PIDCounts& counts, unsigned pid, int count);  // never of what has no entry, not even 0
+void RemoveCount(PIDCounts& counts, unsigned pid, int count);     // removes no more than there are
+bool HasCount(const PIDCounts& counts, unsigned pid, int count);  // false if there is no entry, even for 0
 
 }  // namespace game
 
@@ -37,7 +37,7 @@ struct engine::Codec<game::PIDMap<Entry>> {
         out.StartList(map.Size());
         for (const auto& [pid, entry] : map) {
             Entry stored = entry;
-            stored.PID = pid;  // whoever added it may have said it only once
+            stored.PID = pid;  // the code that added the entry may have set only the key
             Writer item = out.Item();
             Codec<Entry>::Write(stored, item);
         }

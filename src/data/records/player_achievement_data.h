@@ -1,5 +1,5 @@
 #pragma once
-// How far the player has come with an achievement.
+// The player's progress in one achievement.
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A calendar that the player collects from.
+// A login calendar that the player collects rewards from.
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@ class PlayerActiveCalendarData final : public BaseDataObject<PlayerActiveCalenda
 public:
     Property<int> PID{this, "PID"};
     Property<double> ActivationTime{this, "ActivationTime"};        // game time
-    std::vector<int> ClaimedDays;                                   // by the id of the day, not its number
+    std::vector<int> ClaimedDays;                                   // PIDs of the days, not their numbers
     Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // the start of that day, in local time
 
     bool IsDayClaimed(int dayPID) const { return engine::Contains(ClaimedDays, dayPID); }

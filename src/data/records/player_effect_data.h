@@ -1,5 +1,5 @@
 #pragma once
-// An effect that the player has, and until when.
+// An effect on the player, and when it ends.
 
 #include "content/tables/player_effect.h"
 #include "core/record/data_object.h"
@@ -9,13 +9,13 @@ namespace game {
 class PlayerEffectData final : public BaseDataObject<PlayerEffectData> {
 public:
     PlayerEffectData() = default;
-    explicit PlayerEffectData(const game::PlayerEffect& effect);  // from now on
+    explicit PlayerEffectData(const game::PlayerEffect& effect);  // starts now
 
     Property<std::string> EffectName{this, "EffectName"};
     Property<float> Value{this, "Value"};
     Property<double> ExpiryTime{this, "ExpiryTime"};  // game time; 0: never
 
-    // What the table says of it; null while the table is not there, and for names that it doesn't have.
+    // Returns the effect's definition; null if the table isn't loaded yet, or doesn't have this name.
     const game::PlayerEffect* PlayerEffect() const;
 
     DESCRIBE(PlayerEffectData, stored(EffectName, "_EffectName"), stored(Value, "_Value"),

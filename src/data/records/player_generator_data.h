@@ -8,8 +8,8 @@ namespace game {
 class PlayerGeneratorData final : public ListDataObject<PlayerGeneratorData> {
 public:
     Property<int> ID{this, "ID"};
-    Property<unsigned> PID{this, "PID"};        // its kind
-    Property<double> EndTime{this, "EndTime"};  // when the present work is done; game time
+    Property<unsigned> PID{this, "PID"};        // the kind of building
+    Property<double> EndTime{this, "EndTime"};  // when the next reward is ready; game time
 
     bool Finished() const;
     double TimeRemaining() const;

@@ -14,8 +14,8 @@ public:
     Property<double> EndTime{this, "EndTime"};
 
     bool InUse() const { return EggPID != 0; }
-    bool Finished() const;         // an empty one, too: ask InUse first
-    double TimeRemaining() const;  // seconds; below 0 when it is over
+    bool Finished() const;         // also true if it is empty, so check InUse first
+    double TimeRemaining() const;  // seconds; below 0 once the egg is ready
     std::string DBKey() const override { return std::to_string(ID); }
 
     DESCRIBE(PlayerIncubatorData, required(ID, "_ID"), required(PID, "_PID"), stored(EggPID, "_EggPID"),

@@ -25,7 +25,7 @@ public:
     Property<PAUConversionCondition> Condition{this, "Condition"};
     Property<int> Value{this, "Value"};
 
-    // Rows have the name of the condition; a name that is none any more reads as Invalid.
+    // Rows store the name of the condition. A name that no longer exists is read as Invalid.
     std::string DBKey() const override;
     engine::Json ToDBDictionary() const override;
     bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;

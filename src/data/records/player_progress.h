@@ -1,5 +1,5 @@
 #pragma once
-// Small records inside the main one: how far the player is in calendars, seasons and events.
+// Small records inside UserData: the player's progress in calendars, seasons and events.
 
 #include "core/record/data_object.h"
 #include "data/records/player_active_calendar_data.h"
@@ -16,7 +16,7 @@ public:
              stored(CompletedCalendars, "_CompletedCalendars"), stored(ActiveCalendars, "_ActiveCalendars"))
 };
 
-// Players are divided into groups to compare rules. This is one division, and the player's group in it.
+// The player's group in one cohort. Cohorts divide the players into groups, to compare rules.
 class PlayerCohortData final : public BaseDataObject<PlayerCohortData> {
 public:
     Property<std::string> CohortName{this, "CohortName"};
@@ -31,7 +31,7 @@ public:
     Property<std::string> Season{this, "Season"};
     Property<int> PointsAdded{this, "PointsAdded"};
     Property<bool> RewardsClaimed{this, "RewardsClaimed"};
-    Property<int> PointsUnreported{this, "PointsUnreported"};  // of those added: the house hasn't heard of them yet
+    Property<int> PointsUnreported{this, "PointsUnreported"};  // part of PointsAdded; not reported to the house yet
 
     DESCRIBE(PlayerFactionData, stored(Season, "_Season"), stored(PointsAdded, "_PointsAdded"),
              stored(RewardsClaimed, "_RewardsClaimed"), stored(PointsUnreported, "_PointsUnreported"))
@@ -40,7 +40,7 @@ public:
 class PlayerSeasonalEventData final : public BaseDataObject<PlayerSeasonalEventData> {
 public:
     Property<unsigned> ActiveSeasonalEvent{this, "ActiveSeasonalEvent"};
-    Property<int> CurrentBoosts{this, "CurrentBoosts"};  // the next step of the running event
+    Property<int> CurrentBoosts{this, "CurrentBoosts"};  // index of the next step in the current event
     Property<std::vector<int>> CompletedSeasonEvents{this, "CompletedSeasonEvents"};
 
     DESCRIBE(PlayerSeasonalEventData, stored(ActiveSeasonalEvent, "_ActiveSeasonalEvent"),

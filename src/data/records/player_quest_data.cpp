@@ -31,7 +31,7 @@ bool PlayerQuestData::Complete(const RecordList<PlayerQuestData>& quests) const 
     if (objective->QuestType != QuestType::Completion) return Progress >= objective->CompletionAmount;
 
     int target = 0;
-    bool listed = false;  // a list without this very quest is not loaded
+    bool listed = false;  // whether `quests` contains this quest; if not, they aren't loaded yet
     for (const auto& quest : quests) {
         const int pid = int(*quest->PID);
         const QuestObjective* other = table.GetQuest(pid);

@@ -1,5 +1,5 @@
 #pragma once
-// A quest that the player works on.
+// A quest that the player is working on.
 
 #include "content/tables/quest_objective_data_table.h"
 #include "core/record/data_object.h"
@@ -8,17 +8,17 @@ namespace game {
 
 class PlayerQuestData final : public ListDataObject<PlayerQuestData> {
 public:
-    Property<unsigned> PID{this, "PID"};  // of its objective
+    Property<unsigned> PID{this, "PID"};  // PID of its objective
     Property<int> Progress{this, "Progress"};
     Property<double> Expiry{this, "Expiry"};  // game time
     Property<QuestGroupType> Type{this, "Type"};
-    Property<bool, int> Completed{this, "Completed"};  // and the reward was given
+    Property<bool, int> Completed{this, "Completed"};  // true once the reward has been given
 
     bool Expired() const;
     double TimeRemaining() const;
 
-    // Some quests are complete when enough others of their group are: `quests` are all that the player has. The first
-    // form takes those of the data layer, and waits until they have come.
+    // Some quests are complete when enough other quests of their group are, so `quests` must be all quests of the
+    // player. The first overload takes them from the data layer. Until they are loaded, such a quest isn't complete.
     bool Complete() const;
     bool Complete(const RecordList<PlayerQuestData>& quests) const;
 

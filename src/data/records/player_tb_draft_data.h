@@ -1,5 +1,5 @@
 #pragma once
-// A draft that the player may take part in: a list of challenges, each for a team that is given away.
+// A draft that the player may take part in: a list of challenges. For each, the player gives away a team of creatures.
 
 #include <limits>
 
@@ -12,18 +12,18 @@ class ContentTBDraftData;
 class PlayerTBDraftData final : public ListDataObject<PlayerTBDraftData> {
 public:
     Property<unsigned> PID{this, "PID"};
-    Property<int> DailySeed{this, "DailySeed"};                            // 0 when it isn't one of the day
+    Property<int> DailySeed{this, "DailySeed"};                            // 0 if it isn't a daily draft
     Property<std::vector<unsigned>> CompletedPIDS{this, "CompletedPIDS"};  // challenges, in the order of completion
     double Expiry = std::numeric_limits<double>::max();                    // game time
-    bool HasExpiry = false;                                                // else its content says how long it lasts
+    bool HasExpiry = false;                                                // false: its content says how long it lasts
 
-    const ContentTBDraftData* Content() const;  // null when there is no such notice any more
-    double TimeRemaining() const;               // in seconds; below 0 when its time is over
+    const ContentTBDraftData* Content() const;  // null if the catalogue no longer has it
+    double TimeRemaining() const;               // seconds; below 0 once it has ended
     bool Available() const;
-    bool IsAnswered() const;  // all its challenges are done: it waits for nobody any more
+    bool IsAnswered() const;  // all of its challenges are complete
 
     std::string DBKey() const override { return std::to_string(PID); }
-    // Rows have the challenges as one text: "12|15|".
+    // Rows hold the completed challenges as one text: "12|15|".
     engine::Json ToDBDictionary() const override;
     bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the game notes about a purchase in the device's store, from its start until the store has confirmed it.
+// What the game records about a purchase in the device's store, from its start until the store has confirmed it.
 
 #include <string>
 
@@ -8,9 +8,9 @@
 namespace game {
 
 struct PurchaseMetaData {
-    double Timestamp = 0;           // game time at which it was started; names the attempt
-    std::string OwningTransaction;  // of the store; empty until it is known
-    unsigned BundlePID = 0;         // the personal offer that is bought; 0: none
+    double Timestamp = 0;           // when it was started, in game time; identifies the purchase
+    std::string OwningTransaction;  // the store's id; empty until it is known
+    unsigned BundlePID = 0;         // the personal offer that the player buys; 0: none
 
     DESCRIBE(PurchaseMetaData, fields(Timestamp, OwningTransaction, BundlePID))
 };

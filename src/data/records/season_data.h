@@ -1,16 +1,16 @@
 #pragma once
-// Seasons of the arena: the one that runs, and the player's part in it. Season 0 is none.
+// Seasons of the arena: the current one, and the player's part in it. Season 0 means that there is none.
 
 #include "content/types/rollable_data.h"
 #include "core/record/data_object.h"
 
 namespace game {
 
-// The running season, the same for everybody.
+// The current season, which is the same for all players.
 class GlobalSeasonLeaderboardData final : public BaseDataObject<GlobalSeasonLeaderboardData> {
 public:
     int SeasonIndex = 0;
-    double EndTime = 0, DailyEndTime = 0;  // of the season and of its present day, in seconds since 1970
+    double EndTime = 0, DailyEndTime = 0;  // ends of the season and of its current day, in seconds since 1970
     int Day = 0, TotalDaysInSeason = 0;
 
     double SeasonEndTimeUTC = 0, DailyEndTimeUTC = 0;  // the same two in game time. Not stored
@@ -31,7 +31,7 @@ class UserSeasonLeaderboardRankData final : public BaseDataObject<UserSeasonLead
 public:
     int SeasonIndex = 0;
     std::vector<DailyRank> DailyRanks;
-    std::string ToString() const;  // for the log, as the others
+    std::string ToString() const;  // for the log, like the next one
     DESCRIBE(UserSeasonLeaderboardRankData, fields(SeasonIndex, DailyRanks))
 };
 
@@ -43,9 +43,9 @@ struct ActiveSeasonData {
 
 struct UserArenaSeasonData {
     ActiveSeasonData Season;
-    int SeasonTrophies = 0;  // won in it
+    int SeasonTrophies = 0;
     bool PlayFightInSeason = false;
-    unsigned SeasonLeaderboardPID = 0;  // on which the player is ranked
+    unsigned SeasonLeaderboardPID = 0;  // the leaderboard on which the player is ranked
     int LastDailyReceiveDay = 0;        // the first day whose reward is still to be paid
 
     void Reset() { *this = {}; }

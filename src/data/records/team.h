@@ -1,5 +1,5 @@
 #pragma once
-// A team that somebody else sends into the arena, as it came: creatures that the player doesn't own.
+// An opponent's team in the arena: creatures that the player doesn't own.
 
 #include <memory>
 #include <vector>
@@ -9,7 +9,7 @@
 namespace game {
 
 struct Team {
-    std::vector<std::shared_ptr<MonsterInitData>> MonsterDataList;  // in their order
+    std::vector<std::shared_ptr<MonsterInitData>> MonsterDataList;  // the leader first
 
     void AddMonster(std::shared_ptr<MonsterInitData> monster) { MonsterDataList.push_back(std::move(monster)); }
     void AddMonsters(const std::vector<std::shared_ptr<MonsterInitData>>& monsters) {

@@ -18,9 +18,9 @@ std::shared_ptr<MonsterData> Find(int muid) {
     return owned ? owned->GetMonsterData(muid) : nullptr;
 }
 
-// Of the members that the player has.
+// The sum over the members that the player owns.
 struct Sum {
-    std::int64_t ratings = 0;  // each can be as high as the limit of an int
+    std::int64_t ratings = 0;  // 64 bits: a single rating can reach the limit of an int
     int members = 0;
     void Add(const UserTeamData& team) {
         for (const int muid : team.Members)
@@ -99,7 +99,7 @@ void TeamData::WriteBack() const {
     if (SerializedTeamData) SerializedTeamData->SerializeTeams(true);
 }
 
-// ---- Who stands where ----
+// ---- Members ----
 
 UserTeamData* TeamData::GetTeamData(int index) {
     return index >= 0 && index < int(Teams.size()) ? &Teams[size_t(index)] : nullptr;
@@ -162,7 +162,7 @@ int TeamData::Neighbour(int muid, int team, int step) const {
     }
 }
 
-// ---- All in all ----
+// ---- Totals ----
 
 int TeamData::GetCurrentTeamRating() const {
     const UserTeamData* team = GetCurrentTeamData();

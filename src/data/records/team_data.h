@@ -1,8 +1,8 @@
 #pragma once
-// The teams of a player: three rows of creatures, by their instance ids. The story has one such set, the arena another.
+// The player's teams: three rows of creatures, by their instance ids. The story has one such set, the arena another.
 //
-// Records hold them as one text: "0,-1,-1|12,7,-1|-1,-1,-1". An empty place is -1; 0 is the first creature. The leader
-// stands first. What the player changes is written into the record at once, and the server told.
+// Records hold them as one text: "0,-1,-1|12,7,-1|-1,-1,-1". An empty slot is -1; 0 is the first creature. The leader
+// stands first. Every change by the player is written into the record at once, and sent to the server.
 
 #include <memory>
 #include <string>
@@ -15,7 +15,7 @@ namespace game {
 
 class MonsterData;
 
-inline constexpr int kTeamSize = 3;  // creatures in each
+inline constexpr int kTeamSize = 3;
 
 struct UserTeamData {
     std::vector<int> Members;
@@ -26,53 +26,53 @@ struct UserTeamData {
 class ISerializedTeam {
 public:
     virtual ~ISerializedTeam() = default;
-    virtual void SerializeTeams(bool notify) = 0;  // into its text; notifying also tells the server
-    virtual void DeserializeTeams() = 0;           // adds the teams of its text
+    virtual void SerializeTeams(bool notify) = 0;  // stores the teams as text; `notify`: also on the server
+    virtual void DeserializeTeams() = 0;           // appends the teams from that text
 };
 
-// Teams and slots that don't exist change nothing, and have nobody in them.
+// Calls with a team or slot that doesn't exist change nothing, and find it empty.
 class TeamData {
 public:
     virtual ~TeamData() = default;
 
     std::vector<UserTeamData> Teams;
     int CurrentTeamIndex = 0;
-    ISerializedTeam* SerializedTeamData = nullptr;  // told of every change by the player
+    ISerializedTeam* SerializedTeamData = nullptr;  // stores every change by the player
 
     // ---- Changes ----
 
-    // Who stood there goes; if the creature is in the team already, the two change places. A new leader can also take
-    // the free first places of the other teams.
+    // Replaces the creature in this slot. If the new one is in the team already, the two swap places. With
+    // `populateEmptyTeamSlots`, a new leader also fills the first slots of the other teams, where these are empty.
     void AddTeamMember(int muid, int team, int slot, bool populateEmptyTeamSlots);
     void AddTeamMemberToCurrentTeam(int muid, int slot, bool populateEmptyTeamSlots);
     void PopulateEmptyTeamSlots(int muid, int team, int slot);  // of the other teams
     void PopulateEmptyTeamSlot(int muid, int team, int slot);
     void RemoveTeamMember(int muid, int team, int slot);
     void SwapMonstersInCurrentTeam(int slotA, int slotB);
-    // Empties one team, or all; silently, because new members follow.
+    // Empty one team, or all of them. The record isn't written, because the caller adds new members next.
     void ResetTeamData(int team);
     void ResetTeamData();
 
-    // ---- Who stands where ----
+    // ---- Members ----
 
     UserTeamData* GetTeamData(int index);  // null when there is none
     const UserTeamData* GetTeamData(int index) const { return const_cast<TeamData*>(this)->GetTeamData(index); }
     const UserTeamData* GetCurrentTeamData() const { return GetTeamData(CurrentTeamIndex); }
-    int GetTeamMember(int team, int slot) const;      // -1: nobody, as below
-    std::vector<int> GetTeamMembers(int team) const;  // without the empty places
-    std::vector<int> GetAllTeamMembers() const;       // with them
+    int GetTeamMember(int team, int slot) const;      // -1: an empty slot, as below
+    std::vector<int> GetTeamMembers(int team) const;  // without empty slots
+    std::vector<int> GetAllTeamMembers() const;       // with empty slots
     std::shared_ptr<MonsterData> GetTeamMemberData(int team, int slot) const;
     bool MonsterInAnyTeam(int muid) const;
     bool MonsterInAnyTeam(unsigned species) const;
     bool MonsterInTeam(int muid, int team) const { return MonsterIndexInTeam(muid, team) >= 0; }
     int MonsterIndexInTeam(int muid, int team) const;
-    int NextMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, 1); }  // round and round
+    int NextMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, 1); }  // wraps around
     int PrevMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, -1); }
 
-    // ---- All in all. Only creatures that the player has count ----
+    // ---- Totals. Only creatures that the player owns count ----
 
-    int GetCurrentTeamRating() const;  // the mean of all places; an empty one counts 0
-    int GetTotalTeamRating() const;    // the mean of all members of all teams
+    int GetCurrentTeamRating() const;  // mean over all slots; an empty one counts as 0
+    int GetTotalTeamRating() const;    // mean over all members of all teams
     struct Count {
         int members = 0, slots = 0;
         bool operator==(const Count&) const = default;
@@ -83,13 +83,13 @@ public:
     // ---- As text ----
 
     std::string ToText() const;
-    void AddTeams(std::string_view text);  // behind those that are there; what is no number is no member
-    // Cuts the list back to three teams or fills it up with empty ones. Without any, the first one is `first`. False
-    // when there were three.
+    void AddTeams(std::string_view text);  // appends them; skips members that aren't numbers
+    // Leaves exactly three teams: drops the surplus, or adds empty ones. If there were none, the first one is `first`.
+    // Returns false if there were three already.
     bool MakeThree(const std::vector<int>& first);
 
 protected:
-    // What the filter word of its members has: see data/rules/filter_bits.h.
+    // The bit that marks members of these teams in MonsterData::FilterBits: see data/rules/filter_bits.h.
     virtual std::uint64_t MemberBit() const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The trophy road is a row of milestones. This is whether the player has reached one, and taken its rewards.
+// One milestone of the trophy road: whether the player has reached it, and claimed its rewards.
 
 #include <string>
 #include <vector>
@@ -12,15 +12,15 @@ DESCRIBED_ENUM(eMilestoneRewardState, Incomplete, Claim, Complete)
 
 struct TrophyRoadRewardStatus {
     unsigned PID = 0;
-    std::string Status;  // the name of the state
+    std::string Status;  // the name of an eMilestoneRewardState
 
     eMilestoneRewardState GetRewardStatus() const;
 
-    static TrophyRoadRewardStatus* Find(std::vector<TrophyRoadRewardStatus>& road, unsigned pid);  // null: not there
+    static TrophyRoadRewardStatus* Find(std::vector<TrophyRoadRewardStatus>& road, unsigned pid);  // null: none
 
-    // One for every milestone: those that so many trophies reach can be claimed.
+    // Returns the status of every milestone. Those that `trophies` suffice for can be claimed.
     static std::vector<TrophyRoadRewardStatus> GetTrophyRewardStatus(int trophies);
-    static std::vector<TrophyRoadRewardStatus> GetDefaultTrophyRewardStatus();  // none can
+    static std::vector<TrophyRoadRewardStatus> GetDefaultTrophyRewardStatus();  // none can be claimed
 
     DESCRIBE(TrophyRoadRewardStatus, stored(PID, "_PID"), stored(Status, "_status"))
 };

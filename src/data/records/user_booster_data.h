@@ -1,5 +1,5 @@
 #pragma once
-// Boosters: those that the player owns, and those that run.
+// The player's boosters: those that wait to be started, and those that are active.
 
 #include "content/types/rollable_data.h"
 #include "content/types/vocabulary.h"
@@ -16,18 +16,18 @@ struct PIDToExpirationTime {
 
 class UserBoosterData final : public BaseDataObject<UserBoosterData>, public IRollableConditionalData {
 public:
-    PIDCounts Boosters;                          // owned, and not started
-    PIDMap<PIDToExpirationTime> ActiveBoosters;  // started; those that have run out stay until they are removed
+    PIDCounts Boosters;                          // owned, but not started
+    PIDMap<PIDToExpirationTime> ActiveBoosters;  // started; expired ones stay until they are removed
 
     bool IsBoosterActivated(unsigned boosterPid) const;
     bool IsBoosterActivated(BoosterType boosterType) const;
     bool HasSufficientBooster(int amount, unsigned pid) const { return HasCount(Boosters, pid, amount); }
     int GetBoosterCount(unsigned pid) const { return GetCount(Boosters, pid); }
-    double GetExpiryTimeOfActiveBooster(unsigned boosterPID) const;  // 0 for one that was never started
+    double GetExpiryTimeOfActiveBooster(unsigned boosterPID) const;  // 0 if it was never started
 
     void AddBooster(unsigned pid, int count);
     void RemoveBooster(unsigned pid, int count);
-    void AddActiveBooster(unsigned pid);  // nothing while it is there
+    void AddActiveBooster(unsigned pid);  // no-op if the booster has been started already
     void RemoveActiveBooster(unsigned pid) { ActiveBoosters.Remove(pid); }
 
     DESCRIBE(UserBoosterData, stored(Boosters, "_Boosters"), stored(ActiveBoosters, "_ActiveBoosters"))

@@ -1,5 +1,5 @@
 #pragma once
-// How far the player is in the challenge event that runs, and which ones he has seen end.
+// The player's progress in the current challenge event, and the events that are over for them.
 
 #include "content/types/rollable_data.h"
 #include "data/records/player_quest_data.h"
@@ -10,7 +10,7 @@ class UserChallengeEventData final : public BaseDataObject<UserChallengeEventDat
 public:
     Property<unsigned> ActiveChallengeEvent{this, "ActiveChallengeEvent"};  // 0: none
     Property<std::vector<int>> CompletedChallengeEvents{this, "CompletedChallengeEvents"};
-    // Of the running event: challenges whose reward was claimed, tasks that this player doesn't get, and those he does.
+    // For the current event: claimed challenges, tasks that this player doesn't get, and tasks that they do get.
     Property<std::vector<int>> CompletedChallengeEventChallenges{this, "CompletedChallengeEventChallenges"};
     Property<std::vector<int>> IgnoredChallengeTasks{this, "IgnoredChallengeTasks"};
     Property<RecordList<PlayerQuestData>> ChallengeQuests{this, "ChallengeQuests"};

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Where each kind of currency is held: a plain amount or counts by PID.
+// Where each type of currency is stored: as a single amount, or as counts by PID.
 struct Kind {
     int type;
     Property<int> UserCurrencyData::*amount;
@@ -84,7 +84,7 @@ bool UserCurrencyData::HasCurrencyOfType(int type) const {
         return false;
     }
     if (kind->amount) return this->*kind->amount > 0;
-    const bool mixed = kind->counts == &Purse::SubData;  // with other kinds: the class of the content decides
+    const bool mixed = kind->counts == &Purse::SubData;  // it holds several types: check the content
     return std::ranges::any_of(this->*kind->counts, [&](const auto& entry) {
         if (entry.second.Count <= 0) return false;
         const ContentDataObject* content = mixed ? ContentLayer::GetDataObject(entry.first) : nullptr;
@@ -127,7 +127,7 @@ void UserCurrencyData::RemoveGachaTickets(unsigned pid, int count) {
 
 // ---- The daily bonus ----
 
-// After the free one, an advert gives another.
+// After the free daily bonus, the player can get another one by watching an ad.
 DailyBonusCanPlayResult UserCurrencyData::CanPlayDailyBonus() const {
     if (TimerManager::GetTime() > DailyBonusRefreshTime()) return DailyBonusCanPlayResult::True;
     return LastDailyBonusAdTime < LastDailyBonusTime ? DailyBonusCanPlayResult::Ad : DailyBonusCanPlayResult::False;
@@ -182,7 +182,7 @@ double UserCurrencyData::TimeUntilWeeklyGachaRefresh(unsigned pid) const {
 void UserCurrencyData::GachaRoll(unsigned pid, std::int64_t time, bool free, bool ad) {
     auto roll = std::ranges::find(*GachaRollTimes, pid, &GachaRollTime::GachaPID);
     if (roll == GachaRollTimes->end()) roll = GachaRollTimes->insert(roll, {.GachaPID = pid});
-    const std::int64_t day = time - time % 86400;  // a film is offered once a day, after another roll
+    const std::int64_t day = time - time % 86400;  // whole days, so that an ad gives only one roll a day
     if (free) roll->LastFreeRollTime = time;
     if (ad) roll->LastAdRollTime = day;
     roll->LastRollTime = day;

@@ -1,7 +1,8 @@
 #pragma once
-// The player's purse, and when he last took what comes for free or bought what can be bought once.
+// The player's currencies, and when they last used offers that are limited: free rolls, the daily shop, bundles sold
+// once.
 //
-// Kinds of currency are those of ZXObjectType. Some are plain amounts; of others there are many, told apart by a PID.
+// Types of currency are ZXObjectTypes. Some are a single amount. Others consist of many items, each with its own PID.
 
 #include "content/catalogue/items.h"
 #include "content/types/rollable_data.h"
@@ -26,7 +27,7 @@ struct PAUSeenPair {
 };
 
 struct DailyStorePurchaseData {
-    int Index = 0;  // the place in the shop
+    int Index = 0;  // the slot in the shop
     double LastPurchaseTime = 0;
     DESCRIBE(DailyStorePurchaseData, fields(Index, LastPurchaseTime))
 };
@@ -42,19 +43,20 @@ public:
     Property<int> RaidTicket{this, "RaidTicket"};
     Property<int> SeasonalSummon{this, "SeasonalSummon"};
     Property<int> SeasonalBoost{this, "SeasonalBoost"};
-    PIDCounts SubData;  // consumables, mana stones, runes, eggs and tickets, all in one
+    PIDCounts SubData;  // consumables, mana stones, runes, eggs and tickets, all in one map
     PIDCounts MonsterTokens, GachaTickets;
 
     // ---- Amounts ----
 
-    // The PID counts only for kinds of which there are many. 0, and an error in the log, for what is no currency.
+    // The PID matters only for types with many items. Returns 0, and logs an error, if `type` isn't a currency.
     int GetCurrency(int type, unsigned pid) const;
     bool HasSufficientCurrency(int type, int amount, unsigned pid) const;
     bool HasCurrencyOfType(int type) const;
     int GetRuneCount(RuneType runeType, ContentRarity rarity) const;
     std::string GetCurrencyAbbrev(int type, unsigned pid) const;  // as the player reads it: "12.3K"
 
-    // Observers hear the class of the content record: "ContentConsumableData" (see ZXObjectType::GetContentType).
+    // Observers get the class of the content record as the property: "ContentConsumableData" (see
+    // ZXObjectType::GetContentType).
     void AddSubCurrency(unsigned pid, int count, std::string_view type);
     void RemoveSubCurrency(unsigned pid, int count, std::string_view type);
     template <class T>
@@ -70,7 +72,7 @@ public:
     void AddGachaTickets(unsigned pid, int count);
     void RemoveGachaTickets(unsigned pid, int count);
 
-    // Tokens that stand for any creature of a rarity have PIDs from the upper end.
+    // "Wildcard" tokens, which stand for any creature of a rarity, have PIDs from the upper end.
     static unsigned GetWCTokenPID(ContentRarity rarity) { return ~unsigned(rarity); }
     static ContentRarity GetWCTokenRarity(unsigned pid) { return ContentRarity(~pid); }
 
@@ -85,7 +87,7 @@ public:
     // ---- Gachas ----
 
     Property<std::vector<GachaRollTime>> GachaRollTimes{this, "GachaRollTimes"};
-    GachaCanPlayResult CanPlayGacha(unsigned pid) const;  // Skip when there is no such gacha
+    GachaCanPlayResult CanPlayGacha(unsigned pid) const;  // Skip if there is no such gacha
     GachaCanPlayResult CanPlayGacha(const ContentGachaData& gachaData) const;
     bool GachaAdAvailable(unsigned pid) const;
     std::int64_t GetLastGachaRoll(unsigned pid) const;
@@ -108,7 +110,7 @@ public:
     Property<std::vector<unsigned>> WatchedLastChanceBundles{this, "WatchedLastChanceBundles"};
     Property<double> LastConversionOffer{this, "LastConversionOffer"};
 
-    Property<std::vector<int>> PurchasedBundles{this, "PurchasedBundles"};  // those sold only once
+    Property<std::vector<int>> PurchasedBundles{this, "PurchasedBundles"};  // ids of bundles sold only once
     Property<std::vector<unsigned>> PurchasedBundlePIDs{this, "PurchasedBundlePIDs"};
     bool HasPurchasedBundle(int oneTimePurchaseID) const;
     void MarkBundlePurchased(int oneTimePurchaseID);

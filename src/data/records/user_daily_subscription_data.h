@@ -1,5 +1,5 @@
 #pragma once
-// Subscriptions: bought once, they give something every day for a while.
+// Subscriptions: bought once, they give a reward every day for a while.
 
 #include "core/record/data_object.h"
 
@@ -17,9 +17,9 @@ class UserDailySubscriptionData final : public BaseDataObject<UserDailySubscript
 public:
     std::vector<DailySubscription> DailySubscriptions;
 
-    // The first one of the PID counts.
-    const DailySubscription* GetActiveSubscription(unsigned pid) const;  // also when it has ended; null: none
-    void AddSubscription(const DailySubscription& dailySubscription);    // once
+    // If there are several with the same PID, the first one counts.
+    const DailySubscription* GetActiveSubscription(unsigned pid) const;  // even if it has ended; null: none
+    void AddSubscription(const DailySubscription& dailySubscription);    // no-op if it is there already
     bool HaveSubsciption(unsigned pid) const { return GetActiveSubscription(pid); }
     bool IsSubsciptionActive(unsigned pid) const;
     bool RemoveSubscription(unsigned pid);

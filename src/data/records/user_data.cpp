@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// The medals of one path and difficulty, and what observers hear when they change.
+// The medals of one path and difficulty, and the name that observers get when they change.
 struct Path {
     TierProgressArray UserData::*progress;
     const char* name;
@@ -38,14 +38,14 @@ bool UserData::IsMaxPlayerLevel() const {
     return lvl >= Global::GConfig->MaxPlayerLevel;
 }
 
-// Some changes bring another with them.
+// Some values follow from the one that has changed.
 void UserData::NotifyPropertyChanged(std::string_view propertyName) {
     if (propertyName == "active_team") UserTeamData.CurrentTeamIndex = active_team;
     BaseDataObject::NotifyPropertyChanged(propertyName);
     if (propertyName.ends_with("Medals")) BaseDataObject::NotifyPropertyChanged("medals");
 }
 
-// Without teams, the text is that of teams still to be loaded.
+// If there are no teams, keep the text: it belongs to teams that are still to be loaded.
 void UserData::OnBeforeSerialize() {
     if (!UserTeamData.Teams.empty()) SerializeTeams(false);
 }
@@ -169,7 +169,7 @@ bool MayReplace(PlayerEffect::EffectMultipleResolution rule, float value, float 
     }
 }
 
-// Matches by type or by scope; an effect that the table doesn't know matches nothing.
+// Returns a test for effects of a type or scope. An effect that the table doesn't know never matches.
 template <class Key>
 auto Has(Key PlayerEffect::*member, Key key) {
     return [=](const Effect& effect) {

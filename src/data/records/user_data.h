@@ -1,5 +1,5 @@
 #pragma once
-// The main record of a player: level, progress on the map, medals, teams, what he has seen and owned.
+// The main record of a player: level, progress on the map, medals, teams, and the creatures seen or owned.
 
 #include "content/types/rollable_data.h"
 #include "content/types/vocabulary.h"
@@ -31,17 +31,17 @@ public:
     Property<int> starter_pid{this, "starter_pid", -1};  // the first creature that the player chose; -1: none yet
     Property<int> monster_count{this, "monster_count"};
     Property<int> egg_count{this, "egg_count"};
-    Property<double> SaveCreationTime{this, "SaveCreationTime"};         // milliseconds since 1970
-    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};      // when his last two days began; game time
-    Property<int> save{this, "save"}, p_save{this, "p_save"};            // format of the record, now and before
-    Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has paid; has a save from the early days
+    Property<double> SaveCreationTime{this, "SaveCreationTime"};     // milliseconds since 1970
+    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};  // when the last two days of play began; game time
+    Property<int> save{this, "save"}, p_save{this, "p_save"};        // version of the record's format, now and before
+    Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has ever paid; played an early version
     RecordList<PlayerCohortData> CohortData;
     GenericValues GenericDataValues;
 
     // ---- Level ----
 
     Property<int> lvl{this, "lvl"};
-    Property<int> xp{this, "xp"}, rxp{this, "rxp"};  // since the last level; needed for the next
+    Property<int> xp{this, "xp"}, rxp{this, "rxp"};  // since the last level-up; needed for the next
     bool IsMaxPlayerLevel() const;
 
     // ---- Progress on the map ----
@@ -50,19 +50,19 @@ public:
     Property<int> CurrentSubchapterIndex{this, "CurrentSubchapterIndex"};
     Property<int> ccb{this, "ccb"};  // the furthest battle of the story
 
-    Property<int> CurrentBattleTierID{this, "CurrentBattleTier"};  // as stored; use the next two
-    BattleTier CurrentBattleTier() const;                          // Normal when the stored one is none
+    Property<int> CurrentBattleTierID{this, "CurrentBattleTier"};  // as stored; use the next two functions
+    BattleTier CurrentBattleTier() const;                          // Normal if the stored value isn't valid
     void SetCurrentBattleTier(BattleTier tier);
 
-    // By difficulty, along the story and beside it.
+    // The medals by difficulty: those of the story, then those of side paths.
     TierProgressArray BattleProgressT1, BattleProgressT2, BattleProgressT3;
     TierProgressArray SidePathProgressT1, SidePathProgressT2, SidePathProgressT3;
 
-    // Ids of battles beside the story count from GlobalConfig::StartingSidePathID, or from 0. Medals never go down.
+    // Ids of battles on side paths start at GlobalConfig::StartingSidePathID, or at 0. A medal never gets worse.
     void SetBattleProgressBit(int bitToSet, BattleTier difficultyTier, bool isMainPath, MedalQuality medal);
     bool GetBattleProgressBit(int bitToGet, BattleTier difficultyTier, bool isMainPath) const;  // won, with any medal
     MedalQuality GetBattleMedalEarned(int battleID, BattleTier difficultyTier, bool isMainPath) const;
-    int LastBattleBitSet = 0;  // by SetBattleProgressBit, and the medal there before
+    int LastBattleBitSet = 0;  // what SetBattleProgressBit changed last, and its medal before
     MedalQuality LastBattlePreviousMedal = MedalQuality::Incomplete;
 
     Property<int> BronzeMedals{this, "BronzeMedals"}, SilverMedals{this, "SilverMedals"},
@@ -76,7 +76,7 @@ public:
 
     Property<BitArrayWrapper> tutorialProgress{this, "tutorialProgress"};
     Property<BitArrayWrapper> challengeProgress{this, "challengeProgress"};
-    Property<BitArrayWrapper> encyclopediaSeen{this, "encyclopediaSeen"};  // by PID of the creature, as the next two
+    Property<BitArrayWrapper> encyclopediaSeen{this, "encyclopediaSeen"};  // by PID of the creature, like the next two
     Property<BitArrayWrapper> encyclopediaOwned{this, "encyclopediaOwned"};
     Property<BitArrayWrapper> encyclopediaOwnedPlus{this, "encyclopediaOwnedPlus"};
 
@@ -86,13 +86,13 @@ public:
     void SetChallengeComplete(int id);
     bool IsChallengeComplete(int id) const { return challengeProgress->GetBit(id); }
     void SetMonsterSeen(int pid);
-    void SetMonsterOwned(int pid, bool plus);  // and seen
+    void SetMonsterOwned(int pid, bool plus);  // also marks it as seen
 
     // ---- Teams ----
 
     TeamData UserTeamData;
-    Property<int> active_team{this, "active_team"};  // changes the index in UserTeamData, too
-    // The text of the teams. To load another one, empty UserTeamData.Teams, set this, and call DeserializeTeams.
+    Property<int> active_team{this, "active_team"};  // also sets the index in UserTeamData
+    // The text of the teams. To load others, empty UserTeamData.Teams, set this, and call DeserializeTeams.
     Property<std::string> teams{this, "teams"};
     void SerializeTeams(bool notify) override;
     void DeserializeTeams() override;
@@ -103,9 +103,9 @@ public:
     // ---- Effects ----
 
     using Effects = RecordList<PlayerEffectData>;
-    void AddEffect(const PlayerEffect& effect);  // by its rule for effects of one type
+    void AddEffect(const PlayerEffect& effect);  // its Resolution says what happens to others of its type
     Effects& GetEffectList(PlayerEffect::EffectPersistence p);
-    // Those that have not run out.
+    // These return only effects that haven't expired.
     Effects GetEffectsByType(PlayerEffect::EffectType type) const;
     Effects GetEffectsByScope(PlayerEffect::EffectScope scope) const;
     std::shared_ptr<PlayerEffectData> GetEffectByType(PlayerEffect::EffectType type) const;  // the first; null: none
@@ -128,7 +128,7 @@ public:
     Property<std::vector<unsigned>> CompletedDrafts{this, "CompletedDrafts"};
     Property<std::vector<DraftCompleteData>> DraftCompleteTimes{this, "DraftCompleteTimes"};
 
-    // Messages and gifts to everybody that this player has received.
+    // Ids of messages and gifts to all players that this player has received.
     std::vector<std::string> ClaimedDevMessages, ClaimedDevPendingRewards;
 
     void NotifyPropertyChanged(std::string_view propertyName) override;
@@ -178,7 +178,7 @@ private:
     void OnAfterDeserialize();
 
     Effects persistent_effects_, temporary_effects_;
-    // Keys are in UserKeyData now; older saves have them here.
+    // Keys have moved to UserKeyData; only older saves have them here.
     [[maybe_unused]] int old_keys_ = 0, old_key_limit_ = 5;
     [[maybe_unused]] std::int64_t old_key_time_ = 0;
 };

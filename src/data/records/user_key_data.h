@@ -1,5 +1,5 @@
 #pragma once
-// The keys that open battles.
+// The keys that open the chests of battles.
 
 #include "core/record/data_object.h"
 

@@ -11,10 +11,10 @@ public:
     Property<std::string> Subject{this, "Subject"};
     Property<std::string> Message{this, "Message"};
     Property<bool> Read{this, "Read"};
-    Property<bool> Urgent{this, "Urgent"};  // shown without opening the inbox
-    // Milliseconds since 1970 when above 1262277040000, else whole seconds of game time.
+    Property<bool> Urgent{this, "Urgent"};  // pops up, even if the player doesn't open the inbox
+    // Milliseconds since 1970 if above 1262277040000, else whole seconds of game time.
     Property<std::int64_t> TimeStamp{this, "TimeStamp"};
-    Property<bool> ShowReply{this, "ShowReply"};  // offers an answer
+    Property<bool> ShowReply{this, "ShowReply"};  // has a button for a reply
 
     std::string DBKey() const override { return ID; }
     bool FromDBDictionary(const engine::Json& dictionary, std::string_view key) override;

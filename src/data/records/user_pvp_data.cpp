@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// The first league of the content that fits. There always is one, or the content is at fault.
+// Returns the first league that fits. If there is none, the content is wrong.
 template <class Condition>
 const ContentLeagueData* FindLeague(Condition fits) {
     for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>())
@@ -131,7 +131,7 @@ RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
 
 bool UserPvPData::CanGetKeys() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(Trophies);
-    const bool is_new_day = NextDailyRewardTime <= TimerManager::GetNonCheatTime();  // what he won was yesterday
+    const bool is_new_day = NextDailyRewardTime <= TimerManager::GetNonCheatTime();  // then the total is yesterday's
     return league && (is_new_day ? 0 : *TotalKeysWin) < league->MaxDailyKeys;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The player in the arena: how others see him, his trophies and league, his teams, and his part in the season.
+// The player in the arena: their profile, trophies, league and teams, and their part in the season.
 
 #include "data/records/arena_team_data.h"
 #include "data/records/pending_rewards_data.h"
@@ -23,41 +23,43 @@ public:
     // ---- The profile ----
 
     Property<std::string> Name{this, "Name"};
-    Property<std::string> Avatar{this, "Avatar"}, Region{this, "Region"};  // names of the two above
+    Property<std::string> Avatar{this, "Avatar"}, Region{this, "Region"};  // names from the two enumerations above
     Property<std::string> CountryCode{this, "CountryCode"}, Continent{this, "Continent"};
-    game::Avatar GetAvatar() const;  // Claudia when none is chosen
-    game::Region GetRegion() const;  // None when none is chosen
-    void SetDefaultData();           // a new profile, with a name like "Player4711" until his first visit
-    // Of somebody who has chosen that face: if it is the player's own, the next one, so that he never meets himself.
+    game::Avatar GetAvatar() const;  // Claudia if none is chosen
+    game::Region GetRegion() const;  // None if none is chosen
+    void SetDefaultData();           // a new profile; its name is like "Player4711" until the first visit
+    // Returns the avatar to show for another player who has chosen `avatar`: if this player has the same one, the next,
+    // because otherwise they would seem to meet themselves.
     std::string FaceOfOther(const std::string& avatar) const;
     std::string ToString() const;
 
     // ---- Trophies and league ----
 
     Property<int> Trophies{this, "Trophies"};
-    int TrophyToLoseIfClose = 0;  // 0 or below: for a battle, if no result ever comes
-    bool IsLeavingFree = false;   // until the battle has begun
-    int LostByLeaving = 0;        // trophies, at the last visit: he is told. Not stored
+    int TrophyToLoseIfClose = 0;  // 0 or below: the loss if this battle never gets a result
+    bool IsLeavingFree = false;   // true until the battle has begun
+    int LostByLeaving = 0;        // trophies lost by leaving a fight in the last session. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
-    int RerollCost() const;  // by league, as the next one
+    int RerollCost() const;  // depends on the league, like the next one
     int RoundsInFight() const;
     Property<std::vector<TrophyRoadRewardStatus>> RewardStatus{this, "RewardStatus"};  // of each milestone
 
-    // Into another league. Of the milestones between the two, whatever wasn't claimed goes into the stash: each of them
-    // pays once, whatever the trophies do later.
+    // Moves the player to a lower league. Returns the unclaimed rewards of the milestones between the two, for the
+    // stash, and adds these milestones to `resetMilestonesPID`. They count as claimed, so that none pays twice.
     RecordList<PendingRewardsData> FallBack(const ContentLeagueData& league, const std::string& message,
                                             std::vector<unsigned>& resetMilestonesPID);
-    void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);  // the same
-    // At the end of a season players of the top league fall back. Gives the rewards that they had not yet claimed.
+    // Changes only this record. The client uses it to follow the server.
+    void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);
+    // At the end of a season, moves a player of the top league down. Returns their unclaimed rewards.
     RecordList<PendingRewardsData> ResetChampionLeague();
-    const ContentLeagueData* LeagueAfterSeason() const;  // to which they fall; null for everybody else
+    const ContentLeagueData* LeagueAfterSeason() const;  // where they move to; null for players of other leagues
 
     // ---- Today ----
 
-    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};  // when these begin anew; game time
+    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};  // when the next three are reset; game time
     Property<int> TotalGoldWin{this, "TotalGoldWin"}, TotalKeysWin{this, "TotalKeysWin"};
     Property<int> TotalBattlePlayedToday{this, "TotalBattlePlayedToday"};
-    bool CanGetKeys() const;  // the league allows so many a day
+    bool CanGetKeys() const;  // the league limits the keys for each day
 
     // ---- The season ----
 
@@ -68,8 +70,8 @@ public:
     bool IsSeasonExist() const { return SeasonIndex() != 0; }
     void SetSeason(const GlobalSeasonLeaderboardData& globalSeasonData);
 
-    int RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const;  // 0: none, or one of another season
-    // For the days since the last payment, one reward of each kind. The present day counts once the season is over.
+    int RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const;  // 0: none in this season
+    // Returns the rewards of all days since the last payment, by type. Today only counts if the season is over.
     std::vector<RewardData> GetMissingDailyRewards(const UserSeasonLeaderboardRankData* rankData, bool isSeasonFinished,
                                                    int seasonCurrentDay) const;
 
@@ -82,14 +84,14 @@ public:
     // ---- Teams, as in UserData ----
 
     ArenaTeamData PvPTeamData;
-    Property<int> active_team{this, "active_team"};  // changes the index in PvPTeamData, too. Not stored
+    Property<int> active_team{this, "active_team"};  // also sets the index in PvPTeamData. Not stored
     Property<std::string> Teams{this, "Teams"};
     void SerializeTeams(bool notify) override;
     void DeserializeTeams() override;
     void FromTeamString(const std::string& data);
-    bool IsTeamReady(int index) const;  // without an empty place; -1: all three are
-    void MarkFighters() const;          // the collection's filter knows by a sign who is in these teams: sets it anew
-    void LeaveUnusedTeams();            // where a fight has one round, whoever stands in the other teams is free again
+    bool IsTeamReady(int index) const;  // has no empty slot; -1: all three teams
+    void MarkFighters() const;          // updates the filter bit that marks creatures in these teams
+    void LeaveUnusedTeams();            // if fights have only one round, frees the creatures in the other teams
 
     void NotifyPropertyChanged(std::string_view propertyName) override;
 

@@ -24,7 +24,7 @@ const ContentSeasonLeaderboardData* LeaderboardFor(LeagueCategory category) {
 
 constexpr float kTrophiesAtStake = 60;
 
-// From 1 against somebody far above him towards 0 against somebody far below.
+// Ranges from almost 1, if the opponent has far more trophies, to almost 0, if they have far fewer.
 float GetSurprise(int trophies, int enemyTrophies) {
     return 1 / (1 + std::pow(10.f, float(trophies - enemyTrophies) / 400));
 }

@@ -11,23 +11,23 @@ const ContentLeagueData* GetLeagueData(unsigned leaguePID);  // null when there 
 const ContentLeagueData* GetLeagueAt(int trophies);          // null when there is none
 LeagueCategory GetLeagueCategory(unsigned leaguePID);        // Training when there is none
 
-// What a fight does to the player's trophies: half of what is at stake among equals, more against the strong. Who asks
-// sees to it that nobody loses his league.
+// Returns how a fight changes the player's trophies: by half of what is at stake between equals, by more against a
+// stronger opponent. The caller must make sure that the player doesn't drop out of their league.
 int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won);
-// When he has lost it, or left it: 0 or below, and never more than his league lets go.
+// Returns the change after a lost or abandoned fight: 0 or below. It never takes the player out of their league.
 int GetTrophyLoss(const ContentLeagueData& league, int trophies, int enemyTrophies);
 
-// The leaderboard on which players of a league are ranked. Null or 0, and an error in the log, when there is none.
+// The leaderboard on which players of a league are ranked. Null or 0 if there is none, which also logs an error.
 const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID);
 unsigned GetSeasonalLeaderboardPID(LeagueCategory leagueCategory);
 unsigned GetSeasonalLeaderboardPID(unsigned leaguePID);
 
-// Ranks beyond the last ones, and 0 for no rank, get what the last ones get.
+// Ranks beyond the last band, and 0 for no rank, get the reward of the last band.
 RankReward GetRankReward(unsigned seasonLeaderboardPID, int rank);
 
-const ContentArenaSeasonData* GetNewArenaSeason();  // the one that runs, else the first; null without any
+const ContentArenaSeasonData* GetNewArenaSeason();  // the current one, else the first; null if there are none
 bool PlayedArenaTutorial();
-bool IsNameTaken(const std::string& name);                 // by another Keeper: the server knows them all
+bool IsNameTaken(const std::string& name);                 // by another player; in src/server/cloud/rivals.cpp
 std::string GetContinent(const std::string& countryCode);  // NorthAmerica for an unknown country
 
 }  // namespace game::UtilityMethods

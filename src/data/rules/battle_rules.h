@@ -1,6 +1,5 @@
 #pragma once
-// What battles and their board have in common with the rest of the game: blocks and elements, and how strong a team is
-// for a battle.
+// Rules about battles that other parts of the game share: blocks and their elements, and the strength of teams.
 
 #include <vector>
 
@@ -12,12 +11,12 @@ namespace game {
 
 struct BattleTableEntry;
 
-// A team beside what a battle is made for. Loot tables hold it by number.
+// How a team's rating compares with the range that a battle is made for. Loot tables store these by number.
 DESCRIBED_ENUM(BattleRatingLevel, Above, Within, Below, WithinLower)
 
 namespace UtilityMethods {
 
-// Blocks of all elements at once are Chromatic, and their element is All. Other blocks have None.
+// Chromatic blocks belong to all elements at once, so their element is All. Blocks without an element have None.
 ElementType GetElementFromBlockType(BlockType blockType);
 BlockType GetBlockTypeFromElement(ElementType element);  // Inactive for elements without blocks
 bool IsElementalBlockType(BlockType blockType);
@@ -27,10 +26,10 @@ constexpr bool IsCampaignBattle(BattleType battleType) {  // on the main path of
     return ExtensionMethods::IsMainNode(battleType);
 }
 
-// The average over all creatures of all teams that the catalogue knows; 0 without any.
+// The mean over all creatures that the catalogue knows; 0 if there are none.
 int GetTeamRating(const std::vector<Team>& teams);
 BattleRatingLevel CompareTeamRatingToBattleRating(int teamRating, const BattleTableEntry& battleEntry);
-// Also tells when the team is within, but in the lower part.
+// Also distinguishes teams in the lower part of the range: WithinLower.
 BattleRatingLevel CompareTeamRatingToBattleRatingExtended(int teamRating, const BattleTableEntry& battleEntry);
 
 }  // namespace UtilityMethods

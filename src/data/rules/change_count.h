@@ -1,6 +1,6 @@
 #pragma once
-// What a record counts by PID goes up or down with a reward, on the client as on the server. It never falls below 0,
-// and nothing leaves no entry.
+// Applies a reward to a record that counts things by PID; a negative quantity reduces the count. Client and server both
+// use this. A count never falls below 0, and at 0 its entry is removed.
 //
 //   ChangeCount(boosters, reward, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
 

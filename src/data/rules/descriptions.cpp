@@ -71,7 +71,7 @@ std::string ValueText(const ModifierLine& line) {
                    : engine::ToText(line.value);
 }
 
-// The lines of what a hit can do.
+// One line for each modifier of the effect that a hit can cause.
 std::string SubLines(const ModifierLine& line) {
     const CombatEffectData* effect =
         CombatEffectsDataTable::GetEffectData(engine::ParseEnum(line.stringValue, EffectType::Invalid));
@@ -214,7 +214,7 @@ std::string GetModifierSentence(const ModifierLine& line) {
         LocaliseOr("SKILL_" + engine::ToUpper(engine::EnumName(line.type)) + "_" + engine::ToUpper(about));
     if (form.empty())
         return LocaliseOr("ICON_DESC_" + engine::ToUpper(SignOf(line.type, line.value, line.lifetime))) + ".";
-    ModifierLine amount = line;  // "less" says it
+    ModifierLine amount = line;  // the words already say "less"
     amount.value = is_on_hit ? float(line.chance) / 100 : std::abs(line.value);
     if (is_on_hit) amount.valueType = ModifierValueType::Percentage;
     const bool repeats = Repeats(line.type, line.lifetime);

@@ -1,6 +1,5 @@
 #pragma once
-// What the player reads about a reward, an item, a grade, or what an effect does in battle. Without a text for it, most
-// are empty.
+// Texts about rewards, items, grades, and effects in battle. Most are empty if the content has none.
 
 #include <string>
 
@@ -15,10 +14,10 @@ struct CombatModifierInstanceData;
 
 namespace game::UtilityMethods {
 
-// For the tool tip of a reward.
+// The text for the tooltip of a reward.
 std::string GetRewardDescription(int rewardType, unsigned objectId);
-std::string ExplainReward(int rewardType, unsigned objectId);  // the same, and of a token also whose it is
-// Of the creature with that name; without a name, of any creature of the rarity.
+std::string ExplainReward(int rewardType, unsigned objectId);  // the same, but names the creature that a token is for
+// For tokens of the creature with this name; without a name, for tokens that stand for any creature of the rarity.
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity);
 std::string GetEggTooltip(unsigned eggPID);
 std::string GetGachaTicketTooltip(unsigned subCurrencyPID);
@@ -27,7 +26,7 @@ std::string GetSubCurrencyName(unsigned subCurrencyPID);  // the id of its text
 
 std::string GetMonsterGradeLoc(MonsterGrade grade);
 std::string GetPlayerName(Gender gender);
-std::string GetPlayerNameID(Gender gender);  // by which dialogues know him
+std::string GetPlayerNameID(Gender gender);  // InterfaceID of the player's character
 
 // ---- What a modifier does, in one line with pictures ----
 
@@ -36,19 +35,19 @@ struct ModifierLine {
     float value = 0;
     int lifetime = 0;  // turns; -1: the whole battle
     int chance = 100;
-    std::string stringValue = {};  // for OnHitEffect: the effect that a hit can have. Its modifiers follow in lines
+    std::string stringValue = {};  // for OnHitEffect: the effect that a hit can cause; its modifiers follow as lines
     ModifierValueType valueType = ModifierValueType::Number;
     ModifierScope scopeType = ModifierScope::None;
-    bool active = true;  // the others are smaller, and without colour
-    int level = 0;       // of the effect of a hit
+    bool active = true;  // false: smaller, and without colour
+    int level = 0;       // of the effect that a hit can cause
     bool includeScope = false;
     bool subBulletPoint = false;
 };
 std::string GetModifierString(const ModifierLine& line);
 std::string GetModifierSentence(const ModifierLine& line);  // the same in words, without pictures
-ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level);  // as an effect has it
+ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level);  // for a modifier of an effect
 
-// Its parts.
+// Parts of the line.
 std::string GetDesciptionStringID(ModifierType type, int lifetime);
 std::string GetModSpriteString(ModifierType type, float value, int lifeTime);
 std::string GetScopeSpriteSpring(ModifierScope scopeType);

@@ -1,12 +1,12 @@
-// Names that texts leave open: "[player] and [leader] look at [team|2]."
+// Placeholders that texts can use for names: "[player] and [leader] look at [team|2]."
 //
-//   [player] [playerArenaName] [app]              the player, as story and arena know him; the game
-//   [starter]                                     the voice of his first creature
-//   [faction_name] [opp_faction_name]             his house, and the other one
-//   [faction_leader] [opp_faction_leader]         who speaks for them
-//   [leader] [team|2]                             creatures of his team: the first, the second
-//   [mid|17] [midHatched|17,20] [tid|4711|4712]   his creature with that id; the first of several that he has, by their
-//                                                 own ids or by species
+//   [player] [playerArenaName] [app]              the player's name in the story, and in the arena; the game's title
+//   [starter]                                     the character who speaks for the player's first creature
+//   [faction_name] [opp_faction_name]             the player's house, and the opposing one
+//   [faction_leader] [opp_faction_leader]         the characters who speak for these houses
+//   [leader] [team|2]                             creatures in the player's team: the first, the second
+//   [mid|17] [midHatched|17,20] [tid|4711|4712]   the player's creature with this id; the first that they own
+//                                                 of several, by instance id or by species
 //   [4711]                                        anything in the catalogue
 
 #include "content/catalogue/content_layer.h"
@@ -23,13 +23,13 @@ namespace game {
 namespace {
 
 using ExtensionMethods::SplitToInts;
-using Name = std::optional<std::string>;  // none: there is nothing to name
+using Name = std::optional<std::string>;  // nullopt if there is nothing to name
 
 Name NameOf(const ContentDataObject* record) {
     return record ? Name(record->InterfaceName) : std::nullopt;
 }
 
-// Of the character who speaks for a creature or a house.
+// The name of the character who speaks for a creature or a house.
 Name NameOfVoice(unsigned pid) {
     for (const auto& [id, character] : ContentLayer::GetTableContents<ContentCharacterData>())
         if (character->_AssociatedPID == pid) return character->InterfaceName;
@@ -95,7 +95,7 @@ Name FindName(std::string_view token) {
     if (token == "app") return LocalisationManager::Convert()->LocaliseTextFromId("LOC_APP_TITLE");
     if (const auto pid = engine::ParseNumber<unsigned>(token)) return NameOf(ContentLayer::GetDataObject(*pid));
 
-    // The others are about the player.
+    // All others depend on the player's records.
     const std::shared_ptr<UserData> user = DataLayer::Instance()->UserGameData;
     if (!user) return std::nullopt;
     for (const NamedToken& named : kNamedTokens)

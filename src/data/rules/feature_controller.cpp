@@ -14,7 +14,7 @@ namespace {
 
 struct Gate {
     Feature feature;
-    int battle = 0;  // of the main path, to be won at the normal difficulty
+    int battle = 0;  // on the main path; must be won at normal difficulty
 };
 constexpr Gate kBattles[] = {
     {Feature::MonsterSpecial, 1},
@@ -64,7 +64,7 @@ constexpr Place kPlaces[] = {
     {State::TeamBuildingSelect(), Feature::TeamBuilding},
 };
 
-// Whoever has been in the arena can always return, also when its level was raised meanwhile.
+// Players who have been in the arena can always return, even if the required level has been raised since.
 bool KnowsArena() {
     const auto& profile = DataLayer::Instance()->PvPData;
     return (profile && profile->Trophies > 0) || UtilityMethods::PlayedArenaTutorial();

@@ -1,5 +1,5 @@
 #pragma once
-// Which parts of the game are open to the player yet. Nobody else decides that.
+// Decides which parts of the game are open to the player. No other code may decide that.
 
 #include "content/types/state_type.h"
 #include "engine/data/enums.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class UserData;
 
-// Content files hold these by number.
+// Content files store these by number.
 DESCRIBED_ENUM(Feature, None, Consumables, Faction, Upgrade, LevelUp, DailyBonus, Friendling, Hub, Crafting,
                MonsterSpecial, ProtagonistSpecial, CavernCodex, TeamBuilding, ConversionOffers, HardMode, ExtremeMode,
                WorldMap, DailyShop, Shop, Arena, PlayArena, Quests, LoadingArena, SeasonalEvents, ChallengeEvents,
@@ -18,13 +18,13 @@ class FeatureController {
 public:
     static constexpr int HardModeUnlockLevel = 8, ExtremeModeUnlockLevel = 14, ArenaUnlockLevel = 6;
 
-    // For the given record, else for the player's own: while that isn't loaded, everything is closed.
+    // Checks the given record, or else the player's own. Until that has been loaded, everything is locked.
     static bool IsFeatureUnlocked(Feature feature, const UserData* userData = nullptr);
 
-    // Whether the player can go to a screen: he has come far enough, and it exists. Buttons, errands, reminders and
-    // whatever else leads somewhere ask this first, so that nothing opens a place before its time.
+    // Whether the player can go to a screen: they have come far enough, and the screen exists. Everything that leads to
+    // a screen, such as a button or a reminder, must check this first. Otherwise it would let the player in too early.
     static bool IsPlaceOpen(State::Type place);
-    static bool ScreenExists(State::Type place);  // src/navigation/state_manager.cpp
+    static bool ScreenExists(State::Type place);  // defined in src/navigation/state_manager.cpp
 };
 
 }  // namespace game

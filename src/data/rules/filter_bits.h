@@ -1,6 +1,6 @@
 #pragma once
-// What a collection can be filtered by, as one word for each creature: a bit for its element, one for its rarity, and
-// so on.
+// What the collection can be filtered by. Each creature has one word of bits: one bit for its element, one for its
+// rarity, and so on.
 //
 //   const std::uint64_t wanted = GetElementAsFilter(ElementType::Fire) | GetTeamBitAsFilter();
 //   if (monster.FilterBits & wanted) ...
@@ -34,7 +34,7 @@ constexpr std::uint64_t GetGradeAsFilter(MonsterGrade grade) {
 constexpr std::uint64_t GetNonConsumableBitAsFilter() {
     return FilterBit(Global::NonConsumableBit);
 }
-// It is in a team for the story, or in one for the arena.
+// Whether the creature is in a team for the story, or in one for the arena.
 constexpr std::uint64_t GetTeamBitAsFilter() {
     return FilterBit(Global::TeamBit);
 }

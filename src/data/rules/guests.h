@@ -1,6 +1,6 @@
 #pragma once
-// What the server and the screens have to know alike about guests: how far the player is with somebody who comes for
-// tasks, what his last chance costs, how strong a season's guest has become, and how long he waits at the door.
+// Rules about guests that the server and the screens share. Guests are creatures that visit the player during an event:
+// some set tasks, others stay for a season.
 
 #include <memory>
 #include <optional>
@@ -14,19 +14,19 @@ class UserChallengeEventData;
 
 namespace UtilityMethods {
 
-// ---- Guests who come for tasks ----
+// ---- Guests of challenge events, which set tasks ----
 using Challenge = ContentChallengeEventData::Challenge;
 
 std::shared_ptr<PlayerQuestData> GetChallengeQuest(const UserChallengeEventData& progress, int task);  // null for none
 bool ChallengeReadyToClaim(const Challenge& challenge, const UserChallengeEventData& progress);
 bool ChallengeClaimed(const Challenge& challenge, const UserChallengeEventData& progress);
 bool AllChallengesDone(const ContentChallengeEventData& event, const UserChallengeEventData& progress);
-// In gems: of the challenges that are neither claimed nor done.
+// The price in gems of all challenges that are neither complete nor claimed.
 int LastChancePrice(const ContentChallengeEventData& event, const UserChallengeEventData& progress);
 
-// ---- Guests of a season ----
-int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // so many per cent more
-// When the next one comes, and needs the place at the door. None when nobody is announced.
+// ---- Guests of seasonal events ----
+int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // per cent added by its boosts
+// When the next seasonal event begins, and its guest takes the place of the current one. Empty if none is scheduled.
 std::optional<double> GetNextSeasonBegin();
 
 }  // namespace UtilityMethods

@@ -1,5 +1,5 @@
 #pragma once
-// How the rules find records: those of the player, and those of the catalogue.
+// Helpers of the rules, to find records of the player and of the catalogue.
 
 #include <memory>
 #include <stdexcept>
@@ -15,16 +15,16 @@ class UserData;
 namespace UtilityMethods {
 
 std::shared_ptr<UserData> User();  // the player's main record; null before it is loaded
-unsigned ActiveSeasonalEvent();    // the one in which the player is, by PID; 0 for none
+unsigned ActiveSeasonalEvent();    // PID of the one that the player takes part in; 0: none
 
-// For content that has to be there. Throws std::out_of_range when it isn't.
+// Returns content that must exist. Throws std::out_of_range if it doesn't.
 template <class T>
 const T& Record(unsigned pid) {
     if (const T* record = ContentLayer::GetDataObject<T>(pid)) return *record;
     throw std::out_of_range("There is no " + std::string(engine::TypeOf<T>().Name()) + " " + engine::ToText(pid));
 }
 
-// The first of its table for which the test holds; null when there is none.
+// Returns the first record of its table that passes the test; null if there is none.
 template <class T, class Test>
 const T* FirstRecord(Test test) {
     for (const auto& [pid, record] : ContentLayer::GetTableContents<T>())
@@ -32,8 +32,7 @@ const T* FirstRecord(Test test) {
     return nullptr;
 }
 
-// From a list that has something for the numbers from one to another, in bands: the band of a number, else the last
-// one. Throws std::out_of_range when there is none.
+// Returns the band that a number belongs to, or else the last one. Throws std::out_of_range if there are no bands.
 template <class Band>
 const Band& BandOf(const std::vector<Band>& bands, int number, int Band::*from, int Band::*to) {
     for (const Band& band : bands)

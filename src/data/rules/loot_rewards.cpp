@@ -38,7 +38,7 @@ std::string ChestOf(const std::string& name) {
 
 using Roll = ZXRollType;
 
-// None when the drop names no creature.
+// Returns nullopt if the drop doesn't name a creature.
 std::optional<RewardData> CreatureReward(const IntegerValueObject& drop, int level, MonsterGrade grade, bool shiny) {
     const auto monster = GenerateMonsterFromDrop(drop, level, int(grade));
     if (!monster) return {};

@@ -11,12 +11,12 @@
 namespace game::UtilityMethods {
 namespace {
 
-// A whole team of common ones is a smaller loss than a single one who is rarer.
+// A single rarer creature weighs more than a whole team of common ones.
 Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
     const ContentMonsterData* kind = monster.Content();
     const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,
               luck = monster.IsShiny || monster.IsBoosted() ? 2 : 0;
-    constexpr int kMoreThanATeam = 3;  // as a power of two
+    constexpr int kMoreThanATeam = 3;  // 2^3: each step of rarity outweighs a whole team
     static_assert(1 << kMoreThanATeam > kTeamSize);
     Loss loss = {.rare = 1 << kMoreThanATeam * (rarity + luck), .strength = rating};
     if (runes == FateOfRunes::Lost)

@@ -1,6 +1,6 @@
 #pragma once
-// What the player loses when a creature leaves him: who would be missed the least is proposed first, and nobody rare
-// goes without a question.
+// What the player loses by giving up a creature. The game suggests the smallest loss first, and asks before the player
+// gives up something rare.
 
 #include <compare>
 
@@ -9,7 +9,7 @@ namespace game {
 class MonsterData;
 class MonsterInitData;
 
-// The worst first.
+// Compared in this order: a rarer creature always outweighs runes and strength.
 struct Loss {
     int rare = 0, runes = 0, strength = 0;
     auto operator<=>(const Loss&) const = default;
@@ -25,7 +25,7 @@ namespace UtilityMethods {
 Loss GetLoss(const MonsterInitData& monster, FateOfRunes runes);
 Loss GetLoss(const MonsterData& monster, FateOfRunes runes);
 
-// The player may not find another one soon.
+// Whether the creature would be hard to replace.
 bool IsPrecious(const MonsterInitData& monster);
 
 }  // namespace UtilityMethods

@@ -1,5 +1,5 @@
 #pragma once
-// Steps of content records that change something about the player.
+// Actions in content records that change something about the player.
 
 #include <string>
 
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Notes something down for a CompareGenericUserDataValueConditional: that a pop-up has been shown, for one.
+// Stores a value for a CompareGenericUserDataValueConditional, for example that a pop-up has been shown.
 class WriteGenericUserDataValue final : public GenericActionBase {
 public:
     std::string Key, Value;

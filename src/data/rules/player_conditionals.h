@@ -1,5 +1,5 @@
 #pragma once
-// Conditions of content records that look at the player.
+// Conditions in content records that depend on the player.
 
 #include <string>
 
@@ -12,7 +12,7 @@ namespace game {
 class UserCurrencyData;
 class UserData;
 
-// These two find the player's records. Before there are any, a new player's.
+// These two provide the player's records. Until there are any, they provide those of a new player.
 class UserDataConditional : public GenericConditionalBase {
 public:
     DESCRIBE(UserDataConditional, base(GenericConditionalBase))
@@ -35,7 +35,7 @@ protected:
 
 class PlayerLevelConditional final : public UserDataConditional {
 public:
-    int Level = 0;  // at least
+    int Level = 0;  // the lowest level that passes
     DESCRIBE(PlayerLevelConditional, base(UserDataConditional), fields(Level))
 
 protected:
@@ -44,7 +44,7 @@ protected:
 
 class BattleCompleteConditional final : public UserDataConditional {
 public:
-    int Node = 0;  // of the story
+    int Node = 0;  // a battle of the story
     BattleTier Tier = BattleTier::Normal;
     DESCRIBE(BattleCompleteConditional, base(UserDataConditional), fields(Node, Tier))
 
@@ -70,7 +70,7 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-class HasSeasonalEventConditional final : public UserDataConditional {  // takes part in one that still runs
+class HasSeasonalEventConditional final : public UserDataConditional {  // the player takes part in one that is running
 public:
     DESCRIBE(HasSeasonalEventConditional, base(UserDataConditional))
 
@@ -78,7 +78,7 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-class HasHadCalendarConditional final : public UserDataConditional {  // or has it now
+class HasHadCalendarConditional final : public UserDataConditional {  // the player has completed or started it
 public:
     int CalendarID = -1;
     DESCRIBE(HasHadCalendarConditional, base(UserDataConditional), fields(CalendarID))
@@ -91,7 +91,7 @@ protected:
 
 class StarterMonsterConditional final : public UserDataConditional {
 public:
-    int starter = -1;  // has not chosen yet
+    int starter = -1;  // -1: the player hasn't chosen one yet
     DESCRIBE(StarterMonsterConditional, base(UserDataConditional), fields(starter))
 
 protected:
@@ -110,7 +110,7 @@ protected:
 class HasElementConditional final : public GenericConditionalBase {
 public:
     game::ElementType ElementType = game::ElementType::All;
-    int Count = 1;  // so many of that element, or more
+    int Count = 1;  // at least this many of the element
     DESCRIBE(HasElementConditional, base(GenericConditionalBase), fields(ElementType, Count))
 
 protected:
@@ -121,7 +121,7 @@ protected:
 
 class IsPAUConditional final : public UserDataConditional {
 public:
-    bool Is_PAU = true;  // has paid for something, ever
+    bool Is_PAU = true;  // whether the player has ever paid for something
     DESCRIBE(IsPAUConditional, base(UserDataConditional), fields(Is_PAU))
 
 protected:
@@ -137,7 +137,7 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-// What a WriteGenericUserDataValue has noted before.
+// Checks a value that a WriteGenericUserDataValue has stored.
 class CompareGenericUserDataValueConditional final : public UserDataConditional {
 public:
     std::string Key, Value;

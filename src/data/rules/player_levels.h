@@ -1,6 +1,5 @@
 #pragma once
-// Experience and levels, of players and of creatures, and the keys that come back with time. Client and server count
-// with the same rules.
+// Experience and levels of players and creatures, and how keys recharge. Client and server use the same rules.
 
 #include <vector>
 
@@ -17,33 +16,33 @@ namespace UtilityMethods {
 
 // ---- Players ----
 
-// Raises the level as often as it is enough for. At the highest level nothing changes any more.
+// Adds experience, and raises the level as often as it suffices. No-op at the highest level.
 void ApplyXPToUser(UserData& userData, int xpAmount);
-// Of all levels that so much experience would reach. Ask before applying it.
+// Returns the rewards of all levels that `xpAddition` would reach. Call this before ApplyXPToUser.
 std::vector<RewardData> GetLevelUpRewards(const UserData& userData, int xpAddition);
 
-// For a bar that fills: what each level needs that it passes through. Of a creature the experience starts at 0.
+// For a progress bar: the experience that each level on the way needs. Creatures start at 0 experience.
 std::vector<float> GetPlayerXPLevelsForXPAddition(int currentLevel, int currentXP, int xpAdded);
 std::vector<float> GetMonsterXPLevelsForXPAddition(const MonsterData& data, int xpAdded);
 
 // ---- Creatures ----
 
-// What a creature needs at a level. Rarities count from 1. -1 when there is no such species.
+// Returns the experience that a creature needs for its next level; -1 for an unknown species. Rarities count from 1.
 int CalculateRequiredXP(unsigned pid, int level, int rarity, const ContentMonsterData* data = nullptr);
 
 // ---- Keys ----
 
-// Seconds from key to key at the player's level. A booster makes them fewer.
+// Returns the seconds between two recharges at the player's level. A booster shortens them.
 int GetKeyRechargeRate(const UserData& userData, bool isBoosted);
 
 struct RechargedKeys {
     int accumulatedKeys = 0;
-    double lastRechargeTime = 0;  // game time; what has passed towards the next key stays counted
+    double lastRechargeTime = 0;  // game time; the part of the next wait that has passed stays counted
 };
-// `rate`: seconds from key to key.
+// `rate`: seconds between two recharges.
 RechargedKeys CalculateAccumulatedKeys(const UserKeyData& keyData, const UserData& userData, int rate);
 
-// Whether the player can open a battle.
+// Whether the player can open the chest of a battle, with a key or with a booster.
 bool HasKeys();
 
 }  // namespace UtilityMethods

@@ -42,13 +42,13 @@ ContentRarity RarityOf(const MonsterInitData& monster) {
     return Record<ContentMonsterData>(monster.tid).Rarity;
 }
 
-// The factor of a rarity or a grade; null for one that has none.
+// Returns the factor of a rarity or a grade; null if there is none.
 template <class Enum>
 const float* FactorOf(const std::vector<float>& factors, Enum value) {
     return int(value) >= 0 && size_t(value) < factors.size() ? &factors[size_t(value)] : nullptr;
 }
 
-// Gacha tickets stand in the same table, but have nothing of this.
+// Gacha tickets are in the same table, but have no EggData.
 const ContentSubCurrencyData::EggData& Egg(unsigned pid) {
     const auto& egg = Record<ContentSubCurrencyData>(pid);
     if (egg.SubCurrencyType != SubCurrencyType::Egg) throw std::out_of_range(engine::ToText(pid) + " is no egg");

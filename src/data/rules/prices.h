@@ -1,6 +1,5 @@
 #pragma once
-// What things cost, and what they are worth: other currencies in gems, the growth of creatures, what a house gives for
-// a creature or an egg.
+// Prices and values: other currencies in gems, levels and grades of creatures, and what a house pays.
 
 #include <memory>
 #include <optional>
@@ -18,32 +17,32 @@ enum class LevelUpCostType;
 
 namespace UtilityMethods {
 
-// ---- Gems for other currencies; the more of those, the cheaper each ----
+// ---- Prices of other currencies in gems. The larger the amount, the cheaper each unit ----
 int SoftToHard(int desiredQuantity);
 int SeasonalBoostToHard(int desiredQuantity);
 int SeasonalSummonToHard(int desiredQuantity);
 constexpr int HardToSoft(int) {
     return 0;  // gems are never sold
 }
-std::optional<int> GetPriceInGems(int type, int amount);  // of any ZXObjectType; none for what gems don't buy
+std::optional<int> GetPriceInGems(int type, int amount);  // by ZXObjectType; nullopt if gems can't buy it
 
-// ---- The next level and the next grade of a creature. Throw std::out_of_range for a species that doesn't exist ----
+// ---- Costs of a creature's next level and next grade. These throw std::out_of_range for an unknown species ----
 int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType);
 int GetMonsterLevelUpCostSoftCurrency(const MonsterInitData& initData);
 struct LevelPrice {
     int ElementStones = 0, OddStones = 0, Coins = 0;
 };
-LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel);  // of all levels up to there
+LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel);  // the sum of all levels on the way
 int GetUpgradeCostTokens(const MonsterInitData& initData);
 int GetUpgradeCostSoftCurrency(const MonsterInitData& initData);
 
-// ---- For a creature that goes to the house. 0 for a species that doesn't exist ----
+// ---- What the house gives for a creature. 0 for an unknown species ----
 int GetMonsterManaStoneValue(const MonsterInitData& monster);
 int GetMonsterReputationValue(const MonsterInitData& monster);
 int GetTokensFromReputation(int reputation);
 int GetTokensFromReputation(const MonsterInitData& monster);
-int GetTokensFromReputation(int reputation, const MonsterInitData& monster);  // by the rarity of the creature
-// By element: from light to water, and no others.
+int GetTokensFromReputation(int reputation, const MonsterInitData& monster);  // depends on the creature's rarity
+// Always has Dark, Light, Fire, Water and Earth, and no other elements.
 engine::OrderedMap<ElementType, int> GetManaStonesFromMonsters(
     std::span<const std::shared_ptr<MonsterInitData>> monsters);
 
@@ -51,15 +50,15 @@ engine::OrderedMap<ElementType, int> GetManaStonesFromMonsters(
 double GetEggIncubationTime(unsigned eggPID);                              // in seconds
 int GetEggIncubationSkipCost(double timeRemaining, const UserData& user);  // in gems
 int GetEggReputationValue(ContentRarity eggRarity);
-// These throw std::out_of_range for what is no egg.
+// These throw std::out_of_range if `eggPID` isn't an egg.
 int GetEggSellValue(unsigned eggPID);
 bool ShowEggSellRarityWarning(unsigned eggPID);
 bool CanEggBeSold(unsigned eggPID);
 
-// How many more creatures the player has room for.
+// Returns how many more creatures the player has room for.
 int GetMonsterCollectionSpace();
 
-// An offer that the player has seen still runs, and he has not bought it.
+// Whether an offer that the player has seen is still running, and hasn't been bought.
 bool HasActivePAUOffer(const UserCurrencyData& curr);
 
 }  // namespace UtilityMethods

@@ -21,12 +21,12 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// What follows the kind in a text.
+// The fields after the type.
 enum class Form {
-    None,      // no text gives such rewards
-    Amount,    // how many, and a text if there is more to say
-    Item,      // how many, and which one
-    Place,     // which one
+    None,      // such rewards can't be written as text
+    Amount,    // quantity, then optional metadata
+    Item,      // quantity, then id
+    Place,     // id
     Creature,  // see the header
 };
 
@@ -92,7 +92,7 @@ T NumberOrZero(const std::string& text) {
     return engine::ParseNumber<T>(text).value_or(0);
 }
 
-// Only a field of three has room for one.
+// Only a reward with exactly three fields has metadata.
 std::string MetaData(const Fields& fields) {
     return fields.size() == 3 ? fields[2] : "";
 }
@@ -133,7 +133,8 @@ MaybeReward ReadPlace(RewardData reward, const Fields& fields) {
 MaybeReward ReadCreature(RewardData reward, const Fields& fields) {
     reward.ObjectId = WholeNumber<unsigned>(fields, 1);
     reward.Quantity = 1;
-    // Level, grade, nothing, shiny, boosts: one for all three, or one for each as GetRewardStringFromRewards has it.
+    // Level, grade, an unused field, shiny, boosts. One boost applies to all three attributes;
+    // GetRewardStringFromRewards writes one for each.
     const std::vector<std::string> traits = SplitToStrings(MetaData(fields), ':');
     if (traits.size() < 2) return {};
     const auto monster = GenerateMonsterInitialistionData(reward.ObjectId, NumberOrZero<int>(traits[0]),
@@ -220,7 +221,7 @@ std::vector<RewardData> GetRewardsFromString(std::string_view str, bool& canCach
     for (const std::string& entry : SplitToStrings(text, '|')) {
         const Fields fields = SplitToStrings(entry, ',');
         const int kind = fields.empty() ? Kind::Invalid : Kind::FromString(fields.front());
-        // Whether he gets these depends on the player, and he changes.
+        // These depend on the player's house or event, which can change.
         if (IsSeasonal(kind) || kind == Kind::FactionToken) canCache = false;
         MaybeReward reward = ReadReward(kind, fields);
         if (!reward) continue;

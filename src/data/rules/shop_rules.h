@@ -1,5 +1,5 @@
 #pragma once
-// What players buy that works for a while: boosters, and subscriptions with something for each day.
+// Rules for purchases that last for a while: boosters, and subscriptions with daily rewards.
 
 #include <vector>
 
@@ -11,17 +11,17 @@ namespace game {
 class ContentDailySubscriptionData;
 struct DailySubscriptionReward;
 
-// All but the first throw std::out_of_range for what the catalogue doesn't have.
+// All but the first throw std::out_of_range for items that the catalogue doesn't have.
 namespace UtilityMethods {
 
-BoosterType GetBoosterType(unsigned PID);  // None where there is no such booster
-// Of the first booster of its type.
+BoosterType GetBoosterType(unsigned PID);  // None if there is no such booster
+// These use the first booster of the type.
 unsigned GetBoosterPID(BoosterType boosterType);
 float GetActivateBoosterEffectValue(BoosterType boosterType);
-// Multiplies all coins, or all mana stones, among what a battle gives. False when there are none.
+// Multiplies the coins, or the mana stones, among the rewards of a battle. Returns false if there are none.
 bool ApplyBooster(std::vector<RewardData>& rewards, BoosterType boosterType);
 
-// Days beyond the last ones get what the last ones get.
+// Days after the last band get the reward of the last band.
 const DailySubscriptionReward& GetDailyReward(unsigned PID, int day);
 std::vector<RewardData> GetDailyRewards(const ContentDailySubscriptionData& data, int day);
 

@@ -33,7 +33,7 @@ const DailyStoreItemRollableMetaData* Price(const RollableObjectBase& item, size
                                          : nullptr;
 }
 
-// Only one offer a day is free, and only one costs a film. A second one like that is sold at its second price.
+// Only one of the offers is free, and only one costs an ad. Further offers of these kinds have their second price.
 class Offer {
 public:
     void Add(RollableObjectBase* item, bool with_second_price) {
@@ -67,7 +67,7 @@ double GetTimeBlock() {
     const double now = TimerManager::GetTime(), period = Global::GConfig->DailyBonusRefreshTime;
     const double midnight = std::floor(now / 86400) * 86400;
     if (period <= 0 || now == midnight) return midnight;
-    return midnight + (std::ceil((now - midnight) / period) - 1) * period;  // the last instant belongs to the period
+    return midnight + (std::ceil((now - midnight) / period) - 1) * period;  // the end of a period still belongs to it
 }
 
 double TimeToNextDailyStoreRefresh() {

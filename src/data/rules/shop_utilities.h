@@ -1,5 +1,5 @@
 #pragma once
-// The daily shop changes its offers several times a day. Client and server work them out by themselves, from the time.
+// The daily shop changes its offers several times a day. Client and server each compute them from the time.
 
 #include <vector>
 
@@ -11,12 +11,13 @@ class UserCurrencyData;
 
 namespace game::ShopUtilities {
 
-double GetTimeBlock();                 // when the present offers came: midnight in UTC, or so many full periods later
+double GetTimeBlock();                 // when the current offers began: at midnight UTC, or whole periods later
 double TimeToNextDailyStoreRefresh();  // seconds
-std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment);  // today, or so many days later
+std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment);  // `dayAdjustment`: days from now
 bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b);  // the same thing at the same price
 
-// The player has bought what lay in this place then. An answer can come days later: what lies there now isn't sold.
+// Marks the offer that was in this slot at `time` as sold. The reply can arrive days later; then the slot has a new
+// offer, which stays for sale.
 void MarkSold(UserCurrencyData& purse, int index, double time);
 
 }  // namespace game::ShopUtilities

@@ -1,8 +1,8 @@
 #pragma once
-// What the game counts of a player's deeds, and the details that narrow a count down: not any creature defeated, but
-// one of fire. Achievements, quests and drafts write these details as texts.
+// Statistics about what the player does, with parameters that narrow them down: not any creature defeated, but one of
+// fire. Achievements, quests and drafts write these parameters as text.
 //
-//   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       counts for whoever listens:
+//   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       tells the listeners:
 //   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         quests, achievements, offers
 //
 //   const auto wanted = Stats::GetParamsFromString("Element|Fire|Grade|S");
@@ -26,7 +26,7 @@ DESCRIBED_ENUM(StatType, Invalid, Level, GetItem, Spend, Gacha, LevelUpMonster, 
                UseBattleItem, PremiumHatch, HatcheryHatch, FactionDonate, PlayArena, LoginCalendar, KeyUpdate,
                PurchaseDailySubscription)
 
-// The names stand in content files.
+// Content files use these names.
 DESCRIBED_ENUM(StatParamKind, PID, PIDAlt, Level, Rating, MinTeamRating, MaxTeamRating, Rarity, Element, TeamElement,
                Block, Battle, Tier, Category, Class, Grade, TeamCategory, QuestCategory, BoardEv, Scope, SubchapterPID,
                RewardType)
@@ -36,7 +36,7 @@ public:
     struct ParamBase {
         StatParamKind Kind{};
         std::int64_t Value = 0;  // a number, or a member of the enumeration that belongs to the kind
-        int ParamThreshold = 0;  // of a draft: how many creatures must be like this
+        int ParamThreshold = 0;  // for drafts: how many creatures must match
 
         bool Compare(const ParamBase& rhs) const { return Kind == rhs.Kind && Value == rhs.Value; }
         bool operator==(const ParamBase&) const = default;
@@ -47,7 +47,7 @@ public:
         static constexpr StatParamKind kKind = kind;
         explicit Param(V value = {}) : ParamBase{kind, std::int64_t(value)} {}
     };
-    using PID = Param<StatParamKind::PID, unsigned>;        // of the creature, egg, gacha ... concerned
+    using PID = Param<StatParamKind::PID, unsigned>;        // of the creature, egg, gacha and so on
     using PIDAlt = Param<StatParamKind::PIDAlt, unsigned>;  // of a second one
     using Level = Param<StatParamKind::Level, int>;
     using Rating = Param<StatParamKind::Rating, int>;
@@ -69,25 +69,25 @@ public:
     using SubchapterPID = Param<StatParamKind::SubchapterPID, int>;
     using RewardType = Param<StatParamKind::RewardType, int>;  // a ZXObjectType
 
-    // An unknown name among the values gives the kind's default. Throws std::invalid_argument for an unknown kind, and
-    // for a text where a number belongs.
+    // An unknown name of an enumerator gives the default of that kind. Throws std::invalid_argument for an unknown
+    // kind, or if `value` should be a number but isn't.
     static ParamBase CreateParam(std::string_view type, std::string_view value);
 
-    // "Kind|value|Kind|value"; nothing when one is left over.
+    // "Kind|value|Kind|value"; returns nothing if the last value is missing.
     static std::vector<ParamBase> GetParamsFromString(std::string_view input);
-    // "Kind,value,threshold", each in a line of its own; the threshold can be left out.
+    // "Kind,value,threshold", one per line; the threshold is optional.
     static std::vector<ParamBase> GetParamsFromStringWithThreshold(std::string_view input);
 
-    // ---- What has been counted ----
+    // ---- Logged statistics ----
 
     struct StatArgs {
-        std::string UserID;  // whose deed it was
+        std::string UserID;
         StatType Type{};
         int Value = 0;
         std::vector<ParamBase> Params;
-        bool IsInErrands = false;  // they were counted in the same write as the deed itself
+        bool IsInErrands = false;  // quests have already counted it, in the same write as the action itself
 
-        // Every wanted detail: the first one of that kind says the same. Without any, all count.
+        // Whether all wanted parameters match the first one of their kind. An empty list always matches.
         bool Has(const std::vector<ParamBase>& wanted) const;
     };
     struct StatArgsBatched {
@@ -95,14 +95,14 @@ public:
         std::vector<StatArgs> Stats;
     };
     engine::Event<const StatArgs&> StatLoggedEvent;
-    engine::Event<const StatArgsBatched&> StatLoggedBatchedEvent;  // and not the other one for each of them
+    engine::Event<const StatArgsBatched&> StatLoggedBatchedEvent;  // raised instead of the other one
 
     static void LogStat(const std::string& userID, StatType type, int value,
-                        std::vector<ParamBase> statParameters = {});               // nothing for a value of 0
+                        std::vector<ParamBase> statParameters = {});  // no-op if `value` is 0
     static void LogStat(const StatArgs& stat);
-    static void LogStats(const std::string& userID, std::vector<StatArgs> stats);  // at once, as after a battle
+    static void LogStats(const std::string& userID, std::vector<StatArgs> stats);  // in one event, as after a battle
 
-    // ---- How a goal takes it up ----
+    // ---- Progress towards a goal ----
 
     enum class ReplacementPolicy { Increment, Overwrite, ReplaceIfGreater };
     static ReplacementPolicy GetReplacementPolicy(StatType type);

@@ -12,13 +12,13 @@ engine::Bytes BsonFileIO::Encrypt(engine::ByteView document) {
 }
 
 engine::Bytes BsonFileIO::Decrypt(engine::ByteView bytes, std::string_view source) {
-    // The zeros that fill up the last block stay; a document knows where it ends.
+    // The zeros that pad the last block can stay, because a document contains its own length.
     auto document = engine::Decrypt(bytes, BuildSettings::Current().ContentCipher(), engine::Padding::Zero);
     if (!document || document->empty()) {
         engine::LogError(std::string(source) + ": cut off, " + std::to_string(bytes.size()) + " bytes are left");
         return {};
     }
-    // It begins with its own length: nothing else tells a wrong key or a damaged block from a short document.
+    // Check the length at the beginning: only that reveals a wrong key or a damaged block.
     uint32_t length = 0;
     std::memcpy(&length, document->data(), sizeof(length));
     if (length <= document->size()) return std::move(*document);

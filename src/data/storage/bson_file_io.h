@@ -1,11 +1,11 @@
 #pragma once
-// The game's encrypted binary files: whole objects with the names of their classes, so that a list of a base class
-// comes back with the very kinds that were written.
+// Reads and writes the game's encrypted binary files. They contain whole objects with the names of their classes, so
+// that each item in a list of a base class keeps its derived type.
 //
 //   const auto config = BsonFileIO::DecryptObjectFromByteArray<ClientConfig>(bytes, path);
 //
-// Reading fills an object that its constructor has made: lists grow, maps take entries in, all else is replaced. It
-// gives null, and a line in the log, for damaged bytes, another key, and a class that isn't known there.
+// Reading starts with a newly constructed object: lists and maps get the stored items in addition to their own, all
+// other values are replaced. It returns null, and logs an error, for damaged bytes, a wrong key, or an unknown class.
 
 #include <memory>
 
@@ -35,8 +35,9 @@ public:
         return DecryptObjectFromByteArray<T>(engine::AsBytes(file.bytes), filePath);
     }
 
-    // For tools: what the game can read. "config/ClientConfig.bde" is written as "config/ClientConfig.bde.encrypted".
-    // With a second path there is a readable copy, too. Gives the encrypted bytes; none when nothing could be written.
+    // For tools: writes a file that the game can read. "config/ClientConfig.bde" becomes
+    // "config/ClientConfig.bde.encrypted". With `rawJsonPath`, there is a readable copy, too. Returns the encrypted
+    // bytes; empty if writing has failed.
     template <class T>
     static engine::Bytes EncryptObjectToBsonFile(const T& object, engine::Folder& folder, const std::string& filePath,
                                                  const std::string& rawJsonPath = {}) {
@@ -52,7 +53,7 @@ private:
         return path.ends_with(".encrypted") ? path : path + ".encrypted";
     }
     static engine::Bytes Encrypt(engine::ByteView document);
-    static engine::Bytes Decrypt(engine::ByteView bytes, std::string_view source);  // empty when that fails
+    static engine::Bytes Decrypt(engine::ByteView bytes, std::string_view source);  // empty if this fails
     static bool Write(engine::Folder& folder, const std::string& path, std::string_view bytes);
     static void Report(const engine::FileStatus& problem);
 };

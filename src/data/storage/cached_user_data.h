@@ -1,6 +1,6 @@
 #pragma once
-// The server's own copy of a player's records. It lies encrypted in memory, one entry for each type of record; whoever
-// works on a record gets a new object, and stores it again:
+// The server's copy of a player's records, encrypted in memory, with one entry for each type of record. To change a
+// record, get it as a new object, and store it again:
 //
 //   const auto keys = cache.GetData<UserKeyData>();
 //   keys->keys = 5;
@@ -23,8 +23,8 @@ public:
     struct DataCache {
         engine::Bytes EncryptedData;  // empty: no record is stored
         bool WritingToDB = false;
-        std::vector<std::string> KeysRemoved;  // of a list, since it was last saved
-        std::vector<std::string> KeysLeftOut;  // of a list: rows that can't be read stay where they are stored
+        std::vector<std::string> KeysRemoved;  // of a list: rows removed since it was last saved
+        std::vector<std::string> KeysLeftOut;  // of a list: unreadable rows, which stay in the database
     };
     engine::OrderedMap<std::string, DataCache> CachedData;  // by the name of the record's class
 
@@ -37,7 +37,8 @@ public:
         StoreText(Key<T>(), engine::ToJson(data));
     }
 
-    // Null when there is none. Throws std::runtime_error for one that can't be read: nobody may take that for none.
+    // Returns null if there is none. Throws std::runtime_error if it can't be read, so that a damaged record isn't
+    // mistaken for a missing one.
     template <class T>
     std::shared_ptr<T> GetData() const {
         return Read<T>(Key<T>());
@@ -48,7 +49,7 @@ public:
         return list ? std::move(*list) : SerialisableDataList<T>();
     }
 
-    // Items that have left a list, to be removed from the database as well.
+    // Items that have been removed from a list, and must also be removed from the database.
     template <class T>
     void RegisterRemovedKey(const std::string& key) {
         UtilityMethods::AddUnique(CachedData[Key<T>()].KeysRemoved, key);
@@ -63,7 +64,7 @@ public:
         if (DataCache* cache = CachedData.Find(Key<T>())) cache->KeysRemoved.clear();
     }
 
-    // The same by the name of the class, as JSON. An empty text: the player has no such record.
+    // The same by class name, as JSON. An empty text means that the player has no such record.
     bool Has(std::string_view type) const { return CachedData.Contains(std::string(type)); }
     std::string LoadText(std::string_view type) const;
     void StoreText(std::string_view type, const std::string& json);

@@ -29,7 +29,7 @@ std::optional<std::string> DataEncryption::Decrypt(engine::ByteView input) const
 }
 
 engine::Async<void> DataEncryption::LoadFileEncryption() {
-    // Both are encrypted with the keys of the build, so neither counts before the other is there.
+    // Both files are encrypted with the keys of the build, so the new keys may only be used once both have been read.
     const std::string key = co_await DataLoader::Instance()->StreamJsonDataAsync("tallowin.txt");
     const std::string vector = co_await DataLoader::Instance()->StreamJsonDataAsync("literallyanythingelse.txt");
     const auto cipher = engine::CipherKey::FromText(key, vector);

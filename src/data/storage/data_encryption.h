@@ -1,6 +1,6 @@
 #pragma once
-// The cipher of the game's texts: content files as they travel and as they are kept, and records between the player's
-// side and the server.
+// Encrypts and decrypts texts: content files, both as they are downloaded and as they are cached, and records of the
+// player.
 //
 //   const engine::Bytes sealed = DataEncryption::Instance()->Encrypt(text);
 
@@ -18,13 +18,13 @@ class DataEncryption final : public MonoSingleton<DataEncryption> {
 public:
     DataEncryption();
 
-    // Key and vector.
+    // Key and initialisation vector.
     std::array<std::uint8_t, 16> Tallowin, LiterallyAnythingElse;
 
     engine::Bytes Encrypt(std::string_view toEncrypt) const;
-    std::optional<std::string> Decrypt(engine::ByteView input) const;  // none for damaged bytes, or another key
+    std::optional<std::string> Decrypt(engine::ByteView input) const;  // nullopt if damaged, or if the key is wrong
 
-    // Goes over from the keys of the build to those of the content. Fails when the content has none that fit.
+    // Replaces the keys of the build by those in the content. Fails if the content has no valid ones.
     engine::Async<void> LoadFileEncryption();
 
     DESCRIBE(DataEncryption)

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps what the player has: his records on the server, and files in the folder of this device, each under the digest
-// of its path.
+// Saves the player's records on the server, and files in the data folder of this device. The files are named after the
+// MD5 sum of their path.
 
 #include <string>
 #include <string_view>
@@ -13,8 +13,8 @@ namespace game {
 
 class DataSaver final : public MonoSingleton<DataSaver> {
 public:
-    // Both end when the server has it: the player's record of this type, or those of its children that have changed,
-    // where null removes one. What can't be written ends the game.
+    // These write the player's record of a type: all of it, or only the children that have changed, where null removes
+    // a child. They finish when the server has stored it. If that fails, the game ends with an error.
     template <class T>
     engine::Async<void> WriteToSave(const std::string& data) {
         return Write(std::string(engine::TypeOf<T>().Name()), data);
@@ -24,12 +24,12 @@ public:
         return WriteUpdates(std::string(engine::TypeOf<T>().Name()), children);
     }
 
-    // Changes in several records, each under its whole path: all of them are stored, or none.
+    // Writes changes in several records, each under its full path. Either all of them are stored, or none.
     static engine::Async<void> WriteChangesToSave(engine::Json changesByPath);
 
     engine::FileStatus SaveJsonData(const std::string& filepath, std::string_view data, bool encrypted);
-    std::string LoadJsonData(const std::string& filepath, bool encrypted);  // "": nothing, or nothing that can be read
-    engine::FileStatus DeleteData(const std::string& filepath);             // harmless when there is none
+    std::string LoadJsonData(const std::string& filepath, bool encrypted);  // empty if it is missing or can't be read
+    engine::FileStatus DeleteData(const std::string& filepath);             // no-op if there is none
 
     DESCRIBE(DataSaver)
 

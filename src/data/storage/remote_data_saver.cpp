@@ -35,7 +35,7 @@ constexpr Place kPlaces[] = {
     {"UserDailySubscriptionData", "user_daily_subscription"},
 };
 
-constexpr std::string_view kDebugEntry = "DebugEntry";  // left in some lists by hand
+constexpr std::string_view kDebugEntry = "DebugEntry";  // developers have left such entries in some lists
 
 }  // namespace
 
@@ -99,7 +99,7 @@ engine::Async<std::optional<engine::Json>> RemoteDataSaver::LoadDataListDictiona
 }
 
 engine::Async<std::string> RemoteDataSaver::LoadText(std::string path) {
-    if (path.empty()) co_return "";  // that would be the records of all players
+    if (path.empty()) co_return "";  // an empty path would load the records of all players
     const auto value = co_await Database().Get(std::move(path));
     co_return value ? value->dump() : "";
 }
@@ -111,7 +111,7 @@ void RemoteDataSaver::ForEachRow(const std::optional<engine::Json>& rows,
         if (key != kDebugEntry) call(key, row);
 }
 
-// ---- News ----
+// ---- Listening to changes ----
 
 void RemoteDataSaver::AddListener(const std::string& key, const std::string& path, Added call) {
     if (!RegisteredAdditionListeners.contains(key))

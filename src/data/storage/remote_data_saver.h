@@ -1,10 +1,10 @@
 #pragma once
-// The records of all players, as the server keeps them in the cloud: here is known where each type of record lies.
+// Reads and writes the records of all players in the cloud database, and knows the path of each type of record.
 //
-//   const auto keys = co_await RemoteDataSaver::Instance()->LoadData<UserKeyData>();    // null: he has none
+//   const auto keys = co_await RemoteDataSaver::Instance()->LoadData<UserKeyData>();    // null if there is none
 //
-// Nobody takes a failed read for an absent record: absent is an answer, a failure throws, and so does a record of which
-// anything can't be read: a DamagedRecord. Nothing is tried twice here; see DataSaver and ExponentialFallOff for that.
+// A missing record is a valid answer, but a failed read throws, so that it isn't mistaken for a missing record.
+// A record that can't be parsed throws a DamagedRecord. For retries, see DataSaver and ExponentialFallOff.
 
 #include <functional>
 #include <map>
@@ -17,44 +17,44 @@
 
 namespace game {
 
-// Nobody can read what is stored there, however often he tries. The next start goes back to records that could be read.
+// The stored record can't be parsed, so a retry won't help. The next start returns to the latest backup.
 struct DamagedRecord : std::runtime_error {
     explicit DamagedRecord(const std::string& what);
 };
 
 class RemoteDataSaver final : public MonoSingleton<RemoteDataSaver> {
 public:
-    void Initialise();                                 // picks the database of this version of the game
-    services::RecordStore* DefaultDatabase = nullptr;  // null until then
+    void Initialise();                                 // selects the database of the current environment
+    services::RecordStore* DefaultDatabase = nullptr;  // null before Initialise
 
-    // Where the signed-in player's records of a type lie: "user_keys/7/". Throws for a type that has no place there.
+    // Returns the path of the signed-in player's records of a type: "user_keys/7/". Throws if this type isn't stored.
     static std::string PathOf(std::string_view type);
     template <class T>
     static std::string PathOf() {
         return PathOf(engine::TypeOf<T>().Name());
     }
 
-    static std::vector<std::string_view> StoredTypes();  // all that have a place
+    static std::vector<std::string_view> StoredTypes();  // all types that have a path
 
     // ---- Writing ----
-    // Each ends when it is stored. While OrvaneAccounts::ProhibitDataPersistance is set, nothing is, and they succeed.
+    // These finish when the data is stored. While OrvaneAccounts::ProhibitDataPersistance is set, they are no-ops.
 
-    // The player's record of a type: all of it, or some of its children, where null removes one. The additional path
-    // leads further down.
+    // Write the player's record of a type: all of it, or some of its children, where null removes a child.
+    // `additionalPath` leads to a part of the record.
     engine::Async<void> SaveData(std::string type, std::string jsonData, std::string additionalPath = {});
     engine::Async<void> SaveListChanges(std::string type, engine::Json children, std::string additionalPath = {});
     engine::Async<void> ClearData(std::string type);
-    // Changes in several records, each under its whole path. All of them are stored, or none.
+    // Writes changes in several records, each under its full path. Either all of them are stored, or none.
     engine::Async<void> SaveChanges(engine::Json changesByPath);
 
     // ---- Reading ----
 
-    // What lies at a path; none when there is nothing.
+    // Returns the value at a path; nullopt if there is none.
     engine::Async<std::optional<engine::Json>> LoadDataDictionary(std::string path);
-    // The rows of a list, as they are stored.
+    // Returns the rows of a list, as they are stored.
     engine::Async<std::optional<engine::Json>> LoadDataListDictionary(std::string path);
 
-    // A record; null when there is none.
+    // Returns a record; null if there is none.
     template <class T>
     engine::Async<std::shared_ptr<T>> LoadData(std::string path = PathOf<T>()) {
         const std::string text = co_await LoadText(path);
@@ -63,7 +63,7 @@ public:
         if (!record) throw DamagedRecord(path);
         co_return record;
     }
-    // The items of a list. Those that lack what they need are left out.
+    // Returns the items of a list. Rows that lack a required field are left out.
     template <class T>
     engine::Async<SerialisableDataList<T>> LoadDataList(std::string path = PathOf<T>()) {
         if (path.empty()) co_return SerialisableDataList<T>();
@@ -79,8 +79,9 @@ public:
         return list;
     }
 
-    // ---- News ----
-    // Each tells first what is at the path now. One handler for each type of listener and path: the first one.
+    // ---- Listening to changes ----
+    // A handler is first called with what is there already. Each type of listener can have one handler for a path;
+    // further ones are ignored.
 
     using Added = std::function<void(std::string key, engine::Json value)>;
     template <class Listener>

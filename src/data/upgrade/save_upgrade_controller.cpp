@@ -31,7 +31,7 @@ namespace game {
 namespace {
 
 struct Step {
-    int target_version;  // of the saves that it takes; it makes them one version newer
+    int target_version;  // version of the saves that it upgrades to the next one
     void (*process)(StoredSave& save);
 };
 constexpr Step kSteps[] = {
@@ -41,7 +41,7 @@ constexpr Step kSteps[] = {
     {16, SaveUpgrade_16_17}, {17, SaveUpgrade_17_18}, {18, SaveUpgrade_18_19}, {19, SaveUpgrade_19_20},
 };
 
-// Never ends when the cloud can't be reached: nobody may take that for a player without a save.
+// Never finishes while the cloud can't be reached. Otherwise the player would seem to have no save.
 Async<std::optional<Json>> Load(std::string path) {
     return ExponentialFallOff(
         [path] { return RemoteDataSaver::Instance()->LoadDataDictionary(path); },
@@ -56,7 +56,7 @@ Async<std::map<std::string, Json>> LoadAll() {
     co_return records;
 }
 
-// What the player did last is gone, and he should know why.
+// If damage has made the game return to a backup, tells the player why their latest progress is gone.
 Async<void> TellOfOlderCopy() {
     if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeNewsOfOlderCopy()) co_return;
     upgrade_messages::Queue("ListUpgradeMessage:older_copy", {"LOC_OLDER_COPY_HEADER", {"LOC_OLDER_COPY_BODY"}});
@@ -80,7 +80,7 @@ Async<void> Upgrade(int version) {
         Json& user = save.Of<UserData>();
         user["_p_save"] = user["_save"];
         user["_save"] = step.target_version + 1;
-        // Before the save itself: whoever breaks off here is told once all the same.
+        // Store messages first: if the game is closed before the save is stored, the step runs again and replaces them.
         for (const UpgradeMessage& message : std::exchange(save.messages, {}))
             upgrade_messages::Queue(
                 "ListUpgradeMessage:" + OrvaneAccounts::UserID() + "-" + std::to_string(step.target_version), message);
@@ -113,7 +113,7 @@ Async<void> SaveUpgradeController::RunSaveUpgrade() {
     if (failure.empty()) co_return;
     engine::LogError("A save of version " + std::to_string(version) + " can't be brought up to date: " + failure);
     ServerConnector::Instance()->CriticalError(ErrorType::ProcessSaveUpgrade, "", "");
-    co_await Async<void>();  // nobody plays with it
+    co_await Async<void>();  // never finishes, so that the game can't use this save
 }
 
 }  // namespace game

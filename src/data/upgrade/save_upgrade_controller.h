@@ -1,6 +1,6 @@
 #pragma once
-// Brings the records of an older version of the game up to date, before anybody reads them. Each step from one version
-// to the next is stored whole or not at all, so whoever breaks it off goes on at the next start where he was.
+// Upgrades the records of an older version before the game reads them. Each step from one version to the next is stored
+// completely or not at all. If the game is closed in between, the next start continues with the next step.
 
 #include "engine/core/task.h"
 
@@ -8,9 +8,9 @@ namespace game {
 
 class SaveUpgradeController {
 public:
-    // Over when the player's save is of today's version. What can't be brought there ends the game with a message.
+    // Finishes when the player's save has the current version. If it can't be upgraded, the game ends with an error.
     static engine::Async<void> RunSaveUpgrade();
-    static int ServerSaveVersion();  // that this version of the game writes
+    static int ServerSaveVersion();  // the version that this game writes
 };
 
 }  // namespace game

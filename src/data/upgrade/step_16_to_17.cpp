@@ -1,4 +1,4 @@
-// Stamina and fuel go, eggs are no creatures any more, and grades have ten steps in place of five.
+// Removes stamina and fuel, turns eggs from creatures into items, and replaces the five grades by ten.
 
 #include <algorithm>
 
@@ -23,10 +23,10 @@ namespace {
 
 constexpr unsigned kStaminaBooster = 925471374;
 constexpr unsigned kBasicFuel = 2652107006, kCommonFuel = 1300612481, kRareFuel = 951781303;
-constexpr int kRareFuelValue = 100;                                                    // in crystals
+constexpr int kRareFuelValue = 100;                                                    // in gems
 constexpr unsigned kEggs[] = {572465059, 601096407, 596713184, 593118033, 588878704};  // by rarity
 constexpr MonsterGrade kGrades[] = {MonsterGrade::D, MonsterGrade::C, MonsterGrade::B, MonsterGrade::A,
-                                    MonsterGrade::S};  // by the old ones; shiny creatures get the plus
+                                    MonsterGrade::S};  // by old grade; shiny creatures get the plus grade
 constexpr float kShinyBoost = 0.1f;
 constexpr int kSummerCreature = 232;
 
@@ -37,7 +37,7 @@ bool IsUnhatched(const Json& creature) {
     return creature.is_object() && creature.contains("_hh") && !IsSet(creature, "_hh");
 }
 
-// The reward of a stash entry of this type; null for others.
+// Returns the reward of a stash entry if it has this type, else null.
 Json* RewardOf(Json& entry, int type) {
     const auto reward = entry.find("PendingReward");
     return reward != entry.end() && NumberIn(*reward, "RewardType") == type ? &*reward : nullptr;
@@ -60,7 +60,7 @@ void RemoveStaminaBoosterData(StoredSave& save) {
     }
 }
 
-// Champions can claim once more what lies between the league below and their trophies.
+// Lets players of the champion league claim again the milestones between the league below and their trophies.
 void ClaimChampionLeagueMilestone(StoredSave& save) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     const auto find = [&](LeagueCategory category) -> const ContentLeagueData* {
@@ -102,7 +102,7 @@ void RemoveFuelData(StoredSave& save) {
                          .TrackingSource = RewardSourceType::System});
 }
 
-// Eggs leave the creatures: those in an incubator stay in it, the others go to the bag.
+// Turns eggs from creatures into items. Those in an incubator stay there, the others go to the bag.
 void UpdateEggRarity(StoredSave& save) {
     save.Change<UserData>([](UserData& user) {
         user.monster_count -= *user.egg_count;
@@ -161,7 +161,7 @@ void UpgradeCreature(Json& creature, Runes& refund) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(creature, "_tid"))))
         grade = std::max(grade, std::int64_t(rules.GetMinimumGradeForRarity(species->Rarity)));
-    if (grade < 0) return;  // nothing is known of it
+    if (grade < 0) return;  // neither its grade nor its species is known
     creature["_grd"] = grade;
 
     const char* slots[] = {"_rune_1", "_rune_2", "_rune_3"};

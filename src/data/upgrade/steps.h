@@ -1,8 +1,8 @@
 #pragma once
-// How a save of one version becomes one of the next. The numbers are those of the two versions.
+// Each step upgrades a save from one version to the next; its name has both numbers.
 //
-// They work on what is stored, whatever today's game would do with it: a step is never changed once it has run
-// anywhere.
+// Steps work on the stored data, and don't depend on what the current game does with it. Never change a step that has
+// run anywhere, or else saves of the same version will differ.
 
 #include "data/upgrade/stored_save.h"
 

@@ -9,7 +9,7 @@ namespace game {
 
 using engine::Json;
 
-// ---- A season that had gone wrong ----
+// ---- Repairs after a faulty season ----
 
 void SaveUpgrade_11_12(StoredSave& save) {
     if (!save.Has<UserCurrencyData>()) return;
@@ -27,7 +27,7 @@ void SaveUpgrade_11_12(StoredSave& save) {
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 
-// What the stash holds of a season is paid out while that lasts, and is worth nothing afterwards.
+// Pays out the seasonal currencies in the stash if the player takes part in a season. Otherwise they are removed.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {
@@ -55,7 +55,7 @@ void SaveUpgrade_12_13(StoredSave& save) {
     });
 }
 
-// ---- The boost of a creature was a text, with the decimal mark of the player's language ----
+// ---- A creature's boost was stored as text, with the decimal separator of the player's language ----
 
 void SaveUpgrade_13_14(StoredSave& save) {
     for (const auto& [key, creature] : save.Rows<MonsterInitData>()) {
@@ -76,9 +76,9 @@ void SaveUpgrade_14_15(StoredSave& save) {
     });
 }
 
-// ---- The stash is claimed for the player ----
+// ---- Claiming the stash for the player ----
 
-// False for what stays there.
+// Returns false if the reward must stay in the stash.
 static bool Claim(const Json& reward, UserData& user, UserCurrencyData& purse, UserBoosterData& boosters, int& keys) {
     const int quantity = int(NumberIn(reward, "Quantity"));
     const auto pid = unsigned(NumberIn(reward, "ObjectId"));
@@ -109,6 +109,7 @@ static bool Claim(const Json& reward, UserData& user, UserCurrencyData& purse, U
             purse.AddMonsterToken(pid, quantity);
             if (int(pid) >= 0 && !user.encyclopediaSeen->GetBit(int(pid))) user.encyclopediaSeen->SetBit(int(pid));
             return true;
+        // Rewards of these types are removed, but not credited.
         case ZXObjectType::PlayerSP:
         case ZXObjectType::Consumable:
         case ZXObjectType::ManaStone:

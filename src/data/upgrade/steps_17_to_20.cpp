@@ -22,13 +22,13 @@ using engine::Json;
 namespace {
 
 constexpr unsigned kDailyTicket = 903748323, kPremiumTicket = 10287842;
-constexpr int kDailyTickets = 10, kPremiumTickets = 1;            // given in return for lost grades
-constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;  // gems, given for the same
+constexpr int kDailyTickets = 10, kPremiumTickets = 1;            // compensation for lost grades
+constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;  // gems, as compensation, too
 constexpr float kLevelScale = 2.4f;
 
 }  // namespace
 
-// ---- Keys have a record of their own ----
+// ---- Keys move to a record of their own ----
 
 void SaveUpgrade_17_18(StoredSave& save) {
     const Json& user = save.Of<UserData>();
@@ -87,7 +87,7 @@ static void LimitCreature(Json& creature, int& refund, bool& has_lost_grade) {
 
 void SaveUpgrade_19_20(StoredSave& save) {
     Json& user = save.Of<UserData>();
-    if (user.contains("_csb") && NumberIn(user, "_csb") <= 7) {  // a beginner begins again
+    if (user.contains("_csb") && NumberIn(user, "_csb") <= 7) {  // beginners repeat the first tutorial
         if (user.contains("_tutorialProgressData"))
             save.Change<UserData>([](UserData& record) { record.SetTutorialIncomplete(0); });
         return;

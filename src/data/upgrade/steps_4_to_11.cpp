@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The medals of one difficulty on one path. Battles beside the story count from 0 there.
+// The medals of one difficulty on one path. On side paths, bit 0 belongs to the battle `first_battle`.
 struct Medals {
     TierProgressArray& medals;
     int first_battle;
@@ -33,7 +33,7 @@ std::vector<Medals> AllMedals(UserData& user) {
             {user.SidePathProgressT1, side}, {user.SidePathProgressT2, side}, {user.SidePathProgressT3, side}};
 }
 
-// Calls for each battle that is either done or not, and has no stars.
+// Calls `call` for each battle that is either complete or not, and has no stars.
 template <class Call>
 void ForEachSingleCompleteBattle(UserData& user, Call call) {
     for (const auto& [medals, first_battle] : AllMedals(user))
@@ -113,7 +113,8 @@ void SaveUpgrade_7_8(StoredSave& save) {
     save.Tell(std::move(message));
 }
 
-// Two battles have left the story. Who was there stands before them again, and who was past a cavern has done it.
+// Two battles were removed from the story. Players who were at one of them return to the battle before these. Players
+// who had already passed a cavern get it counted for their achievements.
 void SaveUpgrade_8_9(StoredSave& save) {
     bool has_cleared_cavern = false;
     save.Change<UserData>([&](UserData& user) {
@@ -149,13 +150,13 @@ void SaveUpgrade_9_10(StoredSave& save) {
     });
 }
 
-// ---- Room for creatures has an end: who has too many is paid for those that he has twice ----
+// ---- The collection has a limit now: players with too many creatures are paid for duplicates ----
 
 void SaveUpgrade_10_11(StoredSave& save) {
     struct Creature {
         engine::Json* row;
         std::int64_t id, level;
-        std::pair<std::int64_t, bool> look;  // the species, shiny or not
+        std::pair<std::int64_t, bool> look;  // species, and whether it is shiny
     };
     std::vector<Creature> hatched;
     for (const auto& [key, row] : save.Rows<MonsterInitData>())

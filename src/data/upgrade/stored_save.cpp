@@ -19,7 +19,7 @@ void StoredSave::Merge(Json& stored, const Json& before, const Json& after) {
         if (!before.contains(key) || before[key] != value) stored[key] = value;
 }
 
-// Without what was removed.
+// Returns the record without the rows that a step has set to null.
 static Json Present(const Json& record) {
     Json present = Json::object();
     for (const auto& [key, value] : record.items())
@@ -57,7 +57,7 @@ bool IsSet(const Json& record, const char* key) {
     return value != record.end() && value->is_boolean() && value->get<bool>();
 }
 
-// As records are written: 0.1, and not all digits that a longer number would need for the same.
+// Gives the number that records would have: 0.1, not 0.10000000149.
 Json Stored(float value) {
     return *engine::ParseNumber<double>(engine::ToText(value));
 }

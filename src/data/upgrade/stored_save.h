@@ -1,11 +1,11 @@
 #pragma once
-// All that a player has in the cloud, as it is stored there, while an older save is brought up to date. Steps change it
-// here; then all changes are stored together.
+// A player's records as they are stored in the cloud, while an older save is upgraded. Each step changes them here;
+// then all changes are stored together.
 //
 //   save.Change<UserCurrencyData>([](UserCurrencyData& purse) { purse.HardCurrency += 800; });
 //   for (auto& [key, creature] : save.Rows<MonsterInitData>()) creature["_locked"] = true;
 //
-// What a step leaves alone stays as it is, also what today's classes don't know.
+// Everything that a step doesn't change stays as it is, including values that the current classes don't know.
 
 #include <map>
 #include <nlohmann/json.hpp>
@@ -24,9 +24,9 @@ public:
     StoredSave(std::map<std::string, Json> records, int seed)
         : Chance(seed), before_(records), records_(std::move(records)) {}
 
-    engine::Random Chance;  // the same for a player each time
+    engine::Random Chance;  // the same numbers if a player's step is repeated
 
-    // One record as it is stored. An empty object when he has none.
+    // Returns a record as it is stored; an empty object if the player has none.
     template <class T>
     Json& Of() {
         Json& record = records_[RemoteDataSaver::PathOf<T>()];
@@ -43,7 +43,7 @@ public:
         Of<T>() = Json::object();
     }
 
-    // As today's class sees it. Throws when any of it can't be read: the change of a step would take its place.
+    // Parses a record with its current class. Throws if any part can't be read, because a change would overwrite it.
     template <class T>
     std::shared_ptr<T> Read() {
         std::shared_ptr<T> record = RecordFromJson<T>(Of<T>().dump());
@@ -60,7 +60,7 @@ public:
 
     // ---- Lists ----
 
-    // The items by their key. To remove one, set it to null.
+    // Returns the rows with their keys. To remove a row, set it to null.
     template <class T>
     std::vector<std::pair<std::string, Json&>> Rows() {
         std::vector<std::pair<std::string, Json&>> rows;
@@ -68,7 +68,7 @@ public:
             if (row.is_object() && key != "DebugEntry") rows.emplace_back(key, row);
         return rows;
     }
-    // One item as today's class sees it, made when there is none.
+    // Changes one row as an object of its current class. Creates the row if there is none.
     template <class T, class Call>
     void ChangeRow(const std::string& key, Call change) {
         Json& row = Of<T>()[key];
@@ -87,7 +87,7 @@ public:
     // ---- At the end of a step ----
 
     void Tell(UpgradeMessage message) { messages.push_back(std::move(message)); }
-    std::vector<UpgradeMessage> messages;  // for the player, when he is in the game
+    std::vector<UpgradeMessage> messages;  // shown once the player is in the game
     Json TakeChanges();                    // by path, for RemoteDataSaver::SaveChanges
 
 private:
@@ -100,7 +100,7 @@ private:
     std::map<std::string, Json> before_, records_;  // by path
 };
 
-// A number as it is stored: ids of items stand as texts.
+// Reads a number as it is stored: ids of items are texts.
 std::int64_t NumberIn(const engine::Json& record, const char* key, std::int64_t missing = 0);
 float FloatIn(const engine::Json& record, const char* key);
 bool IsSet(const engine::Json& record, const char* key);

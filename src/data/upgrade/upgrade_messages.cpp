@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPending = "PendingUpgradeMessages";  // the preference with their ids; each has one of its own
+constexpr const char* kPending = "PendingUpgradeMessages";  // preference with all ids; each id is a preference, too
 constexpr const char* kEmptyValue = "##Empty##";
 
 std::string EncodeValue(const std::string& value) {

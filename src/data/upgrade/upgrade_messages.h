@@ -1,6 +1,6 @@
 #pragma once
-// What an upgrade of his save has to tell the player: a title and some lines, by the ids of their texts. It waits among
-// the preferences until he has seen it, however often the game starts meanwhile.
+// Tells the player about an upgrade of their save: a title and some lines, as ids of texts. The message stays in the
+// preferences until the player has seen it, even if the game is restarted.
 //
 //   UpgradeMessage message{"LOC_UP_7_8_HEADER"};
 //   message.AddMessage("LOC_UP_7_8_MEDALS_B", 3);       // "{0} new medals"
@@ -15,7 +15,7 @@ namespace game {
 
 struct UpgradeMessage {
     std::string TitleLocID;
-    std::vector<std::string> BodyLocIDs;  // each with what fills its {0}, {1} and {2}: "LOC_X<3<6"
+    std::vector<std::string> BodyLocIDs;  // each with the values for {0}, {1} and {2}: "LOC_X<3<6"
 
     template <class... Params>
     void AddMessage(std::string message, const Params&... params) {
@@ -24,16 +24,16 @@ struct UpgradeMessage {
     }
 
     std::string ToString() const;
-    void FromString(std::string_view data);  // empty when it can't be read
+    void FromString(std::string_view data);  // stays empty if it can't be parsed
 
-    static std::string Evaluate(const std::string& line);  // as the player reads it
+    static std::string Evaluate(const std::string& line);  // the localised text
 };
 
 namespace upgrade_messages {
-// The same id again replaces the message: work that is repeated tells it once.
+// Replaces a message with the same id, so that a step that is repeated tells the player only once.
 void Queue(const std::string& id, const UpgradeMessage& message);
 std::vector<std::string> Pending();  // their ids
-UpgradeMessage TakeNext();           // one without a body when none is left
+UpgradeMessage TakeNext();           // has no body if none is left
 }  // namespace upgrade_messages
 
 }  // namespace game

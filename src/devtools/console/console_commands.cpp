@@ -47,7 +47,7 @@ bool IsThere() {
     return !StateManager::IsChangingState();
 }
 
-// ---- What can be chosen ----
+// ---- Values that commands accept ----
 
 template <class E>
 Texts NamesOf() {
@@ -103,14 +103,14 @@ Texts Commands() {
     return DebugConsole::Instance()->CommandNames();
 }
 
-// ---- Things that take a few words ----
+// ---- Commands that need more than a line of code ----
 
 void GoToLevel(const Words& words) {
     const int now = DataLayer::Instance()->UserGameData->lvl;
     Ask<MCheatPlayerLevel>({.Levels = std::max(words.Number(0) - now, 0)});
 }
 
-// Who hasn't had the first one begins anew at each start, whatever he was given.
+// Without the first lesson, the server resets the player at each start, whatever the other records say.
 void FinishLessons(const Words& words) {
     const std::string other = words.Text(0, "");
     const auto& lessons = TutorialSystem::Instance()->Tutorials;
@@ -119,7 +119,7 @@ void FinishLessons(const Words& words) {
         if (id != other) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
 
-// Trophies alone lead nobody into a lower league: there he begins anew.
+// Fewer trophies alone don't move a player to a lower league, so the arena is reset first.
 void GoToLeague(const Words& words) {
     const LeagueCategory wanted = words.One<LeagueCategory>(0);
     const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
@@ -162,8 +162,8 @@ Routine WinBattle(Words words) {
     DebugConsole::Instance()->ExpectChanges();
 }
 
-// No fight leads into another one. And as only one chapter's battles are loaded, the running one would be won for
-// nothing.
+// The game can't go from one fight directly into another. Besides, only one chapter's battles are loaded at a time:
+// with another chapter loaded, winning the running fight would bring nothing.
 Routine LeaveFight() {
     const State::Type place = StateManager::CurrentMajorState();
     if (place != State::Battle() && place != State::BattlePvP()) co_return;
@@ -177,7 +177,7 @@ Routine Fight(Words words) {
     const int battle = BattleOf(words);
     co_await LeaveFight();
     co_await ChooseBattle(battle, tier);
-    TutorialSystem::Instance()->Leave();  // a lesson of the map would talk on, and lead away from the fight
+    TutorialSystem::Instance()->Leave();  // a running lesson of the map would continue, and lead away from the fight
     StateManager::ChangeState<State::Battle>();
     Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
     co_await Until(IsThere);
@@ -196,7 +196,7 @@ Routine FightInArena(Words words) {
     co_await Until(IsThere);
 }
 
-// The answer is a pop-up; nothing changes that the game would have to start afresh for.
+// The reply opens a pop-up. No record changes, so the game needn't reload.
 Routine AskForRegion(Words) {
     co_await DebugConsole::Instance()->Refresh();
     Ask<MPvPFindRegion>({});
@@ -213,7 +213,7 @@ Routine OpenScreen(Words words) {
     co_await Until(IsThere);
 }
 
-// In place of the first chapter's, until the game starts afresh.
+// Shows this scene in place of the first chapter's map, until the game reloads.
 Routine ShowLand(Words words) {
     const std::string scene = words.Text(0);
     co_await DebugConsole::Instance()->Refresh();
@@ -232,7 +232,7 @@ Routine ShowLand(Words words) {
     } catch (const std::exception&) {
         failure = std::current_exception();
     }
-    if (failure) {  // back to the story's
+    if (failure) {  // restores the map of the story
         first = before;
         co_await map.Start(map.Reload());
     }
@@ -277,7 +277,7 @@ Routine Help(Words words) {
     console.Write(std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help));
 }
 
-// ---- From the beginning, or almost done ----
+// ---- Goals to reset, or to bring close to completion ----
 
 struct Goal {
     std::string_view name;
@@ -313,7 +313,7 @@ void AskFor(const Words& words) {
     throw std::invalid_argument("It is one of: " + engine::Join(GoalNames<goals>(), " "));
 }
 
-// ---- All of them ----
+// ---- The list of commands ----
 
 constexpr ConsoleCommand kCommands[] = {
     {"help", "[NAME]", "what there is", Commands, nullptr, Help},

@@ -1,5 +1,5 @@
 #pragma once
-// What the console can do by itself. A new command is a row in console_commands.cpp.
+// The console's own commands. A new command is a row in console_commands.cpp.
 
 #include <span>
 
@@ -10,11 +10,11 @@ namespace game {
 
 struct ConsoleCommand {
     std::string_view name, words, help;
-    // What its first word can be; none: anything.
+    // Returns the possible values of the first word; null: anything.
     std::vector<std::string> (*choices)() = nullptr;
 
-    // One of the two. The first asks the server to change the player's records: the game starts afresh with them. The
-    // second does something in the game as it is then.
+    // One of these two is set. `ask` sends a request that changes the player's records, and the game then reloads.
+    // `act` does something in the running game.
     void (*ask)(const ConsoleWords& words) = nullptr;
     engine::Routine (*act)(ConsoleWords words) = nullptr;
 

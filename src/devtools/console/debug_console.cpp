@@ -22,10 +22,10 @@ SYSTEM(DebugConsole)
 
 namespace {
 
-constexpr size_t kLines = 24;  // that it shows
-constexpr size_t kNamed = 14;  // choices in one line
+constexpr size_t kLines = 24;  // lines that are shown
+constexpr size_t kNamed = 14;  // choices that are listed; more are only counted
 
-// Also while somebody goes from one screen to the next.
+// Returns true also during a change of screens.
 bool TheGameIsLoaded() {
     return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded &&
            !engine::Object::FindFirst<LoadingScreen>() && StateManager::NextState() != State::Unload();
@@ -55,7 +55,7 @@ engine::Component* WhoCan(const std::vector<engine::Ref<engine::Component>>& obj
 
 }  // namespace
 
-// ---- What it can do ----
+// ---- Commands ----
 
 void DebugConsole::Register(engine::Component* object) {
     objects_.emplace_back(object);
@@ -93,7 +93,8 @@ Routine DebugConsole::Work() {
     patience.Stop();
 }
 
-// Without a window nobody would ever learn why nothing happens, nor answer.
+// Commands wait until the game has started, but a new player is asked two questions first. This says so, and quits if
+// there is no window in which these could be answered.
 Routine DebugConsole::SayWhatItWaitsFor() {
     constexpr float kLong = 15;
     for (;;) {
@@ -130,7 +131,7 @@ Routine DebugConsole::RunCommand(std::string text) {
             co_await Until(TheGameIsOn);
             command->ask(ConsoleWords(words));
             co_await Until(TheServerIsDone);
-            has_changes_ = TheGameIsLoaded();  // unless it starts afresh already
+            has_changes_ = TheGameIsLoaded();  // false: a reload is already in progress
             co_await Until(TheGameIsOn);
         } else if (command) {
             co_await command->act(ConsoleWords(words));
@@ -155,7 +156,7 @@ Routine DebugConsole::Refresh() {
 
 void DebugConsole::Write(const std::string& text) {
     for (const std::string& line : engine::Split(text, '\n')) {
-        engine::Log(engine::LogLevel::Info, "Console", line);  // for who plays it without a window
+        engine::Log(engine::LogLevel::Info, "Console", line);  // also readable without a window
         lines_.push_back(line);
     }
     while (lines_.size() > kLines) lines_.pop_front();
@@ -186,7 +187,7 @@ void DebugConsole::Complete() {
     std::string common = choices.front();
     for (const std::string& choice : choices)
         while (!Begins(choice, common)) common.pop_back();
-    const size_t word = typed_.find_last_of(" ;") + 1;  // npos + 1 is the beginning
+    const size_t word = typed_.find_last_of(" ;") + 1;  // npos + 1 is 0
     if (common.size() > typed_.size() - word) typed_ = typed_.substr(0, word) + common;
     if (choices.size() == 1) typed_ += ' ';
     Show();
@@ -226,7 +227,7 @@ void DebugConsole::Enter() {
 
 void DebugConsole::Recall(int step) {
     const size_t place = recalled_ + size_t(step);
-    if (place > typed_before_.size()) return;  // also before the first one
+    if (place > typed_before_.size()) return;  // `place` wraps around before the first line
     recalled_ = place;
     typed_ = place == typed_before_.size() ? "" : typed_before_[place];
     Show();

@@ -1,10 +1,10 @@
 #pragma once
-// The console of those who make the game: F1 opens it, Tab completes, and the arrows bring back what was typed. It is
-// there at any time, also while the game loads or is stuck.
+// The developers' console: F1 opens it, Tab completes, and the arrow keys recall earlier lines. It is available at any
+// time, also while the game loads or hangs.
 //
-//   DebugConsole::Instance()->Run("level 20; fight 31");       // as if somebody had typed it
+//   DebugConsole::Instance()->Run("level 20; fight 31");       // as if it had been typed
 //
-// Its commands are those of console_commands.h, and the methods of objects that have entered themselves.
+// Its commands are those of console_commands.h, and the methods of registered objects.
 
 #include <deque>
 #include <functional>
@@ -17,24 +17,25 @@ namespace game {
 
 class DebugConsole final : public MonoSingleton<DebugConsole>, public IPersistent {
 public:
-    // Every method that the object's class describes is a command of its name from now on.
+    // Makes each described method of the object's class a command of the same name.
     void Register(engine::Component* object);
     void Unregister(const engine::Component* object);
     std::vector<std::string> CommandNames() const;
 
-    // Several commands have ';' between them. One line after the other; a line is done when the game shows what has
-    // changed. The game may start afresh meanwhile, so nobody can wait for it but by this call.
+    // Runs commands, which are separated by ';'. Lines run one after the other, and `done` is called when the game
+    // shows what a line has changed. It is a callback because the game may reload meanwhile, which can end the caller's
+    // routines.
     void Run(const std::string& line, std::function<void()> done = {});
-    void Write(const std::string& text);  // below what stands there
+    void Write(const std::string& text);  // appends to the text of the console, and to the log
     const std::deque<std::string>& Lines() const { return lines_; }
-    std::vector<std::string> Choices(std::string_view typed) const;  // what its last word can become
+    std::vector<std::string> Choices(std::string_view typed) const;  // completions of its last word
 
-    // The player's records have changed: before anything else happens in the game, it starts afresh. The second one is
-    // over when the game is there, with all that has changed.
+    // ExpectChanges() notes that the player's records have changed, so that the game has to reload before anything else
+    // happens. Refresh() reloads it if needed, and ends when it shows the changed records.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
-    // The game changes under the player's hands: Beginner holds still. While the console rests, he plays on with all that
-    // has changed.
+    // IsAtWork() returns whether commands are changing the game: meanwhile Beginner doesn't tap. Rest() lets it play on
+    // for some seconds, with all changes applied.
     static bool IsAtWork();
     engine::Routine Rest(float seconds);
 
@@ -57,7 +58,7 @@ private:
     void Recall(int step);
     void Show();
 
-    std::vector<engine::Ref<engine::Component>> objects_;  // that have entered themselves
+    std::vector<engine::Ref<engine::Component>> objects_;  // their methods are commands
     std::deque<std::string> lines_;
     std::vector<std::string> typed_before_;
     size_t recalled_ = 0;

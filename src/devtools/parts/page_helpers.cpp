@@ -1,4 +1,4 @@
-// What the pages of the table of parts need beside the parts: most of these are moved by code in a screen of the game.
+// Helpers for the pages of the table of parts. They do what the code of a screen would do with the parts in the game.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/generic_conditional.h"
@@ -21,7 +21,7 @@
 
 namespace game {
 
-// Calls that a page makes as soon as it lies there: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
+// Makes these calls as soon as a page appears: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
 class PartsStart final : public engine::Component {
 public:
     engine::ControlEvent<> calls;
@@ -30,7 +30,7 @@ public:
     DESCRIBE(PartsStart, base(Component), fields(calls))
 };
 
-// On a text: counts how often it is called, or shows what it is called with.
+// Belongs to a text: counts how often it is called, or shows the value that it is called with.
 class PartsTally final : public engine::Component {
 public:
     void Count() { Show(std::to_string(++count_)); }
@@ -42,7 +42,7 @@ private:
     int count_ = 0;
 };
 
-// One more of a thing.
+// Adds another copy of an object.
 class PartsMore final : public engine::Component {
 public:
     engine::Ref<engine::Object> Thing, Place;
@@ -51,20 +51,20 @@ public:
     DESCRIBE(PartsMore, base(Component), fields(Thing, Place), method(Add))
 };
 
-// Two thousand numbers on a belt.
+// Fills a conveyor grid with two thousand numbers.
 class PartsNumbers final : public ConveyorGridPopulator {
 public:
     void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
     void ToTop() { Get<ConveyorGrid>()->ResetConveyor(); }
     void OnStart() override {
-        engine::Layout::Update();  // it asks how much of it can be seen
+        engine::Layout::Update();  // the grid asks for its visible size
         Get<ConveyorGrid>()->Initialise(2000);
     }
 
     DESCRIBE(PartsNumbers, base(ConveyorGridPopulator), method(ToTop))
 };
 
-// Small signs of creatures, each by a value.
+// Sets small icons of creatures, each by a value.
 class PartsSigns final : public engine::Component {
 public:
     engine::Ref<MonsterTokenBar> Wild;
@@ -94,7 +94,7 @@ public:
     DESCRIBE(PartsFog, base(Component), fields(Fog), method(Close))
 };
 
-// The film of a result, and a throw.
+// Plays the animation of a battle's result, and moves an object to its destination.
 class PartsFilm final : public engine::Component {
 public:
     engine::Ref<engine::Director> Film;
@@ -111,7 +111,7 @@ public:
     DESCRIBE(PartsFilm, base(Component), fields(Film, Counter, Thrower), method(Play, Skip, Throw))
 };
 
-// Shows its ticks while a condition holds.
+// Shows an object while a condition holds.
 class PartsRule final : public engine::Component {
 public:
     std::shared_ptr<GenericConditionalBase> Rule;
@@ -122,7 +122,7 @@ public:
     DESCRIBE(PartsRule, base(Component), fields(Rule, Holds))
 };
 
-// Places in a team, one after the other.
+// Shows the places in a team, one after the other.
 class PartsPlaces final : public engine::Component {
 public:
     engine::Ref<TeamMemberToken> Token;
@@ -139,7 +139,7 @@ private:
     int next_ = 0;
 };
 
-// Things that Mrs Tuck doesn't sell: gems, and a box for an hour.
+// Adds goods that the market doesn't sell: gems, and a box that is offered for an hour.
 class PartsGoods final : public engine::Component {
 public:
     static constexpr unsigned kGems = 4711, kBox = 4712, kOffer = 4713;
@@ -171,7 +171,7 @@ void PartsGoods::Awake() {
     DataLayer::Instance()->UserCurrencyData->ConversionOffersSeen = {kOffer};
 }
 
-// Lets a banner look whether it has something to say, as the market does when it opens.
+// Sets up a promotion banner, as the market does when it opens.
 class PartsBanner final : public engine::Component {
 public:
     engine::Ref<ShopPromotionBanner> Banner;
@@ -183,7 +183,7 @@ public:
     DESCRIBE(PartsBanner, base(Component), fields(Banner))
 };
 
-// Opens windows that the game opens with numbers.
+// Opens windows that need numbers from the game, with made-up ones.
 class PartsWindows final : public engine::Component {
 public:
     engine::Ref<AdditionalContentPopup> MoreContent;

@@ -1,5 +1,5 @@
-// The table of parts: whatever a scene can have, and no screen of the game needs at present, lies here and works.
-// Its pages are in assets/templates/devtools/parts/; what they need beside the parts themselves is in page_helpers.cpp.
+// The table of parts: shows everything that scenes can have but no screen of the game uses at present, in working
+// order. Its pages are in assets/templates/devtools/parts/; what they need besides the parts is in page_helpers.cpp.
 // ./play --scene parts
 
 #include "data/layer/data_layer.h"
@@ -15,7 +15,7 @@ public:
     std::vector<std::string> Pages;  // their templates
     engine::Ref<engine::Object> Table, Place;
 
-    void ShowPage(int number);  // which is made when somebody looks at it for the first time
+    void ShowPage(int number);  // creates the page when it is shown for the first time
 
     void OnStart() override { Start(Lay()); }
 
@@ -29,7 +29,7 @@ private:
 
 REGISTER(PartsTable)
 
-// Many parts show something of a player, so somebody made up plays below.
+// Many parts show something about a player, so the game runs below the table, with made-up records.
 engine::Routine PartsTable::Lay() {
     if (!DataLayer::UserDataInitialised) co_await MadeUpPlayer::Experienced().StartGame();
     Table->SetActive(true);

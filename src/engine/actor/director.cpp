@@ -33,7 +33,7 @@ double Director::Length() const {
 }
 
 void Director::Appear() {
-    if (timeline.tracks.empty()) TakeFilm();  // a copy has its fields, not what follows from them
+    if (timeline.tracks.empty()) TakeFilm();  // a copied Director has film_, but no timeline yet
     if (plays && !playing_) Play();
 }
 

@@ -1,10 +1,10 @@
 #pragma once
-// Plays a timeline, for screens that run like a film: each track tells its component once a frame where the film is. In
-// a scene file, with start and length of each clip in seconds:
+// Plays a timeline, for screens that run like a film. In each frame, every track tells its component the current time.
+// In scene files, each clip has its start and its length in seconds:
 //
 //   "Director": { "plays": true, "film": [{ "target": "Coins/Counter", "clips": [[0.5, 2], [3, 1]] }] }
 //
-// The time can be set: a jump past a clip skips it, and whoever finds the time behind its clip shows how it has ended.
+// The time can be set. A jump past a clip skips it, so a component whose clip is over must show the clip's final state.
 
 #include "engine/anim/animated.h"
 #include "engine/anim/timeline.h"
@@ -14,33 +14,33 @@ namespace engine {
 
 class Director;
 
-// What a track can move.
+// Interface for components that a track controls.
 class ITimelineTarget {
 public:
     virtual ~ITimelineTarget() = default;
-    virtual void InClip(Director& director, const TimelineClip& clip, float time) = 0;  // seconds since it began
-    virtual void OutsideClip(Director& director, const TimelineClip& clip) = 0;         // before it, or behind it
+    virtual void InClip(Director& director, const TimelineClip& clip, float time) = 0;  // time: seconds since its start
+    virtual void OutsideClip(Director& director, const TimelineClip& clip) = 0;         // before or after it
 };
 
 class Director final : public Animated {
 public:
     Timeline timeline;
-    bool plays = false;  // each time when it appears
+    bool plays = false;  // starts whenever its object appears
 
-    Async<void> Play();  // from the start, until it has ended or was stopped
+    Async<void> Play();  // from the start; completes when it has ended or was stopped
     void Stop();
     void Skip() { SetTime(Length()); }
     bool IsPlaying() const { return playing_; }
 
     double Time() const { return time_; }
-    void SetTime(double seconds) { time_ = seconds; }  // seen with the next frame
+    void SetTime(double seconds) { time_ = seconds; }  // visible from the next frame on
     double Length() const;
 
 private:
-    // A track as files have it.
+    // The file format of a track.
     struct Track {
         Ref<ITimelineTarget> target;
-        std::vector<Vec2> clips;  // when it begins, how long it takes
+        std::vector<Vec2> clips;  // start and length of each
         DESCRIBE(Track, fields(target, clips))
     };
     void TakeFilm();

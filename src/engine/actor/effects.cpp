@@ -15,7 +15,7 @@ Object* PlayEffect(std::string_view name, Object* layer, Vec2 at, Ref<Object> so
     effect->SetLocalPosition(at);
     for (Particles* particles : effect->GetAllInChildren<Particles>()) {
         particles->source = source;
-        if (particles->follows && particles->plays) particles->Play(false);  // again, from there
+        if (particles->follows && particles->plays) particles->Play(false);  // restart: they began without a source
     }
     return effect;
 }

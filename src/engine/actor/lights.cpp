@@ -1,7 +1,7 @@
-// What effects are made of: white light and haze without edges, to be tinted. "painted:glow" is round and brightest in
-// the middle, and so is "halo", as screens call it; "puff" even; "ring" is the front of a blast, "rays" stand around
-// something precious, "twinkle" is a star with four arms, "slash" the cut of a blow, "streak" a line of speed, "beam"
-// comes from above.
+// Sprites for effects: white lights with soft edges, to be tinted. "painted:glow" is round and brightest in the middle,
+// and "halo" is the same for screens. "puff" is evenly bright, "ring" is the front of a blast, "rays" surround
+// something precious, "twinkle" is a star with four arms, "slash" the trace of a blade, "streak" a line of speed, and
+// "beam" shines from above.
 
 #include "engine/draw/painting.h"
 
@@ -10,7 +10,7 @@ namespace {
 
 using outlines::Ease;
 
-// How bright it is, by the place from -1 to 1 on both sides.
+// Paints a white light. `shade` returns the brightness at a place, whose coordinates go from -1 to 1.
 template <class Shade>
 void PaintLight(Painting& p, Shade shade) {
     const Vec2 half{float(p.Width()) / 2, float(p.Height()) / 2};

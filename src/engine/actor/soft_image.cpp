@@ -8,13 +8,13 @@ REGISTER(SoftImage)
 
 namespace {
 
-constexpr float kSwing = 3.2f;     // times a second
-constexpr float kDamping = 0.28f;  // 1 would be none at all
-constexpr float kLongestStep = 1 / 120.0f;
-constexpr float kFarthest = 0.3f;  // of its height
+constexpr float kSwing = 3.2f;              // oscillations per second
+constexpr float kDamping = 0.28f;           // damping ratio; at 1 it wouldn't swing at all
+constexpr float kLongestStep = 1 / 120.0f;  // seconds
+constexpr float kFarthest = 0.3f;           // maximum distance of the head from its place, in heights
 constexpr int kPieces = 8;
-constexpr int kRows = 48;      // that its picture is measured in
-constexpr float kLow = 0.88f;  // of its width; what is lower doesn't lie on its side
+constexpr int kRows = 48;      // the picture is measured in a grid of this many rows and columns
+constexpr float kLow = 0.88f;  // height relative to width; lower creatures fall on their back, others on their side
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void SoftImage::OnEnable() {
     last_feet_ = Feet();
 }
 
-// A weight on a spring. When the feet change their speed, the head keeps its own.
+// The head is a weight on a spring: when the feet change their speed, it keeps its own for a moment.
 void SoftImage::LateUpdate() {
     const float seconds = Clock::Delta();
     if (seconds <= 0) return;
@@ -81,10 +81,10 @@ void SoftImage::Draw(Painter& painter, const Affine& place, engine::Color tint) 
     const Vec2 middle = Vec2(Shown().Center().x, GetRect()->Area().y + size.y / 2) -
                         now.Inverse().Direction({0, Gap(now, turned, size)});
     const Affine picture = place * Affine::Moved(middle) * turn;
-    const float stands = 1 - Clamp01(fallen);  // what lies there has no weight above it
+    const float stands = 1 - Clamp01(fallen);  // what lies on the ground doesn't lag behind
     const Vec2 behind = lag_ * stands, lag = turned.Inverse().Direction(behind * size.y);
     const float lean = lag.x - std::tan(bend * kToRadians) * size.y;
-    const float wide = 1 - behind.y / 2;  // what is drawn out gets thinner
+    const float wide = 1 - behind.y / 2;  // it gets thinner when it is stretched
 
     const auto point = [&](float x, float y) -> MeshPoint {
         const Vec2 at{(x - 0.5f) * size.x * wide + lean * y * y, (size.y + lag.y) * y - size.y / 2};

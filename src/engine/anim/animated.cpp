@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// All that is animated now, in its order. Who appears during a run has its first turn in the next one.
+// All active animated components, in the order of their turns. One that appears during a run joins the next run.
 class Troupe {
 public:
     static Troupe& Instance() {

@@ -1,9 +1,9 @@
 #pragma once
-// What everything animated has in common: a place in the frame's animation phase, a speed, and a clock that can
-// stand still with the game or run on in real time.
+// The base class of all animated components. It gives them a turn in the frame's animation phase, a speed, and the
+// choice between game time, which stops while the game is paused, and real time.
 //
-// The rules of the game go on when animations report, so all of them end, also without window and art. Tests and
-// fast runs can hurry them.
+// Game logic waits for animations to report back, so every animation ends, even without a window or art files. Tests
+// and fast runs can hurry them.
 
 #include "engine/core/object.h"
 
@@ -12,9 +12,10 @@ namespace engine {
 class Animated : public Component {
 public:
     float speed = 1;         // 0 pauses
-    bool real_time = false;  // goes on while the game is paused: a tool tip must finish opening
+    bool real_time = false;  // runs even while the game is paused, e.g. for a tool tip that must finish opening
 
-    // What ends within one frame, events and all, instead of taking its time. Loops go on as ever.
+    // Which animations end within one frame instead of taking their time. They still raise all their events. Loops
+    // aren't hurried. StandIns are described in animator.h.
     enum class Hurry { Nothing, StandIns, Everything };
     static void SetHurry(Hurry hurry);
     static Hurry GetHurry();
@@ -23,14 +24,14 @@ public:
     void OnDisable() final;
 
 protected:
-    virtual void Appear() {}                  // became active and enabled: show the first picture
-    virtual void Vanish() {}                  // its object is hidden or destroyed, not merely paused
-    virtual void Animate(float seconds) = 0;  // once a frame while active and enabled
+    virtual void Appear() {}                  // called on becoming active and enabled; shows the first picture
+    virtual void Vanish() {}                  // called when the object is hidden or destroyed; disabling only pauses
+    virtual void Animate(float seconds) = 0;  // called once a frame while active and enabled
 
 private:
     friend class Troupe;
     static inline uint64_t newest_ = 0;
-    uint64_t age_ = ++newest_;  // its turn in the phase: by UpdateOrder, then by age
+    uint64_t age_ = ++newest_;  // orders components with the same UpdateOrder; the older one comes first
     bool listed_ = false;
 
     DESCRIBE(Animated, base(Component), fields(speed, real_time))

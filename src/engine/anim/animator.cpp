@@ -18,7 +18,8 @@ void Complete(std::vector<Completion<void>>& waiting) {
     for (const Completion<void>& one : std::exchange(waiting, {})) one.Complete();
 }
 
-// The calls that somebody on the object, or the one who starts it, waits for. One call reaches all who have the method.
+// Returns the calls that `who` and the components of the object expect. A call that several of them expect is listed
+// once, because it reaches every component with that method.
 std::vector<std::string> FindExpected(const Object& object, const Component* who, std::string_view start) {
     std::vector<std::string> calls;
     const auto add = [&](const Component& waiter) {
@@ -35,7 +36,7 @@ std::vector<std::string> FindExpected(const Object& object, const Component* who
 
 }  // namespace
 
-// ---- What others ask for ----
+// ---- Requests from game code ----
 
 void Animator::SetClips(const std::string& name) {
     if (name == name_) return;
@@ -50,7 +51,7 @@ Async<void> Animator::Trigger(std::string_view name) {
 }
 
 Async<void> Animator::Play(std::string_view state) {
-    if (!plays_.empty() && plays_[0].name != state)  // the last one counts
+    if (!plays_.empty() && plays_[0].name != state)  // the latest call wins
         for (const Request& request : std::exchange(plays_, {})) request.ended.Complete();
     return Ask(plays_, state, nullptr);
 }
@@ -102,7 +103,7 @@ void Animator::Reset() {
 
 // ---- In the animation phase ----
 
-// Nobody ever sees the object as it is before its first state.
+// Shows the first state at once, so that the object is never drawn without it.
 void Animator::Appear() {
     if (state_.clip || !clips_ || clips_->clips.Empty()) return;
     const Clip* clip = first.empty() ? nullptr : clips_->Find(first);
@@ -114,7 +115,7 @@ void Animator::Appear() {
 
 void Animator::Animate(float seconds) {
     if (!state_.entered && !TellEntered()) return;
-    // A new state shows its beginning first; its time and calls start with the next frame.
+    // A state that begins now only shows its first picture. Its time and its calls start with the next frame.
     if (!TakeRequest()) return;
 
     const uint32_t change = changes_;
@@ -131,7 +132,7 @@ void Animator::Animate(float seconds) {
     if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
 }
 
-// Every animator asks in every frame, and few have any: they are looked up again only when the components change.
+// Runs for every animator in every frame, and few have hooks: they are cached until the components change.
 void Animator::TellHooks(void (StateHook::*tell)(Animator&)) {
     const auto& components = GetObject()->Components();
     const std::pair known(components.size(), components.back()->Id());
@@ -142,7 +143,7 @@ void Animator::TellHooks(void (StateHook::*tell)(Animator&)) {
             if (auto* hook = dynamic_cast<StateHook*>(component.get())) hooks_.emplace_back(hook);
     }
     if (hooks_.empty()) return;
-    for (const Ref<StateHook>& hook : std::vector(hooks_))  // one of them may add or remove others
+    for (const Ref<StateHook>& hook : std::vector(hooks_))  // a copy: a hook may add or remove others
         if (hook && (hook->state.empty() || IsIn(hook->state))) (hook.Get()->*tell)(*this);
 }
 
@@ -164,8 +165,8 @@ bool Animator::TakeRequest() {
         return false;
     }
     for (auto trigger = triggers_.begin(); trigger != triggers_.end(); ++trigger) {
-        if (clips_ && clips_->TransitionFor(trigger->name)) continue;  // it waits for its state
-        // A stand-in makes all its calls before another one begins: somebody goes on because of each.
+        if (clips_ && clips_->TransitionFor(trigger->name)) continue;  // stays set until its transition is possible
+        // A stand-in makes all its calls before another trigger starts, because game code waits for each of them.
         if (state_.clip == &stand_in_ && !expected_.empty() && trigger->name != state_.name) continue;
         const Request request = std::move(*trigger);
         triggers_.erase(trigger);
@@ -195,7 +196,7 @@ const Transition* Animator::FindTransition() const {
         return false;
     };
     for (const Transition& transition : clips_->transitions) {
-        // One from any state leads to itself only by a trigger, else it would do so in every frame.
+        // From any state, only a trigger may lead to the same state again. Otherwise it would restart in every frame.
         const bool again = transition.to == state_.name &&
                            std::ranges::none_of(transition.conditions, [&](auto& one) { return IsSet(one.parameter); });
         const bool leaves = transition.from.empty() ? !again : transition.from == state_.name;
@@ -204,7 +205,7 @@ const Transition* Animator::FindTransition() const {
     return nullptr;
 }
 
-// The clip of that name begins, or a stand-in for it, after which the state before can go on.
+// Starts the clip of that name, or a stand-in for it. With `return_after` the previous state resumes after a stand-in.
 void Animator::Begin(const Request& request, const std::string& state, bool return_after) {
     who_ = request.who;
     sequence_ = request.sequence;
@@ -252,7 +253,7 @@ bool Animator::TellEntered() {
     return change == changes_;
 }
 
-// All calls whose time has come, in order. A loop has run to its end when its first round has.
+// Makes all calls that are due, in order. A loop counts as ended after its first round.
 bool Animator::MakeCalls() {
     const Clip& clip = *state_.clip;
     while (true) {
@@ -271,7 +272,7 @@ bool Animator::Call(ClipEvent event) {
         expected_.erase(expected);
     bool taken = false;
     const auto& components = GetObject()->Components();
-    for (size_t i = 0; i < components.size(); ++i)  // one of them may destroy the object
+    for (size_t i = 0; i < components.size(); ++i)  // by index: a call may add components or destroy the object
         if (components[i]->Exists()) taken |= CallMethod(*components[i], event.call, event.with);
     if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event.call, event.with);
     if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
@@ -282,7 +283,7 @@ bool Animator::End() {
     state_.ended = true;
     const Clip& clip = *state_.clip;
     const bool goes_on = !clip.then.empty() && clips_->Find(clip.then);
-    // A fault of the clip, but the game must go on.
+    // The clip should have made these calls. Make them now: the game would wait for them for ever.
     while (!goes_on && !expected_.empty()) {
         const std::string call = expected_.front();
         ReportAnimation(name_ + "/" + clip.name + " ends without calling '" + call + "'");
@@ -298,14 +299,14 @@ Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) 
     Object* object = who->GetObject();
     if (animator && animator->Enabled() && animator->GetObject()->ActiveInHierarchy())
         return animator->Ask(animator->triggers_, name, who);
-    if (!object->ActiveInHierarchy()) {  // nothing moves there, but it must hear
+    if (!object->ActiveInHierarchy()) {  // nothing plays on a hidden object, but `who` must get its calls
         PostToMain([who = Ref(who), calls = FindExpected(*object, nullptr, name)] {
             for (const std::string& call : calls)
                 if (who) CallMethod(*who, call);
         });
         return Arrived();
     }
-    // One without clips plays stand-ins only.
+    // Use an animator that has no clips, so that the stand-in doesn't interrupt another animation.
     const std::vector<Animator*> own = object->GetAll<Animator>();
     const auto free = std::ranges::find_if(own, [](Animator* one) { return one->Clips().empty() && one->Enabled(); });
     animator = free != own.end() ? *free : object->Add<Animator>();

@@ -1,21 +1,22 @@
 #pragma once
-// Animators play what a file of clips holds (see clip.h), one state at a time. In this game an animation is a clock:
-// hits land, banners end and screens move on because a clip calls a method by name.
+// An Animator plays the clips of one file (see clip.h), one state at a time. Game logic depends on them: hits land,
+// banners end and screens move on because a clip calls a method by name.
 //
-// Whoever goes on because of such a call says so once, and starts the animation with Play. Then the calls come in any
-// case: where clip, file or animator is missing, a short stand-in makes them in order, on later frames, and ends.
+// A component that waits for such calls declares them with Expects, and starts the animation with Play. Then the calls
+// are guaranteed: if the clip, its file or the animator is missing, a short stand-in clip makes them in order, in later
+// frames.
 //
 //   class Banner final : public Component {
 //       void Show() {
 //           shown = true;
-//           Play(animator, "show", this);                     // or: co_await Play(...), until it has ended
+//           Play(animator, "show", this);                     // or: co_await Play(...), until the clip has ended
 //       }
 //       void OnShown() { shown = false; }                     // called by the clip
 //       static inline const Expects<Banner> expects{{"show", {"OnShown"}}};
 //       DESCRIBE(Banner, base(Component), fields(animator), method(OnShown))
 //   };
 //
-// Everything else is plain: animator->Trigger("pulse").
+// If no code waits for the calls of an animation, animator->Trigger("pulse") is enough.
 
 #include <initializer_list>
 #include <optional>
@@ -31,7 +32,7 @@
 
 namespace engine {
 
-// What a component waits for, per trigger or state: the calls of the clip, in order.
+// The calls that a component expects, in order, after it has started a certain trigger or state.
 struct Expected {
     std::string start;
     std::vector<std::string> calls;
@@ -46,13 +47,14 @@ public:
     void SetClips(const std::string& name);
     std::string first;  // the state to start in; empty: the first clip of the file
 
-    // Stays set until a transition takes it. Without a transition of its own it leads to the state of that name.
-    // What it gives ends with that state, however that comes about.
+    // Sets a trigger, which stays set until a transition uses it. If no transition of the file depends on it, the state
+    // with the same name starts. The result completes when the started state ends for any reason, or when the trigger
+    // is reset.
     Async<void> Trigger(std::string_view name);
     void ResetTrigger(std::string_view name);
-    Async<void> Play(std::string_view state);  // whatever the transitions say; also again from its start
+    Async<void> Play(std::string_view state);  // starts a state regardless of transitions; restarts it if it is playing
 
-    // For the conditions of transitions.
+    // Parameters for the conditions of transitions.
     void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
     void SetInt(std::string_view name, int value) { SetFloat(name, float(value)); }
     void SetFloat(std::string_view name, float value);
@@ -60,17 +62,18 @@ public:
     int GetInt(std::string_view name) const { return int(GetFloat(name)); }
     float GetFloat(std::string_view name) const;
 
-    // Changes come in the animation phase of a frame, never inside the calls above.
-    const std::string& StateName() const { return state_.name; }  // "Idle" where there are no clips
+    // The state changes in the animation phase of a frame, never inside Trigger or Play.
+    const std::string& StateName() const { return state_.name; }  // "Idle" if there are no clips
     bool IsIn(std::string_view state) const { return state_.name == state; }
 
-    // Back to the first state, everything unset. Hiding the object does the same; disabling the animator pauses it.
+    // Returns to the first state, and clears all triggers and parameters. Hiding the object does the same; disabling
+    // the animator only pauses it.
     void Reset();
 
 private:
     friend Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who);
 
-    // A trigger or a state that was asked for.
+    // A pending call of Trigger or Play.
     struct Request {
         std::string name;
         Ref<Component> who;
@@ -80,7 +83,7 @@ private:
     struct State {
         std::string name = "Idle";
         const Clip* clip = nullptr;
-        float time = 0, age = 0;  // a loop's time starts anew, its age doesn't
+        float time = 0, age = 0;  // seconds; every round of a loop resets time, but not age
         size_t next_event = 0;
         bool entered = false, ended = false;
     };
@@ -95,7 +98,8 @@ private:
     bool IsSet(std::string_view trigger) const;
 
     void TellHooks(void (StateHook::*tell)(Animator&));
-    // These tell whether the state is still the same afterwards: whoever is called may change everything.
+    // These return false if the caller must not continue with the current state: it has changed, or a called component
+    // has hidden or destroyed the object.
     bool TakeRequest();
     bool Enter(State next);
     bool TellEntered();
@@ -107,27 +111,28 @@ private:
     std::shared_ptr<const ClipSet> clips_;
     ClipPicture picture_;
     State state_;
-    uint32_t changes_ = 0;                   // of the state
-    std::vector<Request> triggers_, plays_;  // not taken yet
+    uint32_t changes_ = 0;                   // counts the changes of state_
+    std::vector<Request> triggers_, plays_;  // pending
     std::vector<std::pair<std::string, float>> values_;
 
-    std::vector<Completion<void>> waiting_;  // for the end of the state
-    Ref<Component> who_;                     // started it, and gets its calls, too
-    uint16_t sequence_ = 0;                  // in which it was started: who hurries that hurries the state
-    std::vector<std::string> expected_;      // calls that are still to come
+    std::vector<Completion<void>> waiting_;  // completed when the state ends
+    Ref<Component> who_;                     // started the state, and gets its calls, too
+    uint16_t sequence_ = 0;                  // the sequence that started the state; hurrying it hurries the state
+    std::vector<std::string> expected_;      // calls that the state still has to make
     Clip stand_in_;
-    std::optional<State> behind_;  // what goes on after a stand-in
+    std::optional<State> behind_;  // the state to return to after a stand-in
 
-    std::vector<Ref<StateHook>> hooks_;       // on the object ...
-    std::pair<size_t, uint64_t> hooks_of_{};  // ... when it had so many components, this the last
+    // The hooks on the object, cached for as long as it has this number of components and this last one.
+    std::vector<Ref<StateHook>> hooks_;
+    std::pair<size_t, uint64_t> hooks_of_{};
 
     DESCRIBE(Animator, base(Animated), property(Clips, "clips"), fields(first))
 };
 
-// Code that runs with the states of the animator on the same object.
+// Base class for components that react to the states of the animator on the same object.
 class StateHook : public Component {
 public:
-    std::string state;  // only with this one; empty: with each
+    std::string state;  // the state to react to; empty: all
     virtual void OnStateEnter(Animator&) {}
     virtual void OnStateUpdate(Animator&) {}  // once a frame
     virtual void OnStateExit(Animator&) {}
@@ -135,18 +140,18 @@ public:
     DESCRIBE(StateHook, base(Component), fields(state))
 };
 
-// Starts a trigger or state that `who` waits for. Works without an animator, too.
+// Starts a trigger or state whose calls `who` expects. `animator` may be null: then a stand-in makes the calls.
 Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who);
 
-// The line by which a class declares what it waits for (see above).
+// Declares the calls that a class expects, as in the example at the top of this file.
 template <class Waiter>
 class Expects {
 public:
     Expects(std::initializer_list<Expected> all);
 };
 
-// Clips that lack a call which somebody waits for, one line each. Looks at an object and all below it, or at all loaded
-// ones, inactive ones too.
+// Returns one line for every call that a component expects but no clip makes. Checks `root` and all objects below it,
+// or all loaded objects; inactive ones, too.
 std::vector<std::string> FindMissingCalls(const Object* root = nullptr);
 
 namespace expects {

@@ -1,11 +1,12 @@
 #pragma once
-// Whatever carries this grows out of the screen each time when it appears, in a scene file without a line of code:
+// Animates an object every time it appears. Scene files need no code for it:
 //
 //   "Arrival": {}                                          its children rise, one after another
 //   "Arrival": { "way": "Pop", "delay": 0.2 }
-//   "Arrival": { "way": "Open", "in_turn": false }         the thing itself, a panel for example
+//   "Arrival": { "way": "Open", "in_turn": false }         the object itself, for example a panel
 //
-// To be called by a button ("Arrival.Leave"), or from code, where it can be awaited: away the same way, then hidden.
+// Leave plays the movement backwards and then hides the object. Buttons can call it ("Arrival.Leave"), and code can
+// await it.
 
 #include "engine/anim/motion.h"
 #include "engine/data/describe.h"
@@ -18,7 +19,7 @@ public:
     Way way = Way::Rise;
     bool in_turn = true;
     float delay = 0;
-    bool real_time = true;  // also while the game is paused
+    bool real_time = true;  // runs even while the game is paused
 
     Async<void> Arrive();
     Async<void> Leave();

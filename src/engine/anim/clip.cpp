@@ -18,17 +18,17 @@ namespace engine {
 namespace {
 
 constexpr float kAtRest = std::numeric_limits<float>::quiet_NaN();
-constexpr float kUsualTime = 0.3f;  // of a move that doesn't say how long it takes
+constexpr float kUsualTime = 0.3f;  // seconds of a move without a "for"
 
 using Kind = ClipTrack::Kind;
 using Values = ClipTrack::Values;
 
 }  // namespace
 
-// What stands in the files.
+// The format of the clip files.
 namespace written {
 
-// A number, a truth value, several numbers, a colour, or a text.
+// A number, a boolean, a list of numbers, a colour, or a text.
 struct Value {
     Values numbers{};
     int count = 0;
@@ -42,15 +42,15 @@ struct Key {
 };
 
 struct Move {
-    std::string use;   // another clip
-    std::string move;  // or what changes
-    std::string of;    // the child that it happens to
+    std::string use;   // another clip to include
+    std::string move;  // or the property that changes
+    std::string of;    // path of the child to move; empty: the animated object
     Value from, to, is;
     std::vector<Key> keys;
     float at = 0;
     std::optional<float> seconds;
     Ease ease = Ease::Out;
-    float by = 1;  // how strong
+    float by = 1;  // strength: 2 moves twice as far
     DESCRIBE(Move, fields(use, move, of, from, to, is, keys, at), stored(seconds, "for"), fields(ease, by))
 };
 
@@ -124,7 +124,7 @@ struct Codec<written::Key> {
     static void Write(const written::Key&, Writer& out) { out.Null(); }
 };
 
-// A text alone is a clip to use, or a method to call at the end.
+// A plain string is the name of a clip to use, or of a method to call at the end.
 template <>
 struct Codec<written::Move> {
     static void Read(written::Move& move, Reader& in) {
@@ -144,12 +144,12 @@ struct Codec<written::Event> {
 
 namespace {
 
-// ---- From there to clips ----
+// ---- From the file format to clips ----
 
 struct MoveName {
     std::string_view name;
     Kind kind;
-    int place;  // which of the values it sets; -1: all
+    int place;  // index of the value that it sets; -1: all
 };
 constexpr MoveName kMoves[] = {
     {"position", Kind::Position, -1}, {"x", Kind::Position, 0},    {"y", Kind::Position, 1},
@@ -174,15 +174,15 @@ float AtRest(Kind kind) {
     }
 }
 
-// Further away from rest, or less far. Fields and switches know no rest: they stay.
+// Scales how far the values are from neutral. Fields and "active" have no neutral value, and don't change.
 Values Strengthen(Values values, Kind kind, float by) {
     const float rest = AtRest(kind);
-    if (std::isnan(rest) || kind == Kind::Spin) return values;  // a turn must come round
+    if (std::isnan(rest) || kind == Kind::Spin) return values;  // a spin must still end in full turns
     for (float& value : values) value = rest + (value - rest) * by;
     return values;
 }
 
-// After all that come earlier or at the same time.
+// Inserts in order of time, after all items with the same time.
 template <class T>
 void Insert(std::vector<T>& list, T item, float T::*time) {
     const auto place = std::ranges::upper_bound(list, item.*time, {}, time);
@@ -195,7 +195,7 @@ public:
 
     void Build() {
         for (const auto& [name, clip] : text_.clips) Get(name);
-        // In the order of the file: the first one is where an animator starts.
+        // Clips that others use were built first. Restore the file's order: animators start with its first clip.
         OrderedMap<std::string, Clip> ordered;
         if (!text_.like.empty()) TakeOver(ordered);
         for (const auto& [name, clip] : text_.clips) ordered[name] = std::move(set_.clips[name]);
@@ -220,14 +220,14 @@ private:
         if (const Clip* built = set_.clips.Find(name)) return built;
         const written::Clip* text = text_.clips.Find(name);
         if (!text) return nullptr;
-        set_.clips[name].name = name;  // one that uses itself finds it empty
+        set_.clips[name].name = name;  // a clip that uses itself finds this empty one
         Clip clip = Make(name, *text);
         return &(set_.clips[name] = std::move(clip));
     }
 
     Clip Make(const std::string& name, const written::Clip& text) {
         Clip clip{.name = name, .then = text.then, .blend = text.blend};
-        std::map<std::pair<std::string, std::string>, size_t> included;  // the clip and its object: its first track
+        std::map<std::pair<std::string, std::string>, size_t> included;  // used clip, child -> its first track
         for (const written::Move& move : text.moves) {
             if (move.use.empty()) {
                 Add(clip, move);
@@ -288,7 +288,8 @@ private:
         return Strengthen(values, kind, by);
     }
 
-    // Its tracks begin at `first`. One that is there already, from an earlier use, goes on with the new one.
+    // Adds the tracks and events of another clip. `first` is the index of its first track: either the end of the list,
+    // or a track of an earlier use, which then continues with the new keys.
     void Include(Clip& clip, const written::Move& move, size_t first) {
         std::shared_ptr<const ClipSet> keep;
         const Clip* used = Get(move.use);
@@ -300,7 +301,7 @@ private:
         if (!used) return Report(clip, "there is no '" + move.use + "' to use");
 
         const float pace = move.seconds && used->length > 0 ? *move.seconds / used->length : 1;
-        const std::vector<ClipTrack> tracks = used->tracks;  // a copy: a clip may use itself
+        const std::vector<ClipTrack> tracks = used->tracks;
         const std::vector<ClipEvent> events = used->events;
         clip.length = std::max(clip.length, move.at + used->length * pace);
         for (ClipTrack track : tracks) {
@@ -394,7 +395,7 @@ const Transition* ClipSet::TransitionFor(std::string_view trigger) const {
 std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& name) {
     const auto known = Loaded().find(name);
     if (known != Loaded().end()) return known->second;
-    Loaded()[name] = nullptr;  // also while it loads: files may use each other
+    Loaded()[name] = nullptr;  // null while it loads: files that use each other must not load for ever
     const FileContent file = Package().Read("animations/" + name + ".json");
     if (!file) {
         ReportAnimation(file.text);

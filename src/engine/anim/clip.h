@@ -1,13 +1,13 @@
 #pragma once
-// Clips: what moves, and what happens when. They are written by hand; a file in assets/animations holds all that one
-// kind of thing can do. An animator plays them as its states, a skeleton as its animations.
+// Clips are animations that are written by hand: what moves, and which events happen when. A file in assets/animations
+// holds all clips for one kind of object. Animators play them as states, skeletons as animations.
 //
 //   { "clips": {
-//       "Hidden": { "moves": [{ "move": "alpha", "is": 0 }] },                  the first one is where it starts
+//       "Hidden": { "moves": [{ "move": "alpha", "is": 0 }] },                  animators start with the first clip
 //       "open": {
 //           "moves": [
-//               "pop-in",                                                       a common one (moves.json)
-//               { "use": "fade-in", "of": "Shade", "at": 0.1 },                 the same for a child, later
+//               "pop-in",                                                       a shared clip from moves.json
+//               { "use": "fade-in", "of": "Shade", "at": 0.1 },                 another one for a child, later
 //               { "move": "y", "from": -300, "for": 0.4, "ease": "OutBack" },
 //               { "move": "Text.size", "of": "Title", "keys": [[0, 40], [0.2, 60, "Out"], [0.4, 40]] }
 //           ],
@@ -17,13 +17,15 @@
 //       "Idle": { "moves": ["breathe"], "loop": true }
 //   } }
 //
-// A file can be like another one, and hold only what differs: { "like": "creature", "clips": { "att_regular": ... } }
+// A file can build on another one, and hold only what differs: { "like": "creature", "clips": { "att_regular": ... } }
 //
-// Position, angle, scale, spin (about the middle), color and alpha are relative to how the object rests: in its own
-// directions and size, so one move serves every object, a mirrored one as well. Alpha fades all that is below it, too. A
-// missing "from" or "to" means "as it rests". What a clip doesn't mention rests. Any other field ("Component.field") gets
-// the value as it is ("Slider.value"), and "active" switches the object. An event without a time comes at the end.
-// A clip that is used again before it has ended begins anew.
+// Position, angle, scale, spin (about the middle), color and alpha are relative to the values that the object has
+// without the clip, and are measured in its own directions and size. So one move fits every object, even a mirrored
+// one. Alpha also fades all objects below. Any other field ("Slider.value") is set to the given number itself, and
+// "active" shows or hides the object. A missing "from" or "to" means the value without the clip.
+//
+// An event without a time comes at the end. If a clip uses another one a second time before the first use has ended,
+// the second use replaces the rest of the first.
 
 #include <array>
 #include <memory>
@@ -42,26 +44,26 @@ struct ClipEvent {
     std::string call;  // on an animator: the method to call, with an argument; on a skeleton: the event's name
     Argument with;
 
-    // What the events of skeletons carry.
+    // Only for events of skeletons.
     int number = 0;
     float value = 0;
     std::string text;
 };
 
-// One thing that changes in the course of a clip.
+// One property that changes during a clip.
 struct ClipTrack {
     enum class Kind { Position, Angle, Scale, Spin, Alpha, Tint, Active, Field };
     using Values = std::array<float, 4>;
     struct Key {
         float time = 0;
-        Values values{};           // not a number: as it rests
-        Ease ease = Ease::Linear;  // the way here from the key before
+        Values values{};           // NaN: the value without the clip
+        Ease ease = Ease::Linear;  // from the previous key to this one
         std::string text;          // for fields that hold no numbers
     };
 
-    std::string object;  // its path below the animated one; empty: that itself
+    std::string object;  // path below the animated object; empty: that object itself
     Kind kind = Kind::Field;
-    std::string component, field;  // only of a Field; without a component: of the first that has it, if any
+    std::string component, field;  // only for Kind::Field; no component: the first one with that field, if any
     std::vector<Key> keys;         // at least one
 };
 
@@ -70,14 +72,14 @@ struct Clip {
     float length = 0;
     bool loop = false;
     std::string then;  // the clip that follows at the end; empty: the last picture stays
-    float blend = 0;   // seconds in which the picture before it turns into this one
+    float blend = 0;   // seconds in which the previous picture turns into this clip
     std::vector<ClipTrack> tracks;
     std::vector<ClipEvent> events;  // in order of time
 
     bool HasEvent(std::string_view call) const;
 };
 
-// When an animator leaves one state for another.
+// A rule for when an animator changes from one state to another.
 struct Transition {
     struct Condition {
         std::string parameter;
@@ -89,23 +91,23 @@ struct Transition {
     std::vector<Condition> conditions;  // all must hold
 };
 
-// What one file holds.
+// The content of one clip file.
 struct ClipSet {
     std::string name;
     OrderedMap<std::string, Clip> clips;
     std::vector<Transition> transitions;
-    OrderedMap<std::string, std::string> skins;  // of a skeleton: the sprite that each one shows
+    OrderedMap<std::string, std::string> skins;  // for skeletons: the sprite of each skin
 
     const Clip* Find(std::string_view clip) const { return clips.Find(std::string(clip)); }
-    const Transition* TransitionFor(std::string_view trigger) const;  // the first that asks for it
+    const Transition* TransitionFor(std::string_view trigger) const;  // the first that depends on it, or null
 
-    // "panel" is assets/animations/panel.json. None, and a log line, when it is missing.
+    // "panel" is assets/animations/panel.json. Returns null if the file is missing or damaged, and logs it.
     static std::shared_ptr<const ClipSet> Load(const std::string& name);
-    // For tests and tools: the same from a text instead of a file.
+    // For tests and tools: defines a clip set by its text, in place of a file.
     static void Define(const std::string& name, std::string_view text);
 };
 
-// A fault of a file, in the log once: the game goes on, and the same clip plays again and again.
+// Logs a fault of a clip file, but each one only once, because the same clip may play again and again.
 void ReportAnimation(const std::string& fault);
 
 }  // namespace engine

@@ -13,7 +13,7 @@ using Values = ClipTrack::Values;
 
 constexpr std::array<float, 8> kPoseAtRest{0, 0, 0, 0, 1, 1, 0, 1};
 
-// ---- Fields that hold numbers, whatever their type ----
+// ---- Numeric fields of any type ----
 
 // Calls `use` with a handle of the field's type and the number of its values.
 template <class Use>
@@ -63,12 +63,12 @@ void Set(Component* component, const Field* field, const Values& values) {
             std::copy_n(values.begin(), count, Numbers(value));
         handle.Set(object, value);
     });
-    if (!field->accessor) TypeOfComponent(*component)->TellRead(object);  // it shows the new value
+    if (!field->accessor) TypeOfComponent(*component)->TellRead(object);  // lets the component react to the new value
 }
 
 // ---- Tracks ----
 
-// How one kind of change stands in the values of its part, and joins others of the same kind.
+// Where the values of one kind of track are stored in their part, and how several such tracks are combined.
 struct Join {
     size_t first, count;
     enum { Add, Multiply, Replace } how;
@@ -96,7 +96,7 @@ float Mix(float from, float to, float way) {
     return from + (to - from) * way;
 }
 
-// The keys around a time, and how far it has come from one to the other; some eases overshoot.
+// The keys before and after a time, and the eased progress between them, which can leave the range 0 to 1.
 struct Between {
     const ClipTrack::Key &from, &to;
     float way = 0;
@@ -127,13 +127,14 @@ void ClipPicture::Begin(Object& root, const Clip* clip) {
     for (Part& part : parts_) part.before = part.shown, part.text.clear();
 }
 
-// The part that the track moves, kept from clip to clip.
+// Returns the index of the part that the track changes, or -1. Later clips reuse the same parts.
 int ClipPicture::Bind(Object& root, const ClipTrack& track) {
     Part part;
     const bool place = track.kind <= Kind::Alpha;
     part.kind = place ? Kind::Position : track.kind;
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
+        // Moves like "white" name no component, and are left out if no component has such a field.
         if (part.object && track.kind == Kind::Field && track.component.empty()) return -1;
         const std::string what = track.component.empty() ? "color" : track.component + "." + track.field;
         ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "': there is no '" +
@@ -197,7 +198,7 @@ void ClipPicture::Show(float time, float age) {
         }
     }
     const float blend = clip_ && clip_->blend > 0 ? Apply(Ease::InOut, age / clip_->blend) : 1;
-    for (size_t index = 0; index < parts_.size(); ++index) {  // hiding the animated object empties them
+    for (size_t index = 0; index < parts_.size(); ++index) {  // by index: hiding the animated object clears parts_
         Part& part = parts_[index];
         for (size_t i = 0; i < part.now.size(); ++i) part.shown[i] = Mix(part.before[i], part.now[i], blend);
         if (part.kind == Kind::Position)
@@ -216,7 +217,7 @@ void ClipPicture::Place(const Part& part) const {
               .scale = {scale_x, scale_y},
               .pivot = is_root ? pivot : Vec2(),
               .alpha = std::max(alpha, 0.0f)};
-    if (spin != 0 && is_root) {  // its middle stays where the turn about the feet alone would have it
+    if (spin != 0 && is_root) {  // spin is about the middle, but a pose turns about its pivot: shift it back
         const Vec3 middle(0, step / 2 * scale_y);
         pose.offset +=
             Quaternion::AxisAngle({0, 0, 1}, angle) * middle - Quaternion::AxisAngle({0, 0, 1}, pose.angle) * middle;
@@ -250,7 +251,7 @@ void ClipPicture::Write(Part& part, const std::string& text) {
 void ClipPicture::Rest() {
     clip_ = nullptr;
     bound_.clear();
-    // A clip that ends by hiding its own object must not show it again.
+    // If the clip has hidden the animated object, it must stay hidden.
     std::erase_if(parts_, [&](const Part& part) { return part.kind == Kind::Active && part.object == root_; });
     Show(0, 0);
     parts_.clear();

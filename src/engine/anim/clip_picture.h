@@ -1,8 +1,9 @@
 #pragma once
-// Shows the picture of a clip at some time on the objects that it moves. Animators and skeletons have one each.
+// Shows a clip at a given time on the objects that it moves. Every Animator and every Skeleton has a ClipPicture.
 //
-// A pose adds to what others set and leaves that alone, so they may go on placing, laying out and colouring a thing
-// while it is animated. Fields that hold no numbers (a sprite, a text) keep the last value shown.
+// The clip's pose and tint are added to the values that other code sets. So other code may place, lay out and colour an
+// object while it is animated. Numeric fields return to their own value after the clip; others (a sprite, a text) keep
+// the last value shown.
 
 #include <vector>
 
@@ -16,20 +17,21 @@ void SetFromText(Component& component, const Field& field, const std::string& te
 
 class ClipPicture {
 public:
-    // The pictures are of this clip now (none: all rests). For its blend time the last one shown turns into it.
+    // Switches to another clip; null shows the objects without any. During the clip's blend time, the last picture
+    // shown turns into the clip's.
     void Begin(Object& root, const Clip* clip);
-    void Show(float time, float age);  // age: seconds since it began, which a loop's time isn't
-    void Rest();                       // everything as others left it
+    void Show(float time, float age);  // age: seconds since the clip began, counting all rounds of a loop
+    void Rest();                       // leaves all objects as other code has set them
 
-    // Of the animated object, in its own space: the point that stays when it is scaled or turned (the feet of a
-    // creature), and how far a step of 1 goes.
+    // For the animated object, in its own space: the point that stays in place when a clip scales or turns it (the feet
+    // of a creature), and the length of a move by 1.
     Vec2 pivot;
     float step = 1;
 
 private:
     using Kind = ClipTrack::Kind;
 
-    // What somebody else has set is how a field rests; what the pose itself has shown isn't.
+    // Distinguishes a field's own value (`rest`), set by other code, from the value that the clip has shown (`last`).
     struct Kept {
         ClipTrack::Values rest{}, last{};
         bool known = false;
@@ -40,16 +42,18 @@ private:
         }
     };
 
-    // The pose of one object, its tint, its active flag, or one field of a component.
+    // Something that tracks change: the pose of one object, its tint, its active flag, or one field of a component.
     struct Part {
-        Kind kind = Kind::Field;  // Position stands for all that a pose has
+        Kind kind = Kind::Field;  // Position stands for the whole pose
         Ref<Object> object;
-        Ref<Component> component;  // of a field or tint
+        Ref<Component> component;  // for a field or tint
         const Field* field = nullptr;
-        std::string text;  // the last one shown
+        std::string text;  // the last text shown
 
-        std::array<float, 8> now{}, shown{}, before{};  // pose: x, y, z, angle, scale x and y, spin, alpha
-        Kept values;                                    // of the others
+        // The clip's values, the values after blending, and those when the clip began. A pose has x, y, z, angle,
+        // scale x and y, spin, alpha.
+        std::array<float, 8> now{}, shown{}, before{};
+        Kept values;  // for everything but a pose
     };
 
     int Bind(Object& root, const ClipTrack& track);
@@ -61,7 +65,7 @@ private:
     const Clip* clip_ = nullptr;
     Ref<Object> root_;
     std::vector<Part> parts_;
-    std::vector<int> bound_;  // the part that each track moves; -1: none
+    std::vector<int> bound_;  // for each track, the index of the part that it changes; -1: none
 };
 
 }  // namespace engine

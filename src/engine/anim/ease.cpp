@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kOvershoot = 1.70158f;  // a tenth of the way
+constexpr float kOvershoot = 1.70158f;  // overshoots by a tenth of the distance
 
 float BounceWay(float t) {
     constexpr float kFall = 7.5625f, kPart = 2.75f;
@@ -18,7 +18,7 @@ float BounceWay(float t) {
 }
 
 float InOutBackWay(float t) {
-    constexpr float kMore = kOvershoot * 1.525f;  // as much of each half as it would be of the whole
+    constexpr float kMore = kOvershoot * 1.525f;  // a fifth of each half: a tenth of the whole distance
     const float back = 2 - 2 * t;
     if (t < 0.5f) return 2 * t * t * ((kMore + 1) * 2 * t - kMore);
     return 1 - back * back * ((kMore + 1) * back - kMore) / 2;

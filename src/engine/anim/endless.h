@@ -1,6 +1,7 @@
 #pragma once
-// For what sways and drifts for ever, such as weather: scaled seconds as a float that still tells one frame from the
-// next when the game has been open for days. It begins anew after two hours, at a moment in which most waves do, too.
+// Game time for movements without an end, such as weather. It restarts at 0 every 105 minutes, so that a float can
+// still tell one frame from the next after days. Sine waves don't jump at the restart if their speed, in radians per
+// second, has at most three decimals.
 
 #include <cmath>
 #include <numbers>

@@ -18,7 +18,7 @@ std::vector<Declaration>& Declarations() {
     return *all;
 }
 
-// Those of its own class and of its bases, found once per class.
+// Returns what the component's class and its base classes declare, cached per class.
 const std::vector<Expected>& Of(const Component& waiter) {
     static auto* known = new std::unordered_map<std::type_index, std::vector<Expected>>;
     const auto [place, added] = known->try_emplace(typeid(waiter));
@@ -45,7 +45,8 @@ const std::vector<std::string>* Find(const Component& waiter, std::string_view s
 
 namespace {
 
-// Whether the animator has a clip to start with that name, and what it and those after it don't call.
+// Returns whether the animator has a clip for this trigger or state. `lacking` gets the expected calls that neither
+// this clip nor the clips after it make.
 bool Lacks(const Animator& animator, const Expected& expected, std::vector<std::string>& lacking) {
     const std::shared_ptr<const ClipSet> clips = ClipSet::Load(animator.Clips());
     if (!clips) return false;
@@ -60,7 +61,7 @@ bool Lacks(const Animator& animator, const Expected& expected, std::vector<std::
 
 }  // namespace
 
-// The animator that a component waits for is on its object or below it.
+// Assumes that a component's animator is on the same object or below it.
 std::vector<std::string> FindMissingCalls(const Object* root) {
     std::vector<std::string> lines;
     for (const Component* waiter : root ? root->GetAllInChildren<Component>(true) : Object::FindAll<Component>(true)) {

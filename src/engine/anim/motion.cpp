@@ -10,9 +10,9 @@
 namespace engine::Motion {
 namespace {
 
-constexpr float kTakeOver = 0.08f;  // seconds in which the pose of one that was replaced goes
+constexpr float kTakeOver = 0.08f;  // seconds in which the pose of a replaced motion fades out
 
-using Kind = const std::string*;  // one address for each name
+using Kind = const std::string*;  // one address for each name, so kinds can be compared by pointer
 
 Kind KindOf(std::string_view name) {
     static auto* names = new std::set<std::string, std::less<>>;
@@ -20,7 +20,7 @@ Kind KindOf(std::string_view name) {
     return &*(known != names->end() ? known : names->emplace(name).first);
 }
 
-// Both at once, about the point of the second.
+// Combines both poses, about the pivot of the second.
 Pose Sum(const Pose& a, const Pose& b) {
     return {a.offset + b.offset, a.angle + b.angle, a.scale * b.scale, b.pivot, a.alpha * b.alpha};
 }
@@ -34,8 +34,8 @@ struct Running {
     Kind kind;
     Timing timing;
     std::function<void(float)> step;
-    bool repeats = false, passes = false;  // passes: it holds a pose while it lasts
-    bool leaves = false;
+    bool repeats = false, passes = false;  // passes: only sets a pose, which is removed at the end
+    bool leaves = false;                   // taps on the object are ignored
 
     float time = 0;
     uint32_t born = Clock::Frame();
@@ -52,7 +52,7 @@ struct Running {
         }
         task::running_sequence = before;
     }
-    // Whoever waits goes on after the running step.
+    // Code that awaits the motion resumes after the running step.
     void End() {
         if (std::exchange(over, true)) return;
         if (passes && object) object->SetPose(kind, {});
@@ -75,14 +75,14 @@ struct Running {
         Show(gone / timing.seconds);
     }
 };
-using RunningPtr = std::shared_ptr<Running>;  // a step may end it, and start others
+using RunningPtr = std::shared_ptr<Running>;  // a step may end its own motion and start others
 
 std::vector<RunningPtr>& All() {
     static auto* all = new std::vector<RunningPtr>;
     return *all;
 }
 
-// What begins in this frame has its first step in the next one.
+// A motion that began in this frame advances from the next frame on.
 void Run() {
     for (size_t i = 0; i < All().size(); ++i) {
         const RunningPtr one = All()[i];
@@ -104,7 +104,7 @@ void ForEach(const Object* object, Kind kind, Call call) {
 Async<void> Begin(Running wanted) {
     if (!wanted.object) return Arrived();
     ForEach(wanted.object.Get(), wanted.kind, [](Running& old) {
-        old.passes = false;  // its pose is taken over
+        old.passes = false;  // keeps its pose, which the new motion fades out
         old.End();
     });
     const auto one = std::make_shared<Running>(std::move(wanted));
@@ -129,7 +129,7 @@ Running Passing(Target target, std::string_view name, float seconds, std::functi
     return {.object = object, .kind = kind, .timing = {seconds, Ease::Linear}, .step = step, .passes = true};
 }
 
-// From the moment it begins: what the object has then is where it starts.
+// Tweens from the value that the object has when the motion begins, after the delay.
 template <class Get, class Set>
 Async<void> Go(Target target, std::string_view kind, Timing timing, Get get, Set set) {
     using Value = std::invoke_result_t<Get, Object&>;
@@ -145,7 +145,7 @@ Vec3 PlaceOf(Object& object) {
     return object.LocalPosition();
 }
 
-// The arc of a throw: 0 at both ends, 1 in the middle.
+// The height of a throw: 0 at both ends, 1 in the middle.
 float Arc(float way) {
     return 4 * way * (1 - way);
 }
@@ -160,7 +160,7 @@ Vec2 MiddleOf(Target target) {
 
 }  // namespace
 
-// ---- They stay where they have come ----
+// ---- Lasting changes ----
 
 Async<void> Tween(Target target, std::string_view kind, Timing timing, std::function<void(float)> step) {
     return Begin({.object = target.object, .kind = KindOf(kind), .timing = timing, .step = std::move(step)});
@@ -186,7 +186,7 @@ Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing) {
     });
 }
 
-// In the air it is drawn out, the more the faster it is; so hard it lands.
+// The faster the object falls, the more it is stretched in the air, and squashed when it lands.
 Async<void> Fall(Target target, Vec2 to, float delay, float gravity) {
     if (!target.object) return Arrived();
     const float height = std::max(target.object->LocalPosition().y - to.y, 0.0f);
@@ -232,7 +232,7 @@ void SetFade(Target target, float alpha) {
     target.object->SetPose(KindOf("fade"), {.alpha = alpha});
 }
 
-// ---- They come back by themselves ----
+// ---- Temporary movements ----
 
 Async<void> Act(Target target, std::string_view kind, float seconds, std::function<Pose(float)> pose) {
     return Begin(Passing(target, kind, seconds, std::move(pose)));
@@ -265,7 +265,7 @@ Async<void> Hop(Target target, float height, float seconds) {
     return Act(target, "hop", seconds, [=, feet = FeetOf(target)](float way) {
         constexpr float kOff = 0.2f, kDown = 0.68f;
         const float air = Clamp01((way - kOff) / (kDown - kOff));
-        float squash = 0;  // low before and after, long in the air
+        float squash = 0;  // wide and low before and after the jump, stretched in the air
         if (way < kOff)
             squash = 0.2f * std::sin(way / kOff * kPi);
         else if (way < kDown)
@@ -296,7 +296,7 @@ Async<void> Recoil(Target target, Vec2 by, float seconds) {
     });
 }
 
-// ---- To break them off ----
+// ---- Ending motions ----
 
 void Finish(Target target, std::string_view kind) {
     ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& one) { one.Finish(); });
@@ -314,8 +314,8 @@ bool IsMoving(Target target, std::string_view kind) {
 
 namespace {
 
-constexpr float kLongestTurn = 0.5f;  // between the first and the last child
-constexpr float kLeaving = 0.5f;      // of the time that it takes to arrive
+constexpr float kLongestTurn = 0.5f;  // seconds between the first and the last child
+constexpr float kLeaving = 0.5f;      // duration of leaving, relative to arriving
 
 Pose Away(Target target, const Entrance& entrance) {
     return {.offset = entrance.from, .scale = Vec2{1, 1} * entrance.scale, .pivot = MiddleOf(target), .alpha = 0};
@@ -327,7 +327,7 @@ Timing Over(const Entrance& entrance, float seconds, Ease ease = Ease::Linear, f
     return timing;
 }
 
-// Where it is on the way, if it is leaving just now.
+// Returns the current pose if the target is still arriving or leaving: a new entrance or exit starts from there.
 std::optional<Pose> Interrupted(Target target) {
     if (!IsMoving(target, "entrance")) return std::nullopt;
     return target.object->PoseBy(KindOf("entrance"));
@@ -353,7 +353,7 @@ Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
     return gone;
 }
 
-// Tells which turn each active child has. Gives the time until the last one's.
+// Calls `call` with each active child and its delay in seconds. Returns the delay that one more child would have.
 template <class Call>
 float InTurn(const Object& parent, float apart, Call call) {
     float turn = 0;

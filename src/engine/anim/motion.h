@@ -1,26 +1,26 @@
 #pragma once
-// How things move from code, in one line each. Everything here can be awaited, or left to itself:
+// Animations that code starts with one line each. All of them can be awaited, but needn't be:
 //
-//   Motion::Move(card, {0, 200}, 0.3f);                                   there in 0.3 s
-//   co_await Motion::Move(card, {0, 200}, {0.3f, Ease::OutBack, 0.1f});   after 0.1 s, a little too far, and back
-//   Motion::Fade(veil, 0.8f, 0.25f);                                      with all that is below it
+//   Motion::Move(card, {0, 200}, 0.3f);                                   arrives in 0.3 s
+//   co_await Motion::Move(card, {0, 200}, {0.3f, Ease::OutBack, 0.1f});   starts after 0.1 s, overshoots
+//   Motion::Fade(veil, 0.8f, 0.25f);                                      also fades all objects below
 //   Motion::Change(bar, &Image::FillAmount, &Image::SetFillAmount, 0.4f, 0.5f);
 //   co_await Motion::Tween(this, "score", 0.8f, [this](float way) { Show(int(way * 900)); });
 //
-//   co_await Motion::Fall(block, cell);      faster and faster, and it gives way when it lands
+//   co_await Motion::Fall(block, cell);      accelerates, and is squashed on landing
 //
-//   Motion::Punch(badge);                    look here
-//   Motion::Squash(block, 0.2f);             it was pushed
+//   Motion::Punch(badge);                    draws attention
+//   Motion::Squash(block, 0.2f);             as if pushed
 //   Motion::Hop(creature, 60);               for joy
-//   Motion::Recoil(creature, {40, 0});       it was hit
+//   Motion::Recoil(creature, {40, 0});       after a hit
 //
-//   co_await Motion::Arrive(panel);          grows out of the screen, and shows it if it was hidden
+//   co_await Motion::Arrive(panel);          shows the panel if it was hidden, and animates it in
 //   co_await Motion::ArriveInTurn(list);     its children, one after another
-//   co_await Motion::Leave(panel);           and hides it
+//   co_await Motion::Leave(panel);           animates it out, then hides it
 //
-// A thing has one motion of each kind: a new one takes over from the old, from where that has come; whoever waited for
-// the old goes on. Different kinds add up: a card can fly, wiggle and fade at once. Motions end when their object goes;
-// when it is hidden they are at their end at once. They take game time, unless told otherwise.
+// An object has one motion of each kind. A new one replaces the old one and starts from the values that it has reached;
+// code that awaits the old one resumes. Different kinds add up: a card can fly, wiggle and fade at once. If the object
+// is destroyed, its motions end; if it is hidden, they jump to their end. They run in game time by default.
 
 #include <functional>
 #include <optional>
@@ -31,12 +31,12 @@
 
 namespace engine::Motion {
 
-// How long, in which manner, after which time.
+// Duration, easing and delay of a motion. Times are in seconds.
 struct Timing {
     float seconds;
     Ease ease;
     float delay;
-    bool real_time = false;  // also while the game is paused or slowed down
+    bool real_time = false;  // runs at the same pace while the game is paused or slowed down
 
     Timing(float seconds, Ease ease = Ease::InOut, float delay = 0) : seconds(seconds), ease(ease), delay(delay) {}
     Timing InRealTime() const {
@@ -46,7 +46,7 @@ struct Timing {
     }
 };
 
-// An object, or that of a component: what moves. Nothing happens to none.
+// The object that moves, given directly or by one of its components. With null, nothing happens.
 struct Target {
     Object* object;
     Target(Object* object) : object(object) {}
@@ -55,21 +55,22 @@ struct Target {
     Target(const Ref<T>& ref) : Target(ref.Get()) {}
 };
 
-// ---- They stay where they have come ----
+// ---- Lasting changes ----
 
-Async<void> Move(Target target, Vec2 to, Timing timing);  // as Object::SetLocalPosition
-// The same in a bow: half-way it is that much higher than on the straight way.
+Async<void> Move(Target target, Vec2 to, Timing timing);  // to a local position
+// Like Move, but on an arc that rises up to `height` above the straight line.
 Async<void> MoveInArc(Target target, Vec2 to, float height, Timing timing);
-// To where another thing is, wherever that moves meanwhile and whatever it hangs on; in a bow to one side.
+// Flies to another object, which may move meanwhile and have another parent. The path bends to the left by up to `bow`
+// units.
 Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing);
-// To a place below, in units a second each second. It has landed when this ends, and then settles.
+// Drops to a place below; `gravity` is in units per second squared. Completes on landing, when the squash begins.
 Async<void> Fall(Target target, Vec2 to, float delay = 0, float gravity = 7000);
-Async<void> Scale(Target target, Vec2 to, Timing timing);       // as Object::SetLocalScale
-Async<void> Turn(Target target, float degrees, Timing timing);  // about z, the shorter way round
-Async<void> Fade(Target target, float alpha, Timing timing);    // from what it is (at first 1)
-void SetFade(Target target, float alpha);                       // at once
+Async<void> Scale(Target target, Vec2 to, Timing timing);       // to a local scale
+Async<void> Turn(Target target, float degrees, Timing timing);  // to an angle about z, the shorter way round
+Async<void> Fade(Target target, float alpha, Timing timing);    // from the current alpha (at first 1)
+void SetFade(Target target, float alpha);                       // without an animation
 
-// Any other value of a component, by the functions that read and set it.
+// Animates any other value of a component, through its getter and setter.
 template <class T, class Value, class Owner>
 Async<void> Change(T* component, Value (Owner::*get)() const, void (Owner::*set)(Value), std::type_identity_t<Value> to,
                    Timing timing);
@@ -79,51 +80,51 @@ Async<void> Change(const Ref<T>& component, Value (Owner::*get)() const, void (O
     return Change(component.Get(), get, set, to, timing);
 }
 
-// Anything else. `step` gets the eased way from 0 to 1, first when it begins, at last exactly 1; never after the target
-// has gone. `kind` names what it does: one of each at a time.
+// Animates anything else. `step` gets the eased progress, from 0 at the start to exactly 1 at the end, and isn't called
+// after the target was destroyed. A later motion of the same `kind` replaces this one.
 Async<void> Tween(Target target, std::string_view kind, Timing timing, std::function<void(float way)> step);
 
-// ---- They come back by themselves, and add up ----
+// ---- Temporary movements, which add up ----
 
 Async<void> Punch(Target target, float by = 0.15f, float seconds = 0.35f);   // larger for a moment
-Async<void> Squash(Target target, float by = 0.16f, float seconds = 0.34f);  // wide and low, then it settles
+Async<void> Squash(Target target, float by = 0.16f, float seconds = 0.34f);  // wide and low, then settles
 Async<void> Hop(Target target, float height = 50, float seconds = 0.5f);     // squats, jumps, lands
-Async<void> Shake(Target target, float units = 14, float seconds = 0.4f);    // says no
+Async<void> Shake(Target target, float units = 14, float seconds = 0.4f);    // from side to side, for "no"
 Async<void> Wiggle(Target target, float degrees = 8, float seconds = 0.55f);
-Async<void> Recoil(Target target, Vec2 by, float seconds = 0.4f);  // pushed away, and back
+Async<void> Recoil(Target target, Vec2 by, float seconds = 0.4f);  // is pushed away and returns
 
-// One of your own: `pose` gets the way from 0 to 1, not eased, and says how the object stands then.
+// A custom movement: `pose` gets the progress from 0 to 1, without easing, and returns the object's pose.
 Async<void> Act(Target target, std::string_view kind, float seconds, std::function<Pose(float way)> pose);
-// The same round after round until Stop: breathing, floating. It doesn't end, so nobody should wait for it.
+// Repeats a custom movement until Stop, for breathing or floating. Not awaitable, because it never ends.
 void Repeat(Target target, std::string_view kind, float seconds, std::function<Pose(float way)> pose);
 
-// ---- To break them off: those of one kind, or all. Whoever waits goes on ----
+// ---- Ending motions: those of one kind, or all. Code that awaits them resumes ----
 
-void Finish(Target target, std::string_view kind = {});  // at their end, now
-void Stop(Target target, std::string_view kind = {});    // where they are; what comes back by itself is back
+void Finish(Target target, std::string_view kind = {});  // motions jump to their end
+void Stop(Target target, std::string_view kind = {});    // lasting changes stay half-way, temporary ones are undone
 bool IsMoving(Target target, std::string_view kind = {});
 
 // ---- Arriving and leaving ----
 
 struct Entrance {
-    Vec2 from{0, -70};      // units from its place
-    float scale = 1;        // of its size
-    float seconds = 0.36f;  // Ease::OutBack
-    float fade = 0.16f;
-    float apart = 0.06f;  // between one child and the next
+    Vec2 from{0, -70};      // offset at the start, in units
+    float scale = 1;        // at the start, as a factor
+    float seconds = 0.36f;  // of the whole movement, with Ease::OutBack
+    float fade = 0.16f;     // seconds until it is opaque
+    float apart = 0.06f;    // seconds between one child and the next
     float delay = 0;
     bool real_time = false;
 };
-inline const Entrance kRise;                                                              // rows, cards, buttons
-inline const Entrance kPop{.from = {}, .scale = 0.5f, .seconds = 0.34f, .apart = 0.04f};  // tiles, medals, badges
-inline const Entrance kOpen{.from = {}, .scale = 0.88f, .seconds = 0.34f};                // large panels
+inline const Entrance kRise;                                                              // for rows, cards, buttons
+inline const Entrance kPop{.from = {}, .scale = 0.5f, .seconds = 0.34f, .apart = 0.04f};  // for tiles, medals
+inline const Entrance kOpen{.from = {}, .scale = 0.88f, .seconds = 0.34f};                // for large panels
 
 Async<void> Arrive(Target target, Entrance entrance = kRise);
-Async<void> Leave(Target target, Entrance entrance = kRise);  // back the same way, faster
-bool IsLeaving(Target target);                                // from then on nothing on it can be tapped
-// The active children. Those far down a long list come together.
+Async<void> Leave(Target target, Entrance entrance = kRise);  // the reverse, in half the time; then hides it
+bool IsLeaving(Target target);                                // taps on it are ignored then
+// Animates the active children one after another. In a long list, the last ones start together.
 Async<void> ArriveInTurn(Target parent, Entrance entrance = kRise);
-Async<void> LeaveInTurn(Target parent, Entrance entrance = kRise);  // then the parent is hidden
+Async<void> LeaveInTurn(Target parent, Entrance entrance = kRise);  // hides the parent at the end
 
 // ---- Templates ----
 
@@ -131,7 +132,7 @@ template <class T, class Value, class Owner>
 Async<void> Change(T* component, Value (Owner::*get)() const, void (Owner::*set)(Value), std::type_identity_t<Value> to,
                    Timing timing) {
     if (!component) return Arrived();
-    // The setter is the kind: its bytes name it.
+    // Motions with the same setter replace each other: the setter's bytes are the name of the kind.
     const std::string_view kind(reinterpret_cast<const char*>(&set), sizeof(set));
     return Tween(component, kind, timing,
                  [=, kept = Ref<T>(component), from = std::optional<Value>()](float way) mutable {

@@ -10,7 +10,7 @@ REGISTER(Particles)
 
 namespace {
 
-constexpr float kLongestStep = 0.1f;  // a long frame is taken in steps, so that it passes all that happens in it
+constexpr float kLongestStep = 0.1f;  // seconds; longer frames are split, so that they skip nothing
 constexpr float kShortestLoop = 0.1f;
 
 template <class Call>
@@ -27,10 +27,10 @@ void ForAll(const Object& object, bool with_children, Call call) {
 Particles::Particles() {
     static uint32_t made = 0;
     chance_.seed(++made * 2654435761u);
-    chance_.discard(2);  // its first numbers are close to its seed
+    chance_.discard(2);  // the first numbers still resemble the seed
 }
 
-// ---- From outside ----
+// ---- Called by game code ----
 
 void Particles::Play(bool with_children) {
     ForAll(*GetObject(), with_children, [](Particles& one) {
@@ -67,7 +67,7 @@ Async<void> Particles::FlyTo(Ref<Object> target) {
     target_ = target;
     sequence_ = task::running_sequence;
     Play();
-    if (!IsActiveAndEnabled()) {  // nobody sees it, but what flies must arrive
+    if (!IsActiveAndEnabled()) {  // invisible, but the caller still waits for the arrival
         emitting_ = burst_due_ = true;
         PostToMain([self = Ref(this)] {
             if (self) self->Arrive();
@@ -138,7 +138,7 @@ Vec3 Particles::Mouth() const {
     return in_world ? world : out_of ? own.Inverse() * world : Vec3();
 }
 
-// Those that come at a rate have come all the while, also where the object was a moment ago.
+// With `seconds`, the particles are spread along the path on which the emitter has moved in that time.
 void Particles::Spawn(int count, float seconds) {
     Matrix place = in_world ? GetObject()->WorldMatrix() : Matrix();
     place.origin = Mouth();
@@ -154,7 +154,7 @@ void Particles::Spawn(int count, float seconds) {
         one.life = std::max(life * (1 + Vary(life_spread)), 0.01f);
         one.born_size = size * (1 + Vary(size_spread));
         one.spin = spin * Vary(1);
-        const float since = seconds > 0 ? float(i) / float(count) : 0;  // how long ago, as a part of the frame
+        const float since = seconds > 0 ? float(i) / float(count) : 0;  // 0 at the end of that path, 1 at its start
         one.position += back * since;
         Show(one);
         live_.push_back(one);
@@ -167,7 +167,7 @@ void Particles::Show(Particle& one) const {
     one.color = colors.colors.empty() ? Lerp(color, color_at_end, way) : colors.At(way);
 }
 
-// From minus to plus the spread.
+// Returns a random number from -spread to spread.
 float Particles::Vary(float spread) {
     return std::uniform_real_distribution(-spread, spread)(chance_);
 }
@@ -183,7 +183,7 @@ void Particles::Move(float seconds) {
         one.velocity.y -= gravity * seconds;
         one.velocity = one.velocity * std::max(1 - drag * seconds, 0.0f);
         one.angle += one.spin * seconds;
-        // First it bursts out, then the target draws it in, until it is there at the end of its life.
+        // A particle first flies freely. Then the target draws it in, until it arrives at the end of its life.
         if (flying_ && left <= seconds)
             one.position = goal_;
         else if (flying_)
@@ -195,7 +195,7 @@ void Particles::Move(float seconds) {
 }
 
 void Particles::Bury() {
-    std::vector<Particle> dead = std::exchange(dead_, {});  // handlers may start a new flight
+    std::vector<Particle> dead = std::exchange(dead_, {});  // moved out: a handler may re-enter this function
     for (const Particle& one : live_)
         if (one.age >= one.life) dead.push_back(one);
     std::erase_if(live_, [](const Particle& one) { return one.age >= one.life; });

@@ -53,7 +53,7 @@ bool Skeleton::HasSkin(std::string_view skin) const {
 bool Skeleton::SetSkin(std::string_view skin) {
     if (!HasSkin(skin)) return false;
     const std::string& sprite = Model()->skins.at(std::string(skin));
-    if (sprite.empty()) return true;  // the one it has
+    if (sprite.empty()) return true;  // this skin keeps the current sprite
     for (const auto& component : GetObject()->Components()) {
         const TypeInfo* type = TypeOfComponent(*component);
         if (const Field* field = type ? type->FindField("sprite") : nullptr) SetFromText(*component, *field, sprite);
@@ -69,11 +69,11 @@ bool Skeleton::SetSkin(int index) {
 void Skeleton::SetMirrored(bool mirrored) {
     if (mirrored == mirrored_) return;
     mirrored_ = mirrored;
-    const Vec3 scale = GetObject()->LocalScale();  // that of a copy is mirrored already
+    const Vec3 scale = GetObject()->LocalScale();  // a copied object is already mirrored
     GetObject()->SetLocalScale({std::copysign(scale.x, mirrored ? -1.0f : 1.0f), scale.y, scale.z});
 }
 
-// ---- What plays ----
+// ---- Playback ----
 
 Async<void> Skeleton::Set(std::string_view animation, bool loop) {
     const Clip* clip = Find(animation);
@@ -96,7 +96,7 @@ Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
     return WaitFor(*queue_.back());
 }
 
-// Nobody waits for what plays on a hidden object.
+// Animations don't advance on a hidden object, so awaiting one ends at once.
 Async<void> Skeleton::WaitFor(const Entry& entry) const {
     if (!Enabled() || !GetObject()->ActiveInHierarchy()) entry.ended.Complete();
     return entry.ended.Get();
@@ -110,7 +110,7 @@ void Skeleton::SkipPast(std::string_view event_text) {
     if (next == now_->next_event) return;
     now_->next_event = next;
     now_->time = std::max(now_->time, events[next - 1].at);
-    now_->age = 0;  // the present picture turns into that one
+    now_->age = 0;  // restarts the blending, from the current picture
     picture_.Begin(*GetObject(), now_->clip);
 }
 
@@ -130,11 +130,11 @@ const std::string& Skeleton::Playing() const {
 void Skeleton::Appear() {
     if (now_ || !Has(first)) return;
     Set(first, true);
-    // Creatures side by side don't breathe in step.
+    // Each creature starts at its own time, so that those side by side don't breathe in step.
     now_->time = now_->clip->length * float(std::fmod(double(Id() % 1000) * 0.618, 1.0));
 }
 
-// What plays goes on when the object is shown again.
+// The current animation resumes when the object is shown again, but code that awaits it doesn't wait for that.
 void Skeleton::Vanish() {
     if (now_) now_->ended.Complete();
     for (const EntryPtr& entry : queue_) entry->ended.Complete();
@@ -182,7 +182,7 @@ void Skeleton::Advance(const EntryPtr& entry, float seconds) {
     } while (entry == now_ && clip.length > 0);
 }
 
-// Also when a handler replaces the entry: the blow that has begun lands.
+// Raises all events that are due, even if a handler replaces the entry meanwhile: a hit that is due still lands.
 void Skeleton::RaiseEvents(Entry& entry) {
     const std::vector<ClipEvent>& events = entry.clip->events;
     while (Exists() && entry.next_event < events.size() && events[entry.next_event].at <= entry.time) {

@@ -1,11 +1,11 @@
 #pragma once
-// Creatures and effects that act: a file of clips (see clip.h) names their animations, and the events in those deal
-// the damage. A clip moves the parts of its object, or the one picture that it is, so that it breathes, hops, lunges,
-// shakes and falls; "creature" has all usual animations, and stands in for a model that is missing.
+// Plays the animations of creatures and effects. They come from a clip file, the model (see clip.h), and their events
+// deal the damage in battles. A clip moves the parts of the object, or its single picture, to make it breathe, hop,
+// lunge, shake and fall. The model "creature" has all common animations, and replaces models that are missing.
 //
-//   skeleton->Set("att_regular");                    // now, replacing what runs
-//   skeleton->Queue("idle", true);                   // after it
-//   co_await skeleton->Set("hit");                   // until it has ended, all its events first; or was replaced
+//   skeleton->Set("att_regular");                    // now, replacing the current one
+//   skeleton->Queue("idle", true);                   // after the current one
+//   co_await skeleton->Set("hit");                   // until it has ended and raised all events, or was replaced
 //   skeleton->event.Add(this, &Fighter::OnBlow);     // void OnBlow(ClipEvent event)
 
 #include <memory>
@@ -25,27 +25,27 @@ class Skeleton final : public Animated {
 public:
     const std::string& Clips() const { return name_; }
     void SetClips(const std::string& name);
-    std::string first = "idle";  // plays in a loop from the start
+    std::string first = "idle";  // the animation that loops at the start
 
-    // An animation that the model lacks does nothing, and the wait for it ends at once.
+    // If the model lacks the animation, nothing happens, and the result is already complete.
     Async<void> Set(std::string_view animation, bool loop = false);
     Async<void> Queue(std::string_view animation, bool loop = false);
-    // Goes on after the last event with that text. What lies before it isn't seen any more, and doesn't happen.
+    // Skips the current animation to just after its last event with that text. Skipped events aren't raised.
     void SkipPast(std::string_view event_text);
     void Clear();
-    const std::string& Playing() const;  // the last one set or begun; empty after Clear
+    const std::string& Playing() const;  // the current animation; empty after Clear
     bool Has(std::string_view animation) const { return Find(animation) != nullptr; }
     float Length(std::string_view animation) const { return Has(animation) ? Find(animation)->length : 0; }
 
-    // All come in the animation phase. One that is replaced still has its events while it turns into the next.
-    Event<std::string> started, completed;  // the animation; a loop completes every round
+    // Raised in the animation phase. A replaced animation still raises its events while it blends into the next one.
+    Event<std::string> started, completed;  // with its name; a loop completes in every round
     Event<ClipEvent> event;
 
-    // All events of the model, by the names that they have on this skeleton.
+    // Returns the names of all events of the model, including the effect of RenameEvent on this skeleton.
     std::vector<std::string> EventNames() const;
     void RenameEvent(std::string_view event, std::string_view name);
 
-    // A skin is the sprite to show. False when the model has no such one.
+    // A skin is a sprite to show. SetSkin returns false if the model has no such skin.
     bool HasSkin(std::string_view skin) const;
     bool SetSkin(std::string_view skin);
     bool SetSkin(int index);
@@ -53,20 +53,20 @@ public:
     bool Mirrored() const { return mirrored_; }
     void SetMirrored(bool mirrored);
 
-    float height = 128;  // of the picture, in units: moves are measured in it
-    float feet = -64;    // how far from the middle they are; they stay where they are when it squashes and leans
+    float height = 128;  // of the picture, in units; a clip's move by 1 is this long
+    float feet = -64;    // y of the feet, from the middle; they stay in place when a clip scales or turns the creature
 
 private:
     struct Entry {
         const Clip* clip;
         bool loop;
         Completion<void> ended;
-        float time = 0, age = 0;  // a loop's time starts anew, its age doesn't
+        float time = 0, age = 0;  // seconds; every round of a loop resets time, but not age
         size_t next_event = 0;
         bool complete = false;
         uint16_t sequence = task::running_sequence;
     };
-    using EntryPtr = std::shared_ptr<Entry>;  // handlers may replace the one that is running
+    using EntryPtr = std::shared_ptr<Entry>;  // handlers may replace the running entry
 
     void Appear() override;
     void Vanish() override;
@@ -84,7 +84,7 @@ private:
     ClipPicture picture_;
     EntryPtr now_;
     bool begun_ = false;
-    std::vector<EntryPtr> leaving_;  // replaced, and turning into the present one
+    std::vector<EntryPtr> leaving_;  // replaced entries that still blend into the current one
     std::vector<EntryPtr> queue_;
     OrderedMap<std::string, std::string> renamed_;
     bool mirrored_ = false;

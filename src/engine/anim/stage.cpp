@@ -6,7 +6,7 @@ REGISTER(Stage, StageLayer)
 
 namespace {
 
-// Two waves that don't meet: it never looks like a circle.
+// The sum of two waves with unrelated periods, so that the shaking never looks like a circle.
 float Swing(double now, double speed, double phase) {
     return float(std::sin(now * speed + phase) * 0.6 + std::sin(now * speed * 1.7 + phase * 2) * 0.4);
 }
@@ -20,7 +20,7 @@ void Stage::Shake(float amount) {
 Async<void> Stage::Focus(Vec2 at, float zoom, Motion::Timing timing) {
     return Motion::Tween(this, "focus", timing, [=, this, from = focus_, before = zoom_](float way) {
         zoom_ = LerpUnclamped(before, zoom, way);
-        // Where it was near already, it moves over; else it grows about the new point at once.
+        // If the stage is zoomed in already, the focus moves over gradually. Otherwise it starts at the new point.
         focus_ = before == 1 ? at : LerpUnclamped(from, at, way);
     });
 }
@@ -41,7 +41,7 @@ void StageLayer::LateUpdate() {
     const float swing = stage_->amount_ * stage_->amount_ * stage_->reach * shake;
     const Vec2 offset{Swing(now, 61, 0) * swing, Swing(now, 53, 2) * swing};
     const float size = LerpUnclamped(1.0f, stage_->zoom_, zoom);
-    // The focus lies in the stage's space; this one may be moved within it.
+    // The focus is in the stage's space, and the pivot in the layer's own, which may be shifted.
     const Vec2 pivot =
         GetObject() == stage_->GetObject() ? stage_->focus_ : stage_->focus_ - GetObject()->LocalPosition().XY();
     GetObject()->SetPose(

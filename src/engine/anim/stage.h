@@ -1,17 +1,17 @@
 #pragma once
-// A place whose picture shakes, comes nearer and turns to what matters. The stage stands on the object of the whole
-// screen, a layer on each part that takes part in it, more or less:
+// Shakes a screen, and zooms in on what matters. The Stage belongs on the object of the whole screen, and a StageLayer
+// on each part that moves with it, to a greater or lesser degree:
 //
 //   { "name": "Battle", "Stage": {}, "children": [
-//       { "name": "Field", "StageLayer": {} },                              all of it
+//       { "name": "Field", "StageLayer": {} },                              moves fully
 //       { "name": "Board", "StageLayer": { "shake": 0.35, "zoom": 0 } },
 //       { "name": "Display", "StageLayer": { "shake": 0.25, "zoom": 0 } } ] }
 //
-//   stage->Shake(0.4f);                                         // a blow; 1 is as much as there is
+//   stage->Shake(0.4f);                                         // for a hit; 1 is the maximum
 //   co_await stage->Focus(creature, 1.14f, 0.3f);
 //   stage->Release(0.35f);
 //
-// It shakes in real time: the blow that makes it shake stops the game for a moment (Clock::Slow).
+// It shakes in real time, because the hit that causes the shaking also stops the game for a moment (Clock::Slow).
 
 #include "engine/anim/motion.h"
 #include "engine/core/object.h"
@@ -21,14 +21,14 @@ namespace engine {
 
 class Stage final : public Component {
 public:
-    void Shake(float amount);  // several add up, to 1
-    // The layers grow about a point of the stage, given in its own space, or about the middle of a thing on it.
+    void Shake(float amount);  // calls add up to at most 1
+    // Scales the layers by `zoom`, about a point in the stage's own space or about the middle of an object.
     Async<void> Focus(Vec2 at, float zoom, Motion::Timing timing);
     Async<void> Focus(Ref<Object> on, float zoom, Motion::Timing timing);
     Async<void> Release(Motion::Timing timing) { return Focus(focus_, 1, timing); }
 
-    float reach = 46;   // units that it shakes to each side at most
-    float calm = 1.9f;  // how much of it ends in a second
+    float reach = 46;   // maximum offset while shaking, in units
+    float calm = 1.9f;  // how much the shaking decreases per second
 
     void Update() override;
 
@@ -40,10 +40,10 @@ private:
     DESCRIBE(Stage, base(Component), fields(reach, calm))
 };
 
-// On the stage's own object or on one below it.
+// Belongs on the stage's own object or on one below it.
 class StageLayer final : public Component {
 public:
-    float shake = 1, zoom = 1;  // its share of each
+    float shake = 1, zoom = 1;  // factors for the stage's effects
 
     void OnEnable() override { stage_ = GetObject()->GetInParents<Stage>(); }
     void OnDisable() override { GetObject()->SetPose(this, {}); }

@@ -1,5 +1,5 @@
 #pragma once
-// A timeline: what happens when on a screen that plays like a film. Each track moves one component.
+// The data of a timeline, which a Director plays (actor/director.h). Each track controls one component.
 
 #include <vector>
 
@@ -13,7 +13,7 @@ struct TimelineClip {
 };
 
 struct TimelineTrack {
-    Ref<Component> binding;  // what it moves
+    Ref<Component> binding;  // the component that the track controls
     std::vector<TimelineClip> clips;
     std::vector<TimelineTrack> children;
 };

@@ -19,10 +19,10 @@ namespace {
 
 using Lock = std::lock_guard<std::mutex>;
 
-constexpr size_t kMostMusic = 40u << 20, kMostEffects = 32u << 20;  // bytes: what is kept on disk is soon back
+constexpr size_t kMostMusic = 40u << 20, kMostEffects = 32u << 20;  // bytes in memory; the disk cache holds more
 
 SDL_AudioDeviceID device = 0;
-bool is_lost = false;  // the sound server or the card has gone, and may come back
+bool is_lost = false;  // the sound server or the card has disappeared, but may return
 
 bool HasLoudspeakers() {
     return device || is_lost;
@@ -139,7 +139,7 @@ void SoundSource::SetIgnoresGlobalPause(bool ignores) {
     voice_->ignores_global_pause = ignores;
 }
 
-// Only this thread changes these, so it reads them without the lock.
+// Only the main thread changes these values, so it can read them without the lock.
 std::shared_ptr<SoundClip> SoundSource::Clip() const {
     return voice_->clip;
 }
@@ -189,19 +189,19 @@ bool Open() {
 }
 
 void LookForDevice() {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it knows only the server that has gone
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it still refers to the server that has disappeared
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !Open()) return;
     is_lost = false;
     LogInfo("The sound is back");
 }
 
-// Notices when the sound goes, and looks for it more and more seldom.
+// Notices when the device is lost, and then looks for it at growing intervals.
 void FollowDevice(float seconds) {
-    constexpr float kSoon = 1, kSeldom = 8;
+    constexpr float kSoon = 1, kSeldom = 8;  // seconds
     static float waits = 0, pause = 0;
     if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
         LogWarning("The sound has gone");
-        // From where it was: another way to the card would keep the server from coming back.
+        // Stay with this driver. Another one would occupy the card, so that the sound server couldn't return.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         SDL_CloseAudioDevice(std::exchange(device, 0));
         is_lost = true;
@@ -260,15 +260,15 @@ bool OpenDevice() {
         LogWarning(std::string("The game is silent: ") + SDL_GetError());
         return false;
     }
-    std::atexit(CloseDevice);  // no more sound is asked for when the voices are gone
+    std::atexit(CloseDevice);  // otherwise the audio thread would use voices that are destroyed already
     return true;
 }
 
 void CloseDevice() {
     is_lost = false;
     if (!device) return;
-    // SDL waits until the sound server asks for more, which it never does while another user has the card. So that is
-    // left to a thread, which ends with the program.
+    // Closing waits until the sound server asks for more data, which never happens while another user has the card. So
+    // a detached thread closes the device, and the program may end before it is done.
     std::packaged_task<void()> close([closing = std::exchange(device, 0)] { SDL_CloseAudioDevice(closing); });
     const std::future<void> closed = close.get_future();
     std::thread(std::move(close)).detach();
@@ -281,7 +281,7 @@ void Prepare(SoundClip& clip) {
 
 void Advance(float seconds) {
     FollowDevice(seconds);
-    mixer::Unheard unheard;  // freed when others can go on
+    mixer::Unheard unheard;  // destroyed after the lock is released, to keep the lock short
     {
         const Lock lock(mixer::lock);
         if (!device) mixer::Advance(seconds);

@@ -1,11 +1,11 @@
 #pragma once
-// What is heard: sources that play clips, in groups with a loudness and a pitch of their own.
-// Without loudspeakers time runs on all the same, so that every clip ends.
+// Plays sounds. Sources play clips, and belong to groups, which have their own volume and pitch.
+// Playback time also advances without an audio device, so that every clip ends.
 //
 //   PlaySound("ui/press");
 //   PlaySound("board/collect", {.volume = 0.8f, .pitch = 1.12f, .group = "Board"});
 //
-//   SoundSource source;                       // for whoever wants to stop it, or to know when it ends
+//   SoundSource source;                       // for code that must stop the sound or know when it ends
 //   source.SetClip(FindSound("music/lake"));
 //   source.Play();
 
@@ -26,25 +26,26 @@ struct SoundManner {
     float pitch = 1;   // 2 is twice as fast and an octave higher
     std::string group;
 };
-void PlaySound(std::string_view name, const SoundManner& manner = {});  // once; nothing when there is no such sound
+// Plays a sound once. Does nothing if there is no such sound.
+void PlaySound(std::string_view name, const SoundManner& manner = {});
 
-// Free, playing or paused. A paused source is not playing, but not free either: Resume goes on where it was.
+// A source is free, playing or paused. While it is paused, IsPlaying is false, and Resume continues from there.
 class SoundSource {
 public:
     SoundSource();
-    ~SoundSource();  // falls silent
+    ~SoundSource();  // the sound fades out
     SoundSource(const SoundSource&) = delete;
     SoundSource& operator=(const SoundSource&) = delete;
 
     std::shared_ptr<SoundClip> Clip() const;
-    void SetClip(std::shared_ptr<SoundClip> clip);  // another clip than before stops the source
+    void SetClip(std::shared_ptr<SoundClip> clip);  // a different clip stops the source
 
-    // From the start. But a piece of music goes on from where another of its family is at that moment.
+    // Plays from the start. But a loop joins in at the position of a playing piece of the same family, if any.
     void Play();
     void Stop();
     void Pause();
     void Resume();
-    bool IsPlaying() const;  // also during a global pause
+    bool IsPlaying() const;  // also true during a global pause
     bool IsPaused() const;
 
     float Position() const;  // seconds into the clip
@@ -66,23 +67,24 @@ private:
 
 namespace Audio {
 
-// The settings of a group go by name: "Volume_Music" in decibels (0 is full, -80 silent), "Pitch_Music" as a factor.
+// Group settings have names: "Volume_Music" is in decibels (0 is full, -80 silent), "Pitch_Music" is a factor.
 void SetParameter(const std::string& name, float value);
 float Parameter(const std::string& name);
 
-// How the groups belong together: those in another share its settings, and some step back while others are heard.
-//   {"Music": {"gives_way": {"Speech": 4}}, "Speech": {"in": "SFX"}}          decibels
+// Loads how groups depend on each other. The settings of the group "in" also apply to those inside it. "gives_way"
+// turns a group down by so many decibels while another one is heard.
+//   {"Music": {"gives_way": {"Speech": 4}}, "Speech": {"in": "SFX"}}
 bool LoadGroups(std::string_view json, std::string_view source);
 
 bool IsPaused();
 void SetPaused(bool paused);  // all sources but those that ignore it
 
-bool OpenDevice();  // false, and a log line, when this machine has no loudspeakers
+bool OpenDevice();  // returns false and logs a warning if there is no audio device
 void CloseDevice();
-void Prepare(SoundClip& clip);  // will be played soon. Costs nothing without loudspeakers
+void Prepare(SoundClip& clip);  // starts to make a sound that will be played soon
 
-// For the main loop, each frame: lets go of what has been played, and moves time on where no loudspeakers do. When they
-// have gone, it looks for them.
+// Called by the main loop once a frame. Frees finished sounds, advances playback time if there is no audio device, and
+// looks for a device that was lost.
 void Advance(float seconds);
 
 }  // namespace Audio

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kA4 = 57, kC2 = 24, kC3 = 36;
 
-// Semitones above the root. Those of four notes leave the root to the bass.
+// Semitones above the root. Chords of four notes omit the root, because the bass plays it.
 struct ChordKind {
     std::string_view name;
     std::vector<int> notes;
@@ -25,7 +25,7 @@ const std::vector<ChordKind>& ChordKinds() {
     return kinds;
 }
 
-// "F#" as semitones above C; takes it from the text.
+// Removes a note like "F#" from the start of the text, and returns it in semitones above C.
 std::optional<int> TakeNote(std::string_view& text) {
     constexpr std::string_view letters = "C D EF G A B";
     const size_t letter = text.empty() || text[0] == ' ' ? letters.npos : letters.find(text[0]);
@@ -98,7 +98,7 @@ std::string ChordNames() {
 }
 
 int Towards(const Chord& now, const Chord& next, const Scale& scale) {
-    const int side = now[0] - next[0] > 2 ? 1 : -1;  // down from afar, else up into it
+    const int side = now[0] - next[0] > 2 ? 1 : -1;  // from above if the bass falls by more than two semitones
     const auto fits = [&](int key) {
         const bool sounds = std::ranges::any_of(now, [&](int other) { return InOctave(other - key) == 0; });
         return sounds ? 1000 : scale[size_t(InOctave(key))];

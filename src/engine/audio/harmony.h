@@ -1,5 +1,5 @@
 #pragma once
-// Notes and chords by name. Keys are places on the keyboard: 57 is A4.
+// Reads and names notes and chords. Keys are numbers on the keyboard: 57 is A4.
 
 #include <array>
 #include <optional>
@@ -9,22 +9,23 @@
 
 namespace engine {
 
-std::optional<int> ReadKey(std::string_view text);  // "F#4"
+std::optional<int> ReadKey(std::string_view text);  // "F#4"; none if the text is invalid
 std::string KeyName(int key);
 float HertzOf(int key);
-int KeyOf(float hertz);  // the nearest
+int KeyOf(float hertz);  // the nearest key
 
-using Chord = std::vector<int>;  // the bass first
+using Chord = std::vector<int>;  // keys, the bass first
 
-// Notes as they stand, "G2+D3+Bb3", or the name of a chord: "Gm", "C7", "F/A". A name gives a bass in the second octave
-// and four notes above C3, so that one chord leads to the next without a leap. Empty when it can't be read.
+// Reads a chord from its notes, "G2+D3+Bb3", or from its name: "Gm", "C7", "F/A". A name gives a bass in the second
+// octave and the four lowest notes from C3 on, so that there are no leaps between chords. Returns an empty chord if the
+// text is invalid.
 Chord ReadChord(std::string_view text);
-std::string ChordNames();  // for messages: what can stand behind the note
+std::string ChordNames();  // for messages: all names that can follow the root note
 
-// How often each of the twelve notes occurs in the chords of a piece: that is the scale it is in.
+// How often each of the twelve notes occurs in the chords of a piece. The frequent ones form its scale.
 using Scale = std::array<int, 12>;
 
-// The note that leads from the bass of one chord to that of the next: a step above it, or below.
+// Returns the note that leads from one bass to the next: a step above or below the next one.
 int Towards(const Chord& now, const Chord& next, const Scale& scale);
 
 }  // namespace engine

@@ -7,14 +7,14 @@
 namespace engine {
 namespace {
 
-constexpr size_t kBlock = 32;  // frames in which pitch and loudness stay the same
+constexpr size_t kBlock = 32;  // frames for which the pitch stays the same
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-constexpr float kThousandth = 6.9f;     // e to the minus this
-constexpr float kHeard = 0.8f;          // of that time: nobody hears the rest
-constexpr float kHighest = 11000;       // Hz: more is only hiss
-constexpr float kLeastRelease = 0.01f;  // seconds: no note may end with a jump, which is heard as a click
+constexpr float kThousandth = 6.9f;     // exp(-6.9) is a thousandth
+constexpr float kHeard = 0.8f;          // share of the decay time after which a sound is inaudible
+constexpr float kHighest = 11000;       // Hz; higher partials would only be hiss
+constexpr float kLeastRelease = 0.01f;  // seconds; a note that ends abruptly is heard as a click
 
-constexpr float kLongestBlow = 0.12f;  // seconds that a hand or a mallet makes a noise, however long the note
+constexpr float kLongestBlow = 0.12f;  // maximum seconds for the noise of a hand or mallet, even if the note is longer
 
 class Dice {
 public:
@@ -24,15 +24,15 @@ public:
     }
 
 private:
-    uint32_t state_ = 12345;  // the same for every note: a sound is the same each time that it is made
+    uint32_t state_ = 12345;  // always the same, so that a sound is the same every time it is made
 };
 
-// Which of several notes in one breath sounds at a time: 0 is the first.
+// Which of several notes in one breath sounds at a certain time. Index 0 is the first.
 struct Turn {
     size_t index = 0;
     float from = 0, to = 0;  // Hz
-    float since = 0;         // seconds
-    float slide = 0;         // seconds
+    float since = 0;         // seconds since it began
+    float slide = 0;         // seconds of the slide to it
 };
 Turn TurnAt(const Note& note, float time) {
     Turn turn{.from = note.to, .to = note.to, .since = time};
@@ -95,8 +95,8 @@ std::vector<Partial> PartialsOf(const InstrumentPart& part, const Note& note) {
     return partials;
 }
 
-// A pure tone as a pointer that turns and shrinks: its height is the tone. The next eight moments are kept at a time,
-// since the processor turns them all at once.
+// A pure, decaying tone: the y coordinate of a point that circles the origin and approaches it. Eight consecutive
+// samples are stored and rotated together, because the processor can do that at once.
 class Ringing {
 public:
     Ringing(const Partial& partial, int rate) : partial_(partial), rate_(float(rate)) { x_[0] = partial.loudness; }
@@ -123,7 +123,7 @@ public:
             }
     }
 
-    bool IsHeard() const {  // high ones die away long before the note does
+    bool IsHeard() const {  // high partials die away long before the note does
         constexpr float least = 1e-5f;
         return x_[0] * x_[0] + y_[0] * y_[0] > least * least;
     }
@@ -174,7 +174,7 @@ float ThroughMouth(const InstrumentPart& part, float hz) {
     return loudness;
 }
 
-// One turn of its wave, always equally loud, without what is too high to be heard well.
+// Returns one period of the wave, at a fixed loudness and without harmonics above 8000 Hz.
 constexpr size_t kTurnSize = 1024;
 std::vector<float> OneTurn(const InstrumentPart& part, float hz) {
     std::vector<float> harmonics;
@@ -185,7 +185,7 @@ std::vector<float> OneTurn(const InstrumentPart& part, float hz) {
         const float loudness = harmonics.emplace_back(own * ThroughMouth(part, hz * float(n)));
         power += loudness * loudness;
     }
-    std::vector<float> turn(kTurnSize + 1);  // the last one is the first again
+    std::vector<float> turn(kTurnSize + 1);  // the last value repeats the first, for interpolation
     for (size_t n = 0; n < harmonics.size(); ++n) {
         const float loudness = harmonics[n] / std::sqrt(power + 1e-9f), start = float(n * n) * 0.35f;
         for (size_t i = 0; i <= kTurnSize; ++i)
@@ -206,15 +206,15 @@ public:
     }
 
 private:
-    const int steps_;  // at another rate it would be another noise, so some of it is left out
+    const int steps_;  // random values per frame: two at half the rate, or the noise would sound different
     Dice dice_;
     float high_ = 0, low_ = 0;
 };
 
-// The wave of each note in the breath.
+// The waves of all notes in the breath.
 using Waves = std::vector<std::vector<float>>;
 
-// One of several who play the same: each has a place between left (-1) and right (1), and is a little out of tune.
+// Adds one of several players of a note. Each has a place between left (-1) and right (1), and is a little out of tune.
 void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const Waves& waves, int player, int rate) {
     const float place = part.players == 1 ? 0 : 2 * float(player) / float(part.players - 1) - 1;
     const float to_left = std::sqrt((1 - 0.84f * place) / float(part.players));
@@ -224,7 +224,7 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
     for (size_t block = 0; block < out.size(); block += kBlock) {
         const float time = float(block) / float(rate);
         const Turn turn = TurnAt(note, time);
-        const float fresh = std::min(turn.since / 0.02f, 1.0f);  // one wave goes over into the next
+        const float fresh = std::min(turn.since / 0.02f, 1.0f);  // the previous wave gradually turns into this one
         const std::vector<float>&wave = waves[turn.index], &before = waves[turn.index - (turn.index > 0)];
 
         const float grown = part.vibrato > 0 ? std::clamp((time - 0.18f) / 0.35f, 0.0f, 1.0f) : 0;
@@ -257,7 +257,7 @@ void AddBlown(Samples& out, const InstrumentPart& part, const Note& note, int ra
 
 // ---- Noise ----
 
-// Lets a band of the noise pass, or all below it.
+// Keeps a band of the noise, or everything below a frequency.
 class NoiseFilter {
 public:
     explicit NoiseFilter(float narrow) : is_band_(narrow > 0), resist_(is_band_ ? 2 * (1 - narrow) + 0.05f : 1.4f) {}
@@ -284,7 +284,7 @@ void AddNoise(Samples& out, const InstrumentPart& part, const Note& note, int ra
         const size_t end = std::min(block + kBlock, out.size());
         for (size_t i = block; i < end; ++i) {
             SoundFrame noise;
-            for (int step = 0; step < kSampleRate / rate; ++step)  // as with the breath
+            for (int step = 0; step < kSampleRate / rate; ++step)  // see Breath::steps_
                 noise = {left.Next(dice.Next(), open), right.Next(dice.Next(), open)};
             out[i].left += loudness * noise.left;
             out[i].right += loudness * noise.right;
@@ -293,9 +293,9 @@ void AddNoise(Samples& out, const InstrumentPart& part, const Note& note, int ra
     }
 }
 
-// ---- All ----
+// ---- Notes ----
 
-// Grows at the start and falls at the end, without a corner.
+// Fades a note in and out smoothly, and makes it swell.
 void Shape(Samples& sound, const InstrumentPart& part, const Note& note, int rate) {
     const float attack = std::max(part.attack, 0.001f) * float(rate), release = ReleaseTime(part) * float(rate);
     const float held = note.length * float(rate);
@@ -326,7 +326,7 @@ void PlayPart(const InstrumentPart& part, const Note& note, int rate, Samples& s
     Shape(sound, part, note, rate);
 }
 
-// What can't hold a breath plays its notes one by one.
+// Only blown parts play several notes in one breath. Others start each of them separately.
 struct Stroke {
     float at;  // seconds
     Note note;

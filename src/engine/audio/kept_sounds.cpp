@@ -12,10 +12,13 @@
 namespace engine::KeptSounds {
 namespace {
 
-// ---- Packed: how far each value is from where the last two lead, and the same for the distance between both sides.
-// Most of these steps are small; their lower and upper bytes lie apart, so that the files get small, too ----
+// ---- The packed format ----
+//
+// Each value is stored as its distance from a straight line through the two values before it. The right channel is
+// stored relative to the left one. Most of these numbers are small, and their low and high bytes are stored apart, so
+// that the files compress well.
 
-class Course {  // numbers go round, as those of the frames do
+class Course {  // encodes and decodes 16-bit numbers, which wrap around
 public:
     uint16_t StepTo(uint16_t value) {
         const auto off = int16_t(value - Next());

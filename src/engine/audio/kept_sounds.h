@@ -1,5 +1,5 @@
 #pragma once
-// Sounds that took long to make, kept on disk for the next start (engine/base/kept_files.h).
+// The disk cache for sounds, which take long to make (engine/base/kept_files.h).
 
 #include <cstdint>
 #include <functional>
@@ -9,7 +9,8 @@
 
 namespace engine::KeptSounds {
 
-// The kept sound, or else a new one. From any thread. `made_of`: a number for what it is made from.
+// Returns the cached sound, or makes and caches a new one. Can be called from any thread. `made_of` is a hash of the
+// sound's description: if it differs from that of the cached sound, the sound is made again.
 Recording Get(const std::string& name, uint64_t made_of, const std::function<Recording()>& make);
 
 }  // namespace engine::KeptSounds

@@ -22,7 +22,7 @@ struct Ear::Filters {
     static const Filters kUsual, kHalf;
 };
 
-// As ITU-R BS.1770 has them for 44100 Hz, and for half of that.
+// The filters of ITU-R BS.1770, for 44100 Hz and for half of that.
 constexpr Ear::Filters Ear::Filters::kUsual = {{1.5308412300498355, -2.6509799951536985, 1.1690790799210682},
                                                {1.6636551132560204, -0.7125954280732254},
                                                {1.9891696736297957, -0.9891990357870394}};
@@ -32,7 +32,7 @@ constexpr Ear::Filters Ear::Filters::kHalf = {{1.4798253509777464, -2.1707286128
 
 Ear::Ear(int rate) : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
 
-// What was there last comes last: all else is known before it.
+// In each sum the newest value comes last, so that the processor can add up the others before it is known.
 Ear::Sides Ear::Next(Sides in) {
     const Filters& by = filters_;
     const Sides head = by.in[0] * in + by.in[1] * before_[0] + by.in[2] * before_[1] + by.between[1] * between_[1] +
@@ -69,7 +69,7 @@ float Ear::Loudness() const {
 }
 
 float Ear::LoudestMoment() const {
-    constexpr size_t moment = 10;
+    constexpr size_t moment = 10;  // windows
     double sum = 0, most = 0;
     for (size_t i = 0; i < power_.size(); ++i) {
         sum += power_[i] - (i >= moment ? power_[i - moment] : 0);

@@ -1,6 +1,6 @@
 #pragma once
-// How loud a sound seems to people, who hear middle and high tones better than low ones: in LUFS, dB below the loudest
-// that there is. Music of games lies around -20.
+// Measures how loud a sound seems to people, who hear middle and high tones better than low ones. The unit is LUFS:
+// decibels relative to the loudest possible sound. Music in games is usually around -20.
 
 #include <span>
 #include <vector>
@@ -9,30 +9,30 @@
 
 namespace engine {
 
-// Hears a sound, or one part of it after the other.
+// Measures one sound, which can be passed in several parts.
 class Ear {
 public:
-    explicit Ear(int rate = kSampleRate);  // or half of that
+    explicit Ear(int rate = kSampleRate);  // or kLongRate
     void Hear(std::span<const SoundFrame> sound);
     void HearNothing(size_t frames);
 
-    float Loudness() const;       // on the whole
+    float Loudness() const;       // average over everything
     float LoudestMoment() const;  // of the loudest fifth of a second
     float WhileHeard() const;     // without the pauses
 
 private:
-    // What middle and high tones have more of, and what nobody hears: two filters, one after the other.
+    // Two filters in sequence: one amplifies middle and high tones, the other removes inaudibly low ones.
     struct Filters;
-    using Sides = double __attribute__((vector_size(16)));  // left and right, which the processor computes at once
+    using Sides = double __attribute__((vector_size(16)));  // left and right, computed with one instruction
     Sides Next(Sides in);
     const Filters& filters_;
-    const size_t window_;  // frames of a fiftieth of a second
+    const size_t window_;  // frames in a fiftieth of a second
     Sides before_[2] = {}, between_[2] = {}, after_[2] = {};
     std::vector<double> power_;  // of each window
-    size_t heard_ = 0;           // frames of the last one
+    size_t heard_ = 0;           // frames measured so far in the last window
 };
 
-float Loudness(const Samples& sound);  // at the usual rate
+float Loudness(const Samples& sound);  // both at kSampleRate
 float LoudestMoment(const Samples& sound);
 
 float FromDecibels(float decibels);  // as a factor

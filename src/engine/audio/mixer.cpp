@@ -11,17 +11,17 @@
 namespace engine::mixer {
 namespace {
 
-constexpr int kStep = 256;      // frames in which loudness glides from one value to the next
+constexpr int kStep = 256;      // frames over which a volume changes to its next value
 constexpr float kSilent = -80;  // decibels
-constexpr double kEcho = 0.04;  // seconds in which nobody hears two beginnings
+constexpr double kEcho = 0.04;  // seconds in which two starts sound like one
 
-constexpr float kLoud = 0.1f, kAudible = 0.03f;  // heights of waves: beside music, and while it steps back
-constexpr float kStillHeard = 0.97f;             // of a height after each step: a short rest isn't the end
+constexpr float kLoud = 0.1f, kAudible = 0.03f;  // peak levels that are heard beside music, and while it is turned down
+constexpr float kStillHeard = 0.97f;             // decay of the peak level per step, so that short rests don't matter
 
-// A group steps back quickly, and comes back slowly: the further it was away, the sooner it can be heard again.
+// Turns a group down quickly, and up again slowly, though faster while it is far down.
 void StepBack(Group& group) {
-    constexpr float block = float(kStep) / kSampleRate;
-    constexpr float down = 40 * block;  // decibels a second
+    constexpr float block = float(kStep) / kSampleRate;  // seconds
+    constexpr float down = 40 * block;                   // 40 decibels per second
     const float up = std::max(8.0f, 3 * group.stepped_back) * block;
     float wanted = 0;
     for (const Group::Way& way : group.gives_way)
@@ -42,8 +42,8 @@ void StepBackForOthers() {
     for (auto& [name, group] : Groups()) StepBack(group);
 }
 
-// Between two heights, as their neighbours lead there. A straight line would swallow what is high in music, which has
-// few frames.
+// Interpolates between `now` and `next` with a cubic curve. A straight line would lose the high tones of music, which
+// has only half the sample rate.
 float OnCurve(float before, float now, float next, float after, float at) {
     const float bend = 3 * (now - next) + after - before;
     return now + at / 2 * (next - before + at * (2 * before - 5 * now + 4 * next - after + at * bend));
@@ -76,7 +76,7 @@ bool Voice::MakesOthersStepBack() const {
     return Runs() && !is_echo && volume > 0 && height > kAudible && group->Loudness() > 0;
 }
 
-// Seven columns that rise together, or all coins of a letter, ask for one sound many times.
+// One sound is often started many times at once, for example by seven columns that rise together.
 bool Voice::HasJustBegun(const Voice& other) const {
     return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
            !other.is_echo && other.position < kEcho;
@@ -115,7 +115,7 @@ void Voice::FadeAway() {
     heard = 0;
 }
 
-// Adds the next `count` frames to what is heard, and moves on. Who was there before the loudspeakers runs on unheard.
+// Adds the next `count` frames to the output, and advances. Voices from before the device was opened stay silent.
 void Voice::AddTo(SoundFrame* out, int count) {
     const bool waits = data && !data.IsReady();
     if (waits && !joined) return;
@@ -134,7 +134,7 @@ void Voice::AddTo(SoundFrame* out, int count) {
 
 float Voice::AddSamples(SoundFrame* out, int count, float target) const {
     const auto& [sound, rate] = data.Get();
-    if (sound.empty()) return 0;  // the program ends
+    if (sound.empty()) return 0;  // rendering was stopped, because the program ends
     int highest = 0;
     const double step = Speed() * rate / kSampleRate;
     double at = position * rate;
@@ -154,7 +154,7 @@ float Voice::AddSamples(SoundFrame* out, int count, float target) const {
     return float(highest) / 32768;
 }
 
-// ---- All together ----
+// ---- All voices ----
 
 Unheard TakeUnheard() {
     const auto silent = std::ranges::partition(voices, [](const auto& voice) {
@@ -174,7 +174,7 @@ void Mix(SoundFrame* out, int count) {
         StepBackForOthers();
         for (const auto& voice : voices) voice->AddTo(out + at, std::min(kStep, count - at));
     }
-    // Many loud sounds at once are pressed together instead of cut off.
+    // Many loud sounds at once are compressed instead of clipped.
     for (SoundFrame* frame = out; frame != out + count; ++frame) *frame = {Pressed(frame->left), Pressed(frame->right)};
 }
 

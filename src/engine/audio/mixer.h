@@ -1,6 +1,6 @@
 #pragma once
-// What the loudspeakers are given: the voices that play at a time, added up. They ask for it on a thread of their own,
-// so everything here is used under the lock.
+// Mixes all playing voices for the audio device. The device calls Mix on its own thread, so everything here may only be
+// used while `lock` is held.
 
 #include <list>
 #include <memory>
@@ -15,54 +15,55 @@ namespace engine::mixer {
 struct Group {
     std::string name;
     float decibels = 0, pitch = 1;
-    Group* in = nullptr;  // a larger one, whose settings count, too
+    Group* in = nullptr;  // the parent group, whose settings also apply, or null
     struct Way {
         const Group* to;
         float decibels;
     };
-    std::vector<Way> gives_way;  // steps back while another group is heard
-    float stepped_back = 0;      // decibels, by now
+    std::vector<Way> gives_way;  // groups that turn this one down while they are heard
+    float stepped_back = 0;      // decibels by which it is turned down now
     bool is_heard = false;
 
-    float Loudness() const;  // as a factor
+    float Loudness() const;  // as a factor, including the parent groups
     float Pitch() const { return in ? pitch * in->Pitch() : pitch; }
 };
 
 struct Voice {
     std::shared_ptr<SoundClip> clip;
-    SoundData data;       // none without loudspeakers
+    SoundData data;       // empty without an audio device
     double position = 0;  // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
-    bool joined = false;   // in step with another piece, whether it can be heard already or not
-    bool is_echo = false;  // the same sound has just begun: together they would only be louder, or blurred
-    bool owned = true;     // by a source; others leave when they fall silent
+    bool joined = false;   // in step with another piece, so it advances even before its data is ready
+    bool is_echo = false;  // muted, because the same sound has just begun: two would only be louder, or blurred
+    bool owned = true;     // by a SoundSource; other voices are removed when they end
     float volume = 1, pitch = 1;
     Group* group = nullptr;
-    float heard = 0;   // how loud it last was: loudness glides, since a jump is heard as a click
-    float height = 1;  // of its waves, a moment ago; 1 until they are loud
+    float heard = 0;   // the last volume; it changes gradually, because a jump is heard as a click
+    float height = 1;  // recent peak level; 1 until the sound first gets loud
 
     bool Runs() const;
-    bool MakesOthersStepBack() const;  // from its start until it has died away, which is long before it ends
-    void Begin(SoundData sound);       // from the start, or in step with a piece of its family
+    bool MakesOthersStepBack() const;  // true until it has died away, which can be long before its end
+    void Begin(SoundData sound);       // from the start, or in step with a playing piece of its family
     void Move(double seconds);
-    void FadeAway();  // for the moment that it needs to fall silent, while it is free for something else
+    void FadeAway();  // leaves a copy that fades out quickly, so that this voice can be reused at once
     void AddTo(SoundFrame* out, int count);
 
 private:
     bool HasJustBegun(const Voice& other) const;
     double Speed() const { return double(pitch) * group->Pitch(); }
-    float AddSamples(SoundFrame* out, int count, float target) const;  // returns how high its waves were
+    float AddSamples(SoundFrame* out, int count, float target) const;  // returns the peak level
 };
 
 extern std::mutex lock;
 extern std::vector<std::shared_ptr<Voice>> voices;
 extern bool all_paused;
 
-Group* FindGroup(const std::string& name);  // made when it is new
+Group* FindGroup(const std::string& name);  // created if there is none
 void Mix(SoundFrame* out, int count);
-void Advance(double seconds);  // where nobody asks for sound
+void Advance(double seconds);  // replaces Mix if there is no audio device
 
-// What nobody hears any more, for the game to free: clips may hold what is only its own.
+// Voices and data that are no longer heard. The main thread must destroy them, because clips may hold data that only
+// the main thread uses.
 struct Unheard {
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<SoundData> sounds;  // of sources that are free again

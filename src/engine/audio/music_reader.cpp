@@ -10,11 +10,11 @@
 namespace engine {
 namespace {
 
-constexpr float kMoment = 0.4f;   // seconds for which a half tone may rub
-constexpr float kAtOnce = 0.01f;  // seconds
+constexpr float kMoment = 0.4f;   // seconds for which a dissonance is accepted
+constexpr float kAtOnce = 0.01f;  // seconds; smaller differences are ignored
 constexpr int kSixth = 9, kC7 = 84;
 
-// A note by itself: of those in one breath each is one.
+// A single note. Several notes in one breath are several tones.
 struct Tone {
     float start, end;  // seconds
     int key;
@@ -26,7 +26,7 @@ struct Melody {
     bool Leads() const { return name.starts_with("tune"); }
 };
 
-// Nobody is early or late, and a tune is as long as it is written, however short its notes are played.
+// Returns the score without random timing, and with the tune's notes as long as they are written.
 Score AsWritten(Score score) {
     const auto straighten = [](OrderedMap<std::string, ScoreVoice>& voices) {
         for (auto& [name, voice] : voices) {
@@ -39,7 +39,7 @@ Score AsWritten(Score score) {
     return score;
 }
 
-// Drums and the like have no note that one could name.
+// Drums and similar instruments have no definite pitch.
 bool HasPitch(const Instrument& instrument) {
     const InstrumentPart& body = instrument.front();
     if (body.source == SoundOrigin::Noise || body.fixed > 0 || body.drop != 0) return false;
@@ -127,7 +127,7 @@ private:
         return time;
     }
 
-    // Of four, five and six beats the third or fourth is strong, too.
+    // The first beat is strong. In bars of four or more beats, so is the one in the middle.
     float PartInChords(const std::vector<Tone>& tune, const PlayedStrain& strain) const {
         std::vector<float> strong = {0};
         if (beats_ > 3) strong.push_back(std::floor((beats_ + 1) / 2) / beats_ * bar_);
@@ -148,10 +148,10 @@ private:
         return all > 0 ? float(fit) / float(all) : 1;
     }
 
-    // By what the first one plays who leads there.
+    // Returns the letter for a bar, depending on what the first voice with a tune plays there.
     char LetterOf(float start) {
         constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
-        constexpr float grid = 96;  // places of a bar
+        constexpr float grid = 96;  // positions in a bar
         std::vector<std::array<int, 3>> tune;
         for (const Melody& melody : melodies_) {
             if (!melody.Leads() || !tune.empty()) continue;
@@ -202,7 +202,7 @@ private:
 
     const Score& score_;
     const Performance performance_;
-    const float beats_, bar_;  // in a bar, and its seconds
+    const float beats_, bar_;  // beats and seconds of a bar
     std::vector<Melody> melodies_;
     std::map<std::vector<std::array<int, 3>>, size_t> known_bars_;
     ReadMusic out_;

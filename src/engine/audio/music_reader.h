@@ -1,6 +1,7 @@
 #pragma once
-// Music as text, for whoever can't listen to it now, with what an ear would complain of. It finds faults, and no dull
-// tunes. Whose name begins with "tune" leads; of the others it reads only what rubs against them.
+// Describes a piece of music in text, for people and tools that can't listen to it, and lists faults that a listener
+// would notice. It can't tell whether a tune is dull. Voices whose names begin with "tune" play the melody; the others
+// are only checked for shrill notes and dissonances.
 
 #include <string>
 #include <vector>
@@ -13,25 +14,25 @@ namespace engine {
 struct ReadStrain {
     std::string name;
     float start = 0, length = 0;       // seconds
-    std::string leaders;               // instruments that have the tune
-    int lowest = 0, highest = 0;       // keys of the tune; none: nobody leads
-    std::vector<int> highest_in = {};  // bars, from 1
-    float fits = 0;                    // part of the strong beats on which the tune has a note of the chord
-    float rests = 0;                   // part of the time in which nobody leads
-    std::string bars;                  // a letter each, the same one where the tune is the same; "." where nobody leads
+    std::string leaders;               // instruments that play the tune
+    int lowest = 0, highest = 0;       // keys of the tune; 0 if there is none
+    std::vector<int> highest_in = {};  // bars, counted from 1
+    float fits = 0;                    // share of the tune's notes on strong beats that belong to the chord
+    float rests = 0;                   // share of the time without a tune
+    std::string bars;                  // a letter for each bar: the same for the same tune, "." for none
 };
 
 struct ReadMusic {
     std::vector<ReadStrain> strains;  // in the order in which they are played
-    // Where, and who: "B 3 tune C#5, second D5". "B 3" is the third bar of strain B.
-    std::vector<std::string> rubs;      // half tones that sound together for longer than a moment
-    std::vector<std::string> leaps;     // of more than a sixth, which no step back answers
-    std::vector<std::string> shrill;    // above C7
+    // Remarks, with place and voices: "B 3 tune C#5, second D5" is about the third bar of strain B.
+    std::vector<std::string> rubs;      // semitones that sound together for more than a moment
+    std::vector<std::string> leaps;     // by more than a sixth, without a step back afterwards
+    std::vector<std::string> shrill;    // notes above C7
     std::vector<std::string> left_out;  // strains that the form doesn't name
     bool loops = false;
 };
 
-// For scores without problems that have bars.
+// The score must have bars, and no problems.
 ReadMusic ReadAsMusician(const Score& score, const Instruments& instruments);
 
 }  // namespace engine

@@ -23,7 +23,7 @@ Words SplitToWords(const std::string& text) {
     return words;
 }
 
-// The words of each bar.
+// Returns the words of each bar.
 std::vector<Words> SplitToBars(const std::vector<std::string>& lines) {
     std::vector<Words> bars;
     for (const std::string& line : lines)
@@ -38,10 +38,10 @@ struct Passage {
     const ScoreStrain& strain;
     double start = 0;  // seconds
     size_t bars = 0;
-    std::vector<size_t> first_chords = {};  // of each bar, and of what comes after; none: there are no chords
+    std::vector<size_t> first_chords = {};  // indices of each bar's first chord, and of the end; empty: no chords
 };
 
-// The signs behind a note, or behind notes that sound together.
+// The signs after a note, or after several notes that sound at the same time.
 struct Signs {
     float loudness = 1;
     bool swells = false;
@@ -66,7 +66,7 @@ public:
     Player(const Score& score, std::string name, const Scale& scale, Performance& out)
         : score_(score), name_(std::move(name)), scale_(scale), out_(out) {}
 
-    // Returns the seconds that it takes; none when nobody plays.
+    // Returns its length in seconds, or 0 if the voice doesn't play.
     double Play(const Passage& passage, const ScoreVoice& voice) {
         passage_ = &passage;
         voice_ = &voice;
@@ -101,7 +101,7 @@ private:
         const std::string bar = bar_ > 0 && in_bar_ > 0 ? ", bar " + ToText(bar_) : "";
         Report(problem, !passage_->name.empty(), bar);
     }
-    // Once: the same notes have the same slips in other strains.
+    // Reports a problem once, because the same notes cause the same problem in other strains.
     void Report(const std::string& problem, bool names_strain, const std::string& bar) {
         if (!told_.emplace(bar + problem, voice_->notes, voice_->pattern).second) return;
         const std::string strain = names_strain ? ", strain " + passage_->name : "";
@@ -143,7 +143,7 @@ private:
         return true;
     }
 
-    // All that sounds alike goes together: it is made equally loud.
+    // Returns the notes with the same sound. They belong together, because they get a common loudness.
     std::vector<PlayedNote>& FindPart() {
         ScoreVoice manner = *voice_;
         manner.level += passage_->strain.level;
@@ -155,7 +155,7 @@ private:
         return out_.voices.emplace_back(name_, std::move(manner)).notes;
     }
 
-    // With as many words as a bar has steps; all in one where there are no bars.
+    // Returns bars with as many words as steps. If the score has no bars, the first one has all words.
     std::vector<Words> ReadBars(const std::vector<std::string>& lines) {
         std::vector<Words> bars = SplitToBars(lines);
         if (in_bar_ == 0) {
@@ -227,7 +227,7 @@ private:
         Turn(*key, unit_);
     }
 
-    // Goes over to the note in the same breath as the one before, if it can.
+    // Plays the note in the same breath as the previous one. Returns false if that is impossible.
     bool Slur(const std::string& word) {
         if (!voice_->slur || begins_bar_ || notes_->size() != held_ + 1) return false;
         const auto key = ReadKey(word);
@@ -262,7 +262,7 @@ private:
         const auto to = slide == text.npos ? from : ReadPitch(text.substr(slide + 1));
         if (!from || !to) return Report("unknown note \"" + written + "\"");
         const float chance = voice_->loose > 0 ? Chance() : 0;
-        const float longest = follows_chord_ ? float(chord_ends_ - time_) : 1000;  // nobody rings on into the next one
+        const float longest = follows_chord_ ? float(chord_ends_ - time_) : 1000;  // notes of a chord end with it
         PlayedNote& played = notes_->emplace_back();
         played.start = float(std::max(0.0, time_ + double(chance * voice_->loose)));
         played.loudness = of_all.loudness * own.loudness * (1 + 0.1f * chance);
@@ -273,20 +273,20 @@ private:
                        .swells = of_all.swells || own.swells};
     }
 
-    // As it sounds. Beyond what people hear, instruments can't be made to sound at all.
+    // Returns the frequency of a key, transposed. Instruments can only play audible notes; others are reported.
     float Hertz(int key) {
         constexpr int lowest = 0, highest = 108;
         const int64_t sounds = int64_t(key) + score_.transpose;
         if (sounds >= lowest && sounds <= highest) return HertzOf(int(sounds));
         const bool is_moved = score_.transpose != 0;
-        if (!is_moved || out_.problems.empty())  // what moves all notes isn't told for each
+        if (!is_moved || out_.problems.empty())  // a wrong "transpose" is reported once, not for each note
             Report(KeyName(key) + " is too " + (sounds < lowest ? "low" : "high") +
                    (is_moved ? " with \"transpose\" " + ToText(score_.transpose) : "") + ": notes go from " +
                    KeyName(lowest) + " to " + KeyName(highest));
         return HertzOf(lowest);
     }
 
-    // By name, or as a number of the chord: "1", "3'", "5,".
+    // Reads a note by its name, or by its number in the chord: "1", "3'", "5,".
     std::optional<int> ReadPitch(std::string_view text) {
         const bool is_number = !text.empty() && text[0] >= '1' && text[0] <= '5';
         if (passage_->first_chords.empty() || (!is_number && text != ">")) return ReadKey(text);
@@ -300,7 +300,7 @@ private:
 
     const Chord& Now() const { return out_.chords[chord_].chord; }
 
-    float Chance() {  // -1 to 1, the same each time
+    float Chance() {  // -1 to 1; the sequence is always the same
         random_ = random_ * 1664525 + 1013904223;
         return float(int32_t(random_)) / 2147483648.0f;
     }
@@ -310,25 +310,26 @@ private:
     const Scale& scale_;
     Performance& out_;
     uint32_t random_ = 99;
-    std::set<std::tuple<std::string, std::vector<std::string>, std::vector<std::string>>> told_;  // with the notes
+    // The problems that were reported, with the notes that caused them.
+    std::set<std::tuple<std::string, std::vector<std::string>, std::vector<std::string>>> told_;
 
-    // Where it is
+    // The current position
     const Passage* passage_ = nullptr;
     const ScoreVoice* voice_ = nullptr;
     std::vector<PlayedNote>* notes_ = nullptr;
-    size_t in_bar_ = 0;                 // its own steps; 0: there are no bars
+    size_t in_bar_ = 0;                 // steps of this voice per bar; 0: there are no bars
     double step_ = 0, bar_length_ = 0;  // seconds
     size_t bar_ = 0;                    // for messages: 1 is the first
     double time_ = 0, chord_ends_ = 0;  // seconds
-    float unit_ = 0;                    // seconds of the note that is read
+    float unit_ = 0;                    // seconds of the current note
     size_t chord_ = 0;
     bool begins_bar_ = false;
 
-    // What "-" holds on: the notes from here, and how they were written
+    // What "-" prolongs: all notes from this index on, and how they were written
     size_t held_ = 0;
     std::string struck_;
-    bool follows_chord_ = false;
-    Chord struck_with_;
+    bool follows_chord_ = false;  // they contain numbers, so they change with the chord
+    Chord struck_with_;           // the chord when they were struck
 };
 
 std::vector<Passage> FindPassages(const Score& score, const ScoreStrain& whole, Performance& out) {
@@ -346,7 +347,7 @@ std::vector<Passage> FindPassages(const Score& score, const ScoreStrain& whole, 
     return passages;
 }
 
-// Several chords share a bar equally. Their times come when the strain is played.
+// Reads the chords of a strain. Several chords share a bar equally. SetTimes fills in their times.
 void ReadChords(Passage& passage, std::set<std::vector<std::string>>& told, Performance& out) {
     const std::vector<Words> bars = SplitToBars(passage.strain.chords);
     const bool is_told = !told.insert(passage.strain.chords).second;

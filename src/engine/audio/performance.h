@@ -1,5 +1,5 @@
 #pragma once
-// What the players make of a score: who plays which note when.
+// Turns a score into the notes that each voice plays, with their times.
 
 #include <string>
 #include <vector>
@@ -16,7 +16,7 @@ struct PlayedNote {
     Note note;
 };
 
-// A voice, as long as it sounds the same: another instrument or level in a strain makes another one.
+// All notes of a voice that sound alike. If a strain changes its instrument or level, there is another PlayedVoice.
 struct PlayedVoice {
     std::string name;
     ScoreVoice manner;
@@ -37,7 +37,7 @@ struct Performance {
     std::vector<PlayedVoice> voices;
     std::vector<PlayedChord> chords;
     std::vector<PlayedStrain> strains;
-    float length = 0;  // seconds of what is written; the sound rings on
+    float length = 0;  // seconds of the written notes; they may ring longer
     std::vector<std::string> problems;
 };
 

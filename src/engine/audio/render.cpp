@@ -29,7 +29,8 @@ void Add(SoundFrame& to, SoundFrame from, float left, float right) {
     to.right += from.right * right;
 }
 
-// For music in large pages, if the system has any: to get it in small ones takes a third of the time that music takes.
+// Allocates silence. For music it asks for huge pages, because getting the memory in small ones would take a third of
+// the time that rendering takes.
 Samples Silence(size_t frames) {
     constexpr uintptr_t small = 4 << 10, large = 2 << 20;
     Samples silence;
@@ -50,7 +51,7 @@ Instrument InstrumentOf(const ScoreVoice& voice, const Instruments& instruments)
     return instrument;
 }
 
-// How long the room is heard after a sound: the softer it answers, the sooner it is lost.
+// Returns for how many seconds the reverberation is heard after a sound. If it is soft, it is inaudible sooner.
 float RoomTail(const Score& score) {
     if (score.room <= 0) return 0;
     const float decibels = 45 + 20 * std::log10(std::min(score.room, 1.0f));
@@ -68,7 +69,7 @@ float LengthOf(const Score& score, const Performance& performance, const Instrum
     return length + RoomTail(score);
 }
 
-// Nothing below what a small loudspeaker can do; softer above what is pleasant.
+// Removes tones that are too low for small loudspeakers, and softens those above `bright`.
 class Taste {
 public:
     Taste(float bright, int rate)
@@ -87,7 +88,7 @@ private:
     SoundFrame low_, out_;
 };
 
-// All voices in their room. One plays after the other, so that each sound is made once, however often it comes.
+// Mixes all voices and adds the reverberation. Equal notes of a voice are computed once, however often they occur.
 class Band {
 public:
     Band(const Score& score, const Instruments& instruments, float length, int rate)
@@ -112,7 +113,7 @@ public:
             if (score_.room > 0) Add(frame, room.Next(in_room_[i]), score_.room, score_.room);
             return taste(frame);
         };
-        if (score_.loop)  // its end is heard before it begins
+        if (score_.loop)  // filter its end first, so that the end's reverberation is heard at the start
             for (size_t i = all_.size() - std::min(all_.size(), size_t(4 * rate_)); i < all_.size(); ++i) hear(i);
         for (size_t i = 0; i < all_.size(); ++i) all_[i] = hear(i);
         return std::move(all_);
@@ -132,7 +133,7 @@ private:
         }
     }
 
-    // The end of a loop sounds on in its start.
+    // Adds the note to own_. In a loop, notes that ring beyond the end continue at the start.
     void AddAt(size_t place, float left, float right) {
         for (std::span<const SoundFrame> rest = sound_; !rest.empty();) {
             if (place >= own_.size() && !score_.loop) return;
@@ -146,7 +147,7 @@ private:
         }
     }
 
-    // As loud as it should be beside the others.
+    // Adds the finished voice to the mix, as loud as it should be relative to the others.
     void Join(const ScoreVoice& manner) {
         Ear ear(rate_);
         for (size_t second = 0; second < is_heard_.size(); ++second)
@@ -175,8 +176,8 @@ private:
     const Instruments& instruments_;
     const int rate_;
     Samples all_, in_room_;
-    Samples own_, sound_;         // of the voice that plays, and of its note
-    std::vector<char> is_heard_;  // in which seconds
+    Samples own_, sound_;         // the current voice, and its current note
+    std::vector<char> is_heard_;  // for each second: the current voice has notes there
 };
 
 SoundFrame Scaled(SoundFrame frame, float factor) {
@@ -191,7 +192,7 @@ void FadeOutEnd(std::vector<StoredFrame>& recording) {
     }
 }
 
-// Once for each voice, and with the strain that has its own.
+// Reports a missing instrument once per voice, and names the strain if the instrument was set there.
 void CheckInstruments(const Score& score, const Instruments& instruments, std::vector<std::string>& problems) {
     std::set<std::pair<std::string, std::string>> told;
     const auto check = [&](const OrderedMap<std::string, ScoreVoice>& voices, const std::string& strain) {

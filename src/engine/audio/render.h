@@ -1,5 +1,5 @@
 #pragma once
-// Makes the sound that a score describes.
+// Computes the sound that a score describes.
 
 #include <memory>
 #include <string>
@@ -12,18 +12,18 @@ namespace engine {
 
 struct WrittenSound {
     Score score;
-    std::shared_ptr<const Instruments> instruments;  // that it needs, and others
+    std::shared_ptr<const Instruments> instruments;  // all, including those that the score needs
 };
 
-// All that is wrong with the score, in words.
+// Returns everything that is wrong with the score, in words.
 std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments);
 
-// For scores without problems.
-float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until nothing is heard
+// ScoreLength and Render need a score without problems.
+float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until it is silent
 Recording Render(const Score& score, const Instruments& instruments);
-void StopRendering();  // for good, as the program ends: what isn't finished comes out empty
+void StopRendering();  // called when the program ends; unfinished sounds are empty
 
-// Linear to half of the loudest that there is, then rounder and rounder, and never above.
+// Limits a sample smoothly: up to 0.5 it stays the same, above that it approaches 0.95 more and more slowly.
 float Pressed(float height);
 
 }  // namespace engine

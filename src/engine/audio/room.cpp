@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The lengths have no common divisor, or the room would hum.
+// The delays have no common divisor. Otherwise the room would hum.
 Room::Room(float seconds, int rate) : bright_(1 - std::pow(0.45f, float(kSampleRate) / float(rate))) {
     constexpr std::array<size_t, kWalls> lengths = {1123, 1361, 1583, 1847, 2111, 2393, 2671, 2999};
     for (size_t i = 0; i < kWalls; ++i) {
@@ -17,7 +17,7 @@ Room::Room(float seconds, int rate) : bright_(1 - std::pow(0.45f, float(kSampleR
 }
 
 float Room::Smear::Next(float in) {
-    low += rumble * (in - low);  // low tones would only rumble
+    low += rumble * (in - low);  // without low tones, which would only rumble
     in -= low;
     float& stored = line[at];
     const float out = stored - 0.6f * in;
@@ -36,7 +36,7 @@ SoundFrame Room::Next(SoundFrame dry) {
     }
     float sum = 0;
     for (const float height : out) sum += height;
-    for (size_t i = 0; i < kWalls; ++i) {  // each wall throws back to all others
+    for (size_t i = 0; i < kWalls; ++i) {  // each wall reflects the sound to all others
         lines_[i][at_[i]] = in[i % 2] + out[i] - 0.25f * sum;
         if (++at_[i] == lines_[i].size()) at_[i] = 0;
     }

@@ -1,5 +1,5 @@
 #pragma once
-// A room between wooden walls: what sounds in it rings on, differently left and right.
+// The reverberation of a room with wooden walls, in stereo.
 
 #include <array>
 #include <cstddef>
@@ -11,13 +11,13 @@ namespace engine {
 
 class Room {
 public:
-    Room(float seconds, int rate);    // that it rings on, until a thousandth is left
-    SoundFrame Next(SoundFrame dry);  // what comes back from the walls, without the sound itself
+    Room(float seconds, int rate);    // seconds until a thousandth of a sound is left
+    SoundFrame Next(SoundFrame dry);  // returns only the reverberation, without the sound itself
 
 private:
     static constexpr size_t kWalls = 8;
 
-    // Smears what passes, so that single echoes melt into one sound.
+    // Blurs a sound, so that its echoes merge instead of being heard one by one.
     struct Smear {
         std::vector<float> line;
         size_t at = 0;
@@ -26,7 +26,8 @@ private:
     };
     std::array<Smear, 2> smears_;
 
-    // Sound between two walls, which comes back softer, and duller each time. All at once: that is quicker.
+    // Delay lines: each is the way between two walls, and returns the sound softer and duller every time. They are
+    // stored in arrays because it is faster to compute all at once.
     std::array<std::vector<float>, kWalls> lines_;
     std::array<size_t, kWalls> at_ = {};
     std::array<float, kWalls> dull_ = {}, kept_ = {};

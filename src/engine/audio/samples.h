@@ -1,5 +1,5 @@
 #pragma once
-// Sound as numbers: as it is computed and mixed, and the shorter form in which finished sounds are kept.
+// The sample formats: floats while sounds are computed and mixed, and 16-bit integers for finished sounds.
 
 #include <algorithm>
 #include <cstdint>
@@ -7,10 +7,10 @@
 
 namespace engine {
 
-inline constexpr int kSampleRate = 44100;  // frames a second
+inline constexpr int kSampleRate = 44100;  // frames per second
 
-// What is longer than this is music, or a landscape. It has half of the frames and takes half of the memory, and nobody
-// hears a difference: no note has more to say above 11000 Hz, and one hiss sounds like another.
+// Longer sounds are music or background noise. They have half the sample rate, which saves half the memory and isn't
+// audible: notes contain nothing above 11000 Hz, and noise sounds the same.
 inline constexpr float kLong = 20;  // seconds
 inline constexpr int kLongRate = kSampleRate / 2;
 
@@ -24,7 +24,7 @@ struct StoredFrame {
 };
 struct Recording {
     std::vector<StoredFrame> frames;
-    int rate = kSampleRate;  // frames a second
+    int rate = kSampleRate;  // frames per second
 };
 
 inline StoredFrame Store(SoundFrame frame) {

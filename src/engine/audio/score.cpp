@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// A voice can stand there as no more than its notes.
+// A voice can be written as just its notes.
 Json AsVoice(const Json& written) {
     return written.is_object() ? written : Json{{"notes", written}};
 }
@@ -29,7 +29,7 @@ bool IsVoice(const std::string& name) {
 
 constexpr std::string_view kAlsoNegative[] = {"transpose", "pan", "attack", "decay"};
 
-// What the field wants to be filled with; null when the value is just that.
+// Returns what kind of value the field needs, or null if `value` is valid.
 const char* WhatIsWanted(const Field& field, const Json& value) {
     const auto is_text = [](const Json& one) { return one.is_string(); };
     const auto is_whole = [](const Json& one) { return one.is_number_integer(); };
@@ -50,7 +50,7 @@ const char* WhatIsWanted(const Field& field, const Json& value) {
     return value.is_object() ? nullptr : "names, and what belongs to them";
 }
 
-// All strains take over what the piece says. So what nobody can read is told here, once, and goes no further.
+// Removes invalid members before all strains inherit them, so that each mistake is reported only once.
 void LeaveOutWrong(Json& written, const std::string& name, const TypeInfo& type, const std::string& where,
                    std::vector<std::string>& problems) {
     const Field* field = type.FindField(name);
@@ -74,7 +74,7 @@ void LeaveOutWrong(Json& voices, const std::string& where, std::vector<std::stri
     }
 }
 
-// Voices of the piece, and what the strain changes: complete ones.
+// Returns the complete voices of a strain: those of the piece, with the changes of the strain.
 Json VoicesOf(const Json& strain, const Json& voices) {
     Json all = voices;
     for (const auto& [name, change] : strain.items()) {
@@ -84,7 +84,7 @@ Json VoicesOf(const Json& strain, const Json& voices) {
     }
     Json playing = Json::object();
     for (const auto& [name, voice] : all.items())
-        if (!voice.is_null()) playing[name].merge_patch(AsVoice(voice));  // which leaves out what is null in it
+        if (!voice.is_null()) playing[name].merge_patch(AsVoice(voice));  // removes members that are null
     return playing;
 }
 

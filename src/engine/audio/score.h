@@ -1,16 +1,17 @@
 #pragma once
-// Scores: sounds and music as they are written down, one word a step.
+// Scores are the written form of sounds and music. Each word of a voice is one step.
 //
 //   "reward/coin": {"level": -20, "step": 0.06, "voices": {"a": {"instrument": "coin", "notes": "A5 D6"}}}
 //
-//   A4        a note                    .    silence     ..  until the bar ends     ...  until the strain ends
-//   A4! A4?   louder, softer            -    held on     --  until the bar ends     |    a bar line
+//   A4        a note                    .    rest        ..  until the bar ends     ...  until the strain ends
+//   A4! A4?   louder, softer            -    hold        --  until the bar ends     |    a bar line
 //   A4<       swells while it is held
-//   C4+E4+G4  together                  C4>G4        slides from one to the other
-//   C4/D4/E4  all within one step       A4 - - >F4   held, and slides there at last: it sinks at its end
+//   C4+E4+G4  at the same time          C4>G4        slides from one to the other
+//   C4/D4/E4  all within one step       A4 - - >F4   is held, and slides to F4 at the end
 //
-// Music has chords and strains. A strain is written once; the form says in which order they are played, and "like"
-// makes one from an earlier one. Four bars are a good length when a tune comes back with another end: "A B A C".
+// Music has chords and strains, the sections of a piece. Each strain is written once. "form" is the order in which they
+// are played, and "like" derives a strain from an earlier one. Four bars are a good length if a tune returns with a
+// different ending: "A B A C".
 //
 //   "music/kettle": {
 //       "bpm": 120, "step": 0.5, "bar": 8, "loop": true, "level": -21,
@@ -34,18 +35,20 @@
 //       }
 //   }
 //
-// "voices" says who plays, and how. A strain names only those who differ there: by their notes, which fill the whole
-// strain, or by anything else that a ScoreVoice has. Whom it doesn't name plays his pattern, from its beginning, again
-// and again; without one he rests, as does whom it calls null. A piece that is like another one leaves out a strain in
-// the same way.
+// "voices" defines the voices of the piece. A strain only mentions those that differ there: by their notes, which must
+// fill the whole strain, or by any other field of ScoreVoice. All other voices repeat their pattern from its beginning,
+// or rest if they have none. A voice that the strain sets to null rests, too. A piece that is "like" another one can
+// drop a strain by setting it to null.
 //
-// A chord is a note alone, as "F#", or with one of these behind it: m 7 m7 maj7 6 m6 9 5 add9 sus4 sus2 dim dim7 m7b5
-// 7sus4 aug. "F/A" has another bass. All others are written note by note, the bass first: "D2+C3+F#3+A3+D4".
+// A chord is a note such as "F#", which can be followed by one of these: m 7 m7 maj7 6 m6 9 5 add9 sus4 sus2 dim dim7
+// m7b5 7sus4 aug. "F/A" has a different bass. Any other chord is written note by note, the bass first:
+// "D2+C3+F#3+A3+D4".
 //
-// A number is a note of the chord: 1 is the bass, 2 to 5 lie above it; "3'" is an octave higher, "1," one lower. What
-// is held changes with the chord. ">" alone leads to the next chord: a step above its bass, or below.
+// A number is a note of the current chord: 1 is the bass, 2 to 5 lie above it; "3'" is an octave higher, "1," an octave
+// lower. A held number changes with the chord. ">" alone leads to the next chord: it is a step above or below that
+// chord's bass.
 //
-// A voice has a metre of its own when it says its "step": in a bar of four beats, 1.3333 makes three of them.
+// A voice with its own "step" has its own metre: 1.3333 divides a bar of four beats into three steps.
 
 #include <string>
 #include <vector>
@@ -57,24 +60,24 @@ namespace engine {
 
 struct ScoreVoice {
     std::string instrument;
-    std::vector<std::string> notes;    // lines, one after the other
-    std::vector<std::string> pattern;  // the same, but again and again
-    std::vector<int> bars;             // from, to: it plays its pattern only in these bars of the strain
-    float step = 0;                    // as that of the score; 0: the same
-    float level = 0;                   // dB beside the other voices, while heard: no instrument is louder by nature
+    std::vector<std::string> notes;    // lines, played one after the other
+    std::vector<std::string> pattern;  // the same, but repeated
+    std::vector<int> bars;             // first and last bar of the strain with the pattern; empty: all
+    float step = 0;                    // as in Score; 0: the same as there
+    float level = 0;                   // dB relative to the other voices; at 0 all instruments are equally loud
     float pan = 0;                     // -1 left to 1 right
-    float room = 1;                    // factor of the score's
+    float room = 1;                    // factor for the score's room
     float length = 0;                  // seconds that each note is held; 0: as written
-    bool slur = false;                 // one breath, until a bar ends, a rest, a note that comes again or has a sign
+    bool slur = false;                 // joins notes in one breath, up to a bar, a rest, a repeated note or a sign
     float loose = 0;                   // seconds by which a note may be early or late
-    float attack = -1, decay = -1;     // instead of the instrument's
+    float attack = -1, decay = -1;     // replace those of the instrument; negative: they don't
 
     DESCRIBE(ScoreVoice,
              fields(instrument, notes, pattern, bars, step, level, pan, room, length, slur, loose, attack, decay))
 };
 
 struct ScoreStrain {
-    float level = 0;  // dB beside the other strains
+    float level = 0;  // dB relative to the other strains
     std::vector<std::string> chords;
     OrderedMap<std::string, ScoreVoice> voices;
 
@@ -82,32 +85,33 @@ struct ScoreStrain {
 };
 
 struct Score {
-    float bpm = 0;      // beats a minute; 0: steps are in seconds
+    float bpm = 0;      // beats per minute; 0: steps are in seconds
     float step = 0.1f;  // beats or seconds from one word to the next
-    int bar = 0;        // steps; 0: there are no bars
+    int bar = 0;        // steps per bar; 0: there are no bars
     int transpose = 0;  // semitones
-    bool loop = false;  // ends with its last step, and rings on into its start
-    std::string twin;   // a piece that has the same bars. Whichever starts while the other plays goes on from there
-    float room = 0.25f, room_time = 1.4f;  // how much, and for how many seconds
-    float level = -20;    // how loud it comes out, in LUFS: a loop on the whole, others at their loudest
-    float bright = 8000;  // Hz: softer above
+    bool loop = false;  // ends with its last step; what still rings then is heard at its start
+    std::string twin;   // a piece with as many bars; if one starts while the other plays, it takes over its position
+    float room = 0.25f, room_time = 1.4f;  // volume and seconds of the reverberation
+    float level = -20;    // final loudness in LUFS: of loops on average, of others at the loudest moment
+    float bright = 8000;  // Hz; higher tones are softened
     std::vector<std::string> chords;
     OrderedMap<std::string, ScoreVoice> voices;
-    std::string form;                              // names of strains; empty: each once
-    OrderedMap<std::string, ScoreStrain> strains;  // none: all stands above
-    std::vector<std::string> problems;             // with how it was written
+    std::string form;                              // names of strains; empty: each strain once
+    OrderedMap<std::string, ScoreStrain> strains;  // empty: the fields above are the only strain
+    std::vector<std::string> problems;             // found while reading the score
 
     DESCRIBE(Score, fields(bpm, step, bar, transpose, loop, twin, room, room_time, level, bright, chords, voices, form,
                            strains))
 };
 
-// From what stands in a table: each strain gets all that it doesn't say itself.
+// Reads a score from a table of sounds. Strains inherit everything that they don't define themselves.
 Score ReadScore(const Json& written, std::string_view source);
 
-// What the change says counts, all else stays.
+// Applies a change to a score. Members that the change doesn't have stay the same.
 void ChangeScore(Json& written, const Json& change);
 
-// In words: whom the change calls null, though neither it nor what was there before has such a voice or strain.
+// Returns a message for each voice or strain that `change` sets to null although it doesn't exist, neither in `before`
+// nor in `change`.
 std::vector<std::string> LeftOutInVain(const Json& change, const Json& before);
 
 }  // namespace engine

@@ -17,7 +17,8 @@ float Height(const SoundFrame& frame) {
     return std::max(std::abs(frame.left), std::abs(frame.right));
 }
 
-// How sharply the sound bends at a place: a click is a corner that is sharper than all that belongs to it.
+// Returns how sharply the wave bends at a place. A click is a corner that is sharper than those in the rest of the
+// sound.
 float CornerAt(const Samples& sound, size_t place) {
     const size_t count = sound.size();
     const SoundFrame before = sound[(place + count - 1) % count], now = sound[place],

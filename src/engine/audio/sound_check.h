@@ -1,5 +1,5 @@
 #pragma once
-// Listens to sounds for those who can't: the check of the assets, and the tool "listen".
+// Measures sounds and finds technical faults, for the check of the assets and for the tool "listen".
 
 #include <string>
 #include <string_view>
@@ -12,11 +12,11 @@ class Folder;
 
 struct Heard {
     float seconds = 0;
-    float peak = 0;      // 1 is the highest that there is
-    float loudness = 0;  // LUFS, on the whole
+    float peak = 0;      // 1 is the maximum
+    float loudness = 0;  // LUFS, on average
     float loudest = 0;   // LUFS, of its loudest fifth of a second
-    float seam = 0;      // of a loop: the corner where it begins again, beside the sharpest that it has elsewhere
-    float end = 0;       // of others: how high it begins or ends, beside its peak
+    float seam = 0;      // of a loop: how sharply its wave bends where it repeats, relative to its sharpest corners
+    float end = 0;       // of other sounds: level at the beginning or end, relative to the peak
     bool is_loop = false;
 };
 
@@ -24,12 +24,12 @@ Heard Listen(SoundClip& clip);
 Heard Listen(const Recording& recording, bool is_loop);
 Recording PartOf(const Recording& recording, float start, float length);  // seconds
 
-// Silent, cut off, far too loud, or with a click where it begins or ends. Empty when nothing is wrong.
+// Says whether a sound is silent, clipped, far too loud or clicks at its beginning or end. Empty if it is fine.
 std::string FaultOf(const Heard& heard);
 
-// A piece that turns into another one has as many bars. Empty when it does, or has no twin.
+// Returns a message if the piece has a twin that is missing or has a different number of bars, otherwise "".
 std::string FaultAsTwin(std::string_view name);
 
-void CheckSounds(const Folder& folder);  // loads and hears them all; a log line for each fault
+void CheckSounds(const Folder& folder);  // loads and measures all sounds, and logs each fault
 
 }  // namespace engine

@@ -39,10 +39,10 @@ namespace {
 
 using OrderPtr = std::shared_ptr<SoundData::Order>;
 
-constexpr float kMusic = 40;  // seconds: landscapes are shorter
+constexpr float kMusic = 40;  // seconds; background noises are shorter
 
-// Where sounds are made. A piece of music takes a while, and much memory: one hand makes them all, one by one, so that
-// no other sound has to wait.
+// The threads that make sounds. A piece of music takes a while and much memory. So only the first thread makes music,
+// one piece at a time, and other sounds never have to wait for it.
 class Workshop {
 public:
     Workshop() {
@@ -54,7 +54,7 @@ public:
             is_closing_ = true;
         }
         news_.notify_all();
-        StopRendering();  // nobody who leaves the game waits for a piece of music
+        StopRendering();  // otherwise the program would end only after the current piece of music is made
         for (std::thread& hand : hands_) hand.join();
     }
 
@@ -84,7 +84,7 @@ private:
             auto& orders = takes_long && !long_orders_.empty() ? long_orders_ : orders_;
             const OrderPtr order = orders.front().lock();
             orders.pop_front();
-            // Urgent ones stand in the queue twice; others nobody wants any more.
+            // Skip orders that aren't needed any more, and those that have begun: urgent ones are in the queue twice.
             if (order && !order->begun.exchange(true)) return order;
         }
     }
@@ -96,20 +96,20 @@ private:
     std::thread hands_[3];
 };
 
-// Those whose sound may be in memory, or will be.
+// All clips whose data may be in memory, or in the making.
 std::vector<SoundClip*>& Made() {
     static auto* made = new std::vector<SoundClip*>;
     return *made;
 }
 
-double now = 0;  // seconds, as the frames count them
+double now = 0;  // seconds since the start, added up by MakeRoom
 
 Workshop& TheWorkshop() {
     static Workshop workshop;
     return workshop;
 }
 
-// Any WAV file in the form that the loudspeakers want; empty when it can't be read.
+// Reads a WAV file and converts it to the mixer's format. Empty if it can't be read.
 Recording ReadWav(std::string_view bytes) {
     SDL_AudioSpec found;
     Uint8* data = nullptr;
@@ -180,7 +180,7 @@ void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_other
         if (!clip->order_ || clip->heard_ == now) continue;
         const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
         const bool is_begun = clip->order_->begun, is_being_made = is_begun && !SoundData(clip->order_).IsReady();
-        // Stopped before its turn came: nobody needs it now.
+        // The clip was stopped before its data was made, so the data isn't needed any more.
         const bool is_unwanted = clip->was_played_ && !is_begun && clip->order_.use_count() == 1;
         if ((is_too_much && !is_being_made) || is_unwanted) clip->ReleaseData();
     }

@@ -1,7 +1,7 @@
 #pragma once
-// A sound that can be played. Its length is known at once; the sound itself is made on another thread when it is first
-// needed, and can be let go of: then it is made again when it is played, or read from where it is kept (see
-// kept_sounds.h). Without loudspeakers nobody needs it.
+// A sound that can be played. Its length is known at once, but its data is made on another thread when it is first
+// needed. The data can be released; when the clip is played again, it is read from the disk cache (kept_sounds.h) or
+// made again. Without an audio device no data is needed.
 
 #include <functional>
 #include <memory>
@@ -12,10 +12,11 @@
 
 namespace engine {
 
-// The sound itself, made or not yet. It stays in memory as long as anybody has this; when nobody does, nobody makes it.
+// A reference to the data of a sound, which may still be in the making. The data stays in memory as long as there are
+// references to it. If there are none left when its turn comes, it isn't made.
 class SoundData {
 public:
-    struct Order;  // for the thread that makes it
+    struct Order;  // the job for the thread that makes it
 
     SoundData() = default;
     explicit SoundData(std::shared_ptr<Order> order) : order_(std::move(order)) {}
@@ -37,16 +38,17 @@ public:
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
     bool IsLong() const { return length_ > kLong; }
-    // Pieces of one family have the same bars: whichever starts while another plays goes on from there. Often none.
+    // A piece that starts while another one of its family plays takes over its position. Empty for most sounds.
     const std::string& Family() const { return family_; }
 
-    SoundData Data();    // made before all that is only prepared
-    void Prepare();      // makes it when there is time, so that it is ready when it is played
-    void ReleaseData();  // who plays it plays on
-    void StaysHeard();   // it plays on, and is not to be released
+    SoundData Data();    // has priority over sounds that are only prepared
+    void Prepare();      // makes the data when there is time, so that it is ready when it is played
+    void ReleaseData();  // sources that play it keep the data until they end
+    void StaysHeard();   // it is still playing, so MakeRoom must not release it
 
-    // Once a frame, after so many seconds: when the long sounds take more bytes than that, or the others, those go that
-    // nobody has heard for longest. What was released counts for as long as it plays on.
+    // Called once a frame, with the seconds that have passed. Long sounds and others each have a maximum number of
+    // bytes; beyond it, the sounds that weren't heard for longest are released. Data that is still playing after its
+    // release also counts.
     static void MakeRoom(float passed, size_t most_of_long, size_t most_of_others);
 
 private:
@@ -54,13 +56,13 @@ private:
     float length_;
     std::function<Recording()> make_;
     std::string family_;
-    std::shared_ptr<SoundData::Order> order_;     // as long as it is to stay in memory
-    std::weak_ptr<SoundData::Order> last_order_;  // who plays it may have it longer
+    std::shared_ptr<SoundData::Order> order_;     // keeps the data in memory; null after its release
+    std::weak_ptr<SoundData::Order> last_order_;  // valid for as long as any source uses the data
     bool was_played_ = false;
-    double heard_ = 0;  // when it was last, or was prepared
+    double heard_ = 0;  // when it was last heard or prepared
 };
 
-// Null, and a log line, when the file is no readable WAV.
+// Returns null and logs an error if the file isn't a readable WAV.
 std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes);
 
 }  // namespace engine

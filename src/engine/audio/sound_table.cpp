@@ -24,14 +24,14 @@ constexpr std::string_view kFolder = "sounds/", kInstruments = "sounds/instrumen
 
 struct Entry {
     Json description;
-    std::string like;                             // the sound that it is made from
-    std::vector<std::string> problems;            // that can be seen in the table
-    std::shared_ptr<SoundClip> clip;              // made when it is asked for
-    bool is_made = false;                         // or can't be, which is told once
-    std::shared_ptr<std::set<std::string>> told;  // what was wrong with others of the same rule
+    std::string like;                             // the sound to which it applies changes
+    std::vector<std::string> problems;            // found while loading the table
+    std::shared_ptr<SoundClip> clip;              // created when it is first requested
+    bool is_made = false;                         // also true after a failure, so that it is logged only once
+    std::shared_ptr<std::set<std::string>> told;  // problems already logged for other sounds of the same rule
 };
 
-// "cry_{size}_{mood}": sounds by the words in their names.
+// A rule like "cry_{size}_{mood}", which defines sounds by the words in their names.
 struct Rule {
     std::vector<std::string> name;  // "cry", "{size}", "{mood}"
     Entry usual;
@@ -46,7 +46,7 @@ uint64_t instruments_mark = 0;
 OrderedMap<std::string, Entry> entries;
 std::vector<Rule> rules;
 
-// What the rule says of a sound with that name; null when it doesn't make such a one.
+// Returns the rule's description of the sound with that name, or null if the name doesn't match the rule.
 Json Apply(const Rule& rule, std::string_view name) {
     const std::vector<std::string> words = Split(name, '_');
     if (words.size() != rule.name.size()) return nullptr;
@@ -82,7 +82,7 @@ std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Entry& entry)
         family);
 }
 
-// Recordings are read at once: they may lie in a folder that doesn't stay.
+// Reads a recording at once, because its folder may not exist later.
 std::shared_ptr<SoundClip> ReadRecording(const Folder& folder, const std::string& name, const std::string& path) {
     const FileContent file = folder.Read(path);
     if (file) return WavClip(name, file.bytes);
@@ -90,7 +90,7 @@ std::shared_ptr<SoundClip> ReadRecording(const Folder& folder, const std::string
     return nullptr;
 }
 
-// The second would change the first. Empty when all names differ.
+// Returns a name that occurs twice in one object, or "". The second one would change the first unnoticed.
 std::string NameGivenTwice(const Json& written) {
     std::set<std::string> names;
     if (!written.is_structured()) return "";
@@ -101,7 +101,7 @@ std::string NameGivenTwice(const Json& written) {
     return "";
 }
 
-// False when it is a rule that makes no sound.
+// Returns false for a rule that doesn't define any sound.
 bool AddEntry(const Folder& folder, const std::string& name, const Json& own, const Json& usual) {
     Entry entry{.description = usual};
     if (const auto like = own.find("like"); like != own.end()) {
@@ -125,7 +125,7 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
             return false;
         }
         entry.told = std::make_shared<std::set<std::string>>();
-        rules.insert(rules.begin(), {Split(name, '_'), std::move(entry)});  // the newest counts
+        rules.insert(rules.begin(), {Split(name, '_'), std::move(entry)});  // the newest has priority
         return true;
     }
     if (const auto file = entry.description.find("file"); file != entry.description.end()) {
@@ -136,7 +136,7 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
     return true;
 }
 
-using Places = std::map<std::string, std::string>;  // of sounds: the file of each
+using Places = std::map<std::string, std::string>;  // file of each sound
 
 bool LoadTable(const Folder& folder, const std::string& path, Places& places) {
     const std::unique_ptr<Json> table = ParseAsset(folder.Read(path).bytes, path);
@@ -156,7 +156,7 @@ bool LoadTable(const Folder& folder, const std::string& path, Places& places) {
 
 bool LoadInstruments(const Folder& folder) {
     const FileContent file = folder.Read(kInstruments);
-    if (!file) return true;  // those that there are serve well
+    if (!file) return true;  // keeps the instruments that were loaded before
     std::shared_ptr<Instruments> loaded = FromAsset<Instruments>(file.bytes, kInstruments);
     if (!loaded) return false;
     for (const auto& [name, instrument] : *instruments) loaded->TryAdd(name, instrument);
@@ -176,7 +176,7 @@ Entry* FindEntry(const std::string& name) {
     return entry;
 }
 
-// As many names as it takes for every word to occur.
+// Adds as many names as are needed for every word to occur.
 void AddNames(const Rule& rule, std::vector<std::string>& names) {
     size_t count = 1;
     for (const std::string& word : rule.name)

@@ -1,8 +1,8 @@
 #pragma once
-// The sounds of the game by name. assets/sounds/ has the instruments, the groups of the mixer (see audio.h) and any
+// Finds the game's sounds by name. assets/sounds/ has the instruments, the groups of the mixer (see audio.h) and any
 // number of tables, whose entries are scores (see score.h) or recordings:
 //
-//   "*": {"room_time": 0.8},                      what all entries of this table say unless they say it
+//   "*": {"room_time": 0.8},                      defaults for all entries of this table
 //   "ui/press": {"level": -20, "voices": {"a": {"instrument": "wood", "notes": ["C5"]}}},
 //   "roar": {"file": "sounds/roar.wav"},
 //   "music/shop": {"like": "music/lake", "bpm": 92, "voices": {"tune": {"instrument": "marimba"}, "drum": null}},
@@ -12,8 +12,9 @@
 //       "mood": {"glad": {"voices": {"a": {"notes": ["A4>E5"]}}}, "sad": {"voices": {"a": {"notes": ["A4>F4"]}}}}
 //   }
 //
-// "like" names an earlier sound, which the entry changes; in music that goes for all strains, or for one that it names.
-// The last entry is a rule for four sounds, among them "cry_small_glad": each word in the name brings its own changes.
+// "like" names an earlier sound, to which the entry applies its changes. In music, these apply to all strains, or to a
+// strain that the entry names. The last entry is a rule for four sounds, among them "cry_small_glad": each word in the
+// name adds its own changes.
 //
 // tools/listen measures them all, and writes them as WAV files.
 
@@ -29,14 +30,14 @@ class Folder;
 class SoundClip;
 struct WrittenSound;
 
-// Adds all that the folder "sounds" has; a name that is known from another one gets the new sound. False when anything
-// in it is unreadable, or has the name of something else there.
+// Loads all sounds in the subfolder "sounds". They replace those of the same name that were loaded from another folder.
+// Returns false if a table is invalid, or two sounds in the folder have the same name. Unplayable sounds are allowed.
 bool LoadSounds(const Folder& folder);
 
-std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why: once
-bool HasSound(std::string_view name);                         // also one that can't be played
-std::vector<std::string> SoundNames();                        // of what rules make: some that have all words
+std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null if unknown, or if unplayable (logged once)
+bool HasSound(std::string_view name);                         // true even if it can't be played
+std::vector<std::string> SoundNames();                        // for each rule, enough examples to contain all its words
 
-std::optional<WrittenSound> FindWritten(std::string_view name);  // see render.h; none: it is a recording, or not found
+std::optional<WrittenSound> FindWritten(std::string_view name);  // none for recordings and unknown names
 
 }  // namespace engine

@@ -27,7 +27,7 @@ std::string Digest(std::string_view bytes, const EVP_MD* kind) {
     return Hex({digest.data(), size});
 }
 
-// The whole input in one go; none when the library refuses it.
+// Processes the whole input at once; returns nullopt if the library refuses it.
 std::optional<Bytes> Run(ByteView input, const CipherKey& key, bool encrypt, bool pkcs7) {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                                   EVP_CIPHER_CTX_free);

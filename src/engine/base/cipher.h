@@ -25,15 +25,15 @@ inline std::string_view AsText(ByteView bytes) {
 struct CipherKey {
     std::array<std::uint8_t, 16> key{}, vector{};
 
-    // From two texts of 16 characters; none for any other length.
+    // Takes two texts of 16 characters; returns nullopt for any other length.
     static std::optional<CipherKey> FromText(std::string_view key, std::string_view vector);
 };
 
-// Pkcs7 always adds 1 to 16 bytes and takes them off again. Zero fills up the last block, and leaves the zeros there.
+// Pkcs7 always adds 1 to 16 bytes, which Decrypt removes. Zero fills up the last block with zeros, which stay there.
 enum class Padding { Pkcs7, Zero };
 
 Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding = Padding::Pkcs7);
-// None when the length is no multiple of 16 or the padding does not fit: another key, or damaged bytes.
+// Returns nullopt if the length isn't a multiple of 16 or the padding is wrong, as with another key or damaged bytes.
 std::optional<Bytes> Decrypt(ByteView encrypted, const CipherKey& key, Padding padding = Padding::Pkcs7);
 
 // Digests as lower-case hexadecimal digits.

@@ -17,7 +17,7 @@ struct Batch {
     const int pieces;
     const Haste haste;
     std::atomic<int> next{0};
-    int helpers = 0;  // at work on it now
+    int helpers = 0;  // threads that are working on it, apart from the caller's
 
     bool HasMore() const { return next.load(std::memory_order_relaxed) < pieces; }
     bool DoOne() {
@@ -71,9 +71,9 @@ private:
     using Time = std::chrono::steady_clock;
     using Milliseconds = std::chrono::duration<double, std::milli>;
     static constexpr int kMost = 16;
-    static constexpr Milliseconds kSoon{7};  // of the sixteen that a picture has
+    static constexpr Milliseconds kSoon{7};  // of the 16 that a frame has
 
-    // The pieces that are done tell how long the others will take.
+    // Estimates from the finished pieces how long the others will take.
     static int HelpersToBeDoneSoon(const Batch& batch, int helpers, Milliseconds spent) {
         const int done = std::min(batch.next.load(std::memory_order_relaxed), batch.pieces);
         const Milliseconds left = spent * (1 + helpers) * (batch.pieces - done) / done;
@@ -88,12 +88,14 @@ private:
     void Work() {
         std::unique_lock lock(mutex_);
         for (;;) {
-            Batch* found = nullptr;  // found once: others take its pieces without the lock
+            // Kept, because a second search might find nothing: other threads take pieces without the lock.
+            Batch* found = nullptr;
             wake_.wait(lock, [&] { return ending_ || (found = Find()); });
             if (ending_) return;
             Batch& batch = *found;
             ++batch.helpers;
             lock.unlock();
+            // Takes only one piece of a Later batch, and then looks for more urgent work.
             while (batch.DoOne() && batch.haste != Haste::Later) {
             }
             lock.lock();

@@ -1,22 +1,23 @@
 #pragma once
-// Threads that share work which consists of many equal pieces: the rows of a picture. The caller works along and goes
-// on when all is done.
+// A thread pool for work that consists of many equal pieces, such as the rows of a picture. The caller works, too, and
+// Share returns when all pieces are done.
 //
 //   Crew::Share(height, [&](int row) { ... });
 //
-// Anyone may call it, also several threads at once, and from within a piece of such work.
+// Several threads may call it at the same time, and a piece of work may call it again.
 
 #include <functional>
 
 namespace engine::Crew {
 
 enum class Haste {
-    Now,    // goes first, with all there are
-    Soon,   // the same, but with no more of them than it takes to be done in a few milliseconds: each one costs
-    Later,  // when nothing else is wanted
+    Now,  // before all other work, on all threads
+    // Like Now, but on no more threads than it takes to finish in a few milliseconds: waking each of them costs time.
+    Soon,
+    Later,  // only when there is no other work
 };
 
 void Share(int pieces, const std::function<void(int)>& work, Haste haste = Haste::Now);
-int Size();  // how many work at most, the caller included
+int Size();  // the most threads that work at the same time, including the caller's
 
 }  // namespace engine::Crew

@@ -9,7 +9,7 @@ auto After(const Keys& keys, float time) {
     return std::ranges::upper_bound(keys, time, {}, [](const auto& key) { return key.time; });
 }
 
-// Straight from key to key; `value` names what a key holds.
+// Interpolates linearly between the keys; `value` is the member of a key that holds its value.
 template <class Keys, class Value>
 auto Blend(const Keys& keys, float time, Value value) {
     const auto next = After(keys, time);

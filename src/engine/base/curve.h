@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Smooth through its keys, which stand in order of time. Before the first and after the last key it stays level.
+// A smooth curve through its keys, which are sorted by time. It is constant before the first and after the last key.
 struct Curve {
     struct Key {
         float time = 0, value = 0;
@@ -27,7 +27,7 @@ struct Curve {
     bool operator==(const Curve&) const = default;
 };
 
-// Colour and alpha have keys of their own, in order of time from 0 to 1.
+// Colour and alpha have keys of their own, sorted by time from 0 to 1.
 struct ColorGradient {
     struct ColorKey {
         float time = 0;

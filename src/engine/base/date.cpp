@@ -102,7 +102,7 @@ DateTime ToUtc(DateTime local) {
     tm parts{};
     parts.tm_year = local.Year() - 1900, parts.tm_mon = local.Month() - 1, parts.tm_mday = local.Day();
     parts.tm_hour = local.Hour(), parts.tm_min = local.Minute(), parts.tm_sec = local.Second();
-    parts.tm_isdst = -1;  // the system finds out
+    parts.tm_isdst = -1;  // mktime finds out whether it is summer time
     return {kUnixEpoch.ticks + mktime(&parts) * kTicksPerSecond + UnixSeconds(local).second};
 }
 
@@ -136,7 +136,7 @@ std::string Digits(int value, size_t least) {
     return text.size() < least ? std::string(least - text.size(), '0') + text : text;
 }
 
-// One run of the same letter in a pattern; none when the letter has no meaning.
+// Formats `count` equal letters of a pattern; nullopt if the letter has no meaning.
 std::optional<std::string> DatePart(DateTime date, char letter, size_t count) {
     const auto hour12 = [&] { return (date.Hour() + 11) % 12 + 1; };
     switch (letter) {
@@ -186,7 +186,7 @@ std::string FormatDate(DateTime date, std::string_view pattern) {
 
 namespace {
 
-// Takes a date apart, piece by piece. Every piece may come once.
+// Reads a date piece by piece. Each piece may occur once.
 class DateReader {
 public:
     explicit DateReader(std::string_view text) : rest_(text) {}
@@ -218,7 +218,7 @@ private:
         return true;
     }
 
-    // Up to `most` digits.
+    // Reads a number of at most this many digits.
     std::optional<int> Number(size_t most) {
         size_t count = 0;
         while (count < rest_.size() && IsDigit(rest_[count])) ++count;
@@ -248,7 +248,7 @@ private:
         return true;
     }
 
-    // Year first, or month first and the year last.
+    // Reads the year first, or the month first and the year last.
     bool Date(int first, bool year_first, char mark) {
         const auto second = Number(2);
         if (!Take(mark)) return false;

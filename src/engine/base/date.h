@@ -1,5 +1,5 @@
 #pragma once
-// Dates and times: 100-nanosecond ticks since 0001-01-01 00:00, in UTC or as a clock on the wall shows them.
+// Dates and times: 100-nanosecond ticks since 0001-01-01 00:00, in UTC or local time.
 //
 //     DateTime now = UtcNow();
 //     FormatDate(ToLocal(now), "d MMMM yyyy")    "3 February 2024"
@@ -20,10 +20,10 @@ enum class Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Satur
 struct TimeSpan {
     std::int64_t ticks = 0;
 
-    static TimeSpan FromSeconds(double seconds);  // to the whole millisecond
+    static TimeSpan FromSeconds(double seconds);  // rounded to milliseconds
     double TotalSeconds() const { return double(ticks) / kTicksPerSecond; }
 
-    int Days() const { return int(ticks / kTicksPerDay); }  // whole ones; the rest in hours, minutes, seconds
+    int Days() const { return int(ticks / kTicksPerDay); }  // whole days; the remainder is in the next three
     int Hours() const { return int(ticks / (3600 * kTicksPerSecond) % 24); }
     int Minutes() const { return int(ticks / (60 * kTicksPerSecond) % 60); }
     int Seconds() const { return int(ticks / kTicksPerSecond % 60); }
@@ -36,9 +36,9 @@ struct TimeSpan {
 struct DateTime {
     std::int64_t ticks = 0;
 
-    // The 1st of January of year 1 where there is no such date.
+    // Returns 1 January of year 1 if there is no such date.
     static DateTime From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-    static DateTime FromSeconds(double seconds);  // since year 1; to the whole millisecond
+    static DateTime FromSeconds(double seconds);  // since year 1; rounded to milliseconds
     double TotalSeconds() const { return double(ticks) / kTicksPerSecond; }
 
     int Year() const;
@@ -63,16 +63,16 @@ struct DateTime {
 
 constexpr DateTime kUnixEpoch{719162 * kTicksPerDay};
 
-// The device's clock.
+// Returns the time of the device's clock.
 DateTime UtcNow();
-// Replaces it, for tests and for play faster than real time; an empty one brings the real clock back.
+// Replaces the device's clock, for tests and for play faster than real time; an empty function restores the real one.
 void SetDeviceClock(std::function<DateTime()> clock);
 
-// By the device's time zone, with summer time.
+// These use the device's time zone, including summer time.
 DateTime ToLocal(DateTime utc);
 DateTime ToUtc(DateTime local);
 
-// While it lives, the device is in this time zone: "Europe/Berlin", or "CET-1CEST,M3.5.0,M10.5.0/3".
+// Sets the device's time zone while it exists: "Europe/Berlin", or "CET-1CEST,M3.5.0,M10.5.0/3".
 class TimeZoneOverride {
 public:
     explicit TimeZoneOverride(const std::string& zone);
@@ -94,7 +94,7 @@ std::string FormatDate(DateTime date, std::string_view pattern);
 constexpr std::string_view kDateAndTime = "M/d/yyyy h:mm:ss tt";
 
 // Reads "2024-02-03", "2024-02-03T18:30:00Z", "2/3/2024 6:30 PM" (month first), "3 February 2024 18:30 +01:00" and the
-// like, and gives the moment in UTC. A text without a zone means local time or UTC, as the caller says.
+// like, and returns the time in UTC. `without_zone` applies to texts that name no time zone.
 enum class Zone { Local, Utc };
 std::optional<DateTime> ParseDate(std::string_view text, Zone without_zone);
 

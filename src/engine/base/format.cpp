@@ -1,5 +1,5 @@
-// Numbers by a pattern, and format strings. Works on decimal digits, so that a price of 1.005 rounds to 1.01 as
-// everybody expects, though its binary value lies below.
+// Formats numbers by patterns, and fills format strings. It works on decimal digits, so that a price of 1.005 rounds to
+// 1.01 as people expect, although its binary value is slightly less.
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -10,13 +10,13 @@
 namespace engine {
 namespace {
 
-// 0.DIGITS times ten to the power of `point`. No zeros at the end of the digits; zero has none at all.
+// The number 0.DIGITS times ten to the power of `point`. The digits never end in zeros; zero has no digits at all.
 struct Decimal {
     std::string digits;
     int point = 0;
     bool negative = false;
 
-    // To so many digits behind the decimal point, halves away from zero.
+    // Rounds to this many decimals, halves away from zero.
     void Round(int decimals) {
         const int keep = point + decimals;
         if (keep >= int(digits.size())) return;
@@ -40,7 +40,7 @@ struct Decimal {
 
 template <class T>
 Decimal ToDecimal(T value) {
-    char buffer[64] = {};  // ends the text, too
+    char buffer[64] = {};  // zeros, because std::atoi needs the text to end with one
     const auto end = std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::scientific);
     const std::string_view text(buffer, size_t(end.ptr - buffer));  // like 1.234e+05
     const size_t e = text.find('e');
@@ -58,7 +58,7 @@ Decimal ToDecimal(std::string whole) {
     return decimal;
 }
 
-// "N2" and its like as a full pattern.
+// Expands "N2" and the other short forms.
 std::string FullPattern(std::string_view pattern) {
     const auto count = pattern.size() > 1 ? ParseNumber<unsigned>(pattern.substr(1)) : 2;
     if (pattern.empty() || !count || *count > 99) return std::string(pattern);
@@ -85,7 +85,7 @@ std::string Fill(Decimal number, std::string_view short_pattern, Separators sepa
     if (pattern.find('%') != pattern.npos && !number.digits.empty()) number.point += 2;
     number.Round(int(std::ranges::count_if(behind, [](char c) { return c == '0' || c == '#'; })));
 
-    // Zeros that must show reach from the first "0" to the point, and from there to the last "0".
+    // The digits that are always shown reach from the first "0" to the point, and from there to the last "0".
     const std::string_view forced = before.substr(std::min(before.find('0'), before.size()));
     const int whole_digits =
         std::max(number.point, int(std::ranges::count_if(forced, [](char c) { return c != ','; })));

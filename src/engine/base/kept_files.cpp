@@ -37,7 +37,7 @@ std::string Expanded(std::string_view packed) {
 struct File {
     fs::path path;
     uintmax_t size;
-    fs::file_time_type wanted;  // the last time
+    fs::file_time_type wanted;  // when it was last read or written
 };
 
 std::vector<fs::directory_entry> EntriesOf(const fs::path& folder) {
@@ -48,7 +48,7 @@ std::vector<fs::directory_entry> EntriesOf(const fs::path& folder) {
     return entries;
 }
 
-// Another game, or the player, may delete some meanwhile.
+// Skips files that disappear meanwhile: the player or another running game may delete some.
 std::vector<File> FilesOf(const fs::path& folder) {
     std::vector<File> files;
     for (const fs::directory_entry& entry : EntriesOf(folder)) {
@@ -84,7 +84,7 @@ void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes, uintmax_t roo
     folder_ = folder;
     own_.clear();
     for_others_ = room_for_others;
-    most_ = unseen_ = most_bytes;  // the first that is written makes room, so that the start needn't
+    most_ = unseen_ = most_bytes;  // unseen_ starts full: the first write calls MakeRoom, so that the start needn't
     if (folder.empty()) return;
     std::error_code error;
     const fs::path own = folder / BuildName();
@@ -98,7 +98,7 @@ fs::path KeptFiles::PathOf(std::string name) const {
     return own_ / name;
 }
 
-// A file ends with its mark: a machine that fails may have left another.
+// A file ends with a hash of its bytes, because a crash of the machine may have left it incomplete.
 std::string KeptFiles::Read(const std::string& name) const {
     if (!IsOpen()) return {};
     const fs::path path = PathOf(name);
@@ -111,7 +111,7 @@ std::string KeptFiles::Read(const std::string& name) const {
     file.read(packed.data(), std::streamsize(packed.size()));
     file.read(reinterpret_cast<char*>(&mark), sizeof mark);
     if (!file || mark != MarkOf(packed)) return {};
-    fs::last_write_time(path, fs::file_time_type::clock::now(), error);  // it was wanted
+    fs::last_write_time(path, fs::file_time_type::clock::now(), error);  // marks it as recently used
     return Expanded(packed);
 }
 
@@ -119,7 +119,7 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     std::error_code error;
     if (!IsOpen()) return;
     if (const fs::space_info space = fs::space(own_, error); error || space.available < for_others_)
-        return NoteWritten(0);  // what older builds have left is in the way, too
+        return NoteWritten(0);  // may still call MakeRoom, which deletes what older builds have left
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);
     const std::string packed = Compressed(bytes);
@@ -135,7 +135,7 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
 void KeptFiles::NoteWritten(uintmax_t bytes) {
     if ((unseen_ += bytes) < Spare()) return;
     const std::unique_lock lock(mutex_, std::try_to_lock);
-    if (!lock) return;  // somebody is at it
+    if (!lock) return;  // another thread is already making room
     unseen_ = 0;
     MakeRoom();
 }
@@ -146,7 +146,7 @@ void KeptFiles::MakeRoom() const {
         if (entry.is_directory(error) && entry.path() != own_) fs::remove_all(entry.path(), error);
     std::vector<File> files = FilesOf(own_);
     uintmax_t all = BytesOf(files) + BytesOf(FilesOf(folder_));
-    // A piece of music takes the room of fifty pictures, and is made as soon as ten: it goes a week earlier.
+    // A piece of music is as large as fifty pictures but made as quickly as ten, so it is deleted a week earlier.
     std::ranges::sort(files, {}, [this](const File& file) {
         return file.wanted - std::chrono::days(file.size > most_ / 100 ? 7 : 0);
     });
@@ -158,7 +158,7 @@ void KeptFiles::MakeRoom() const {
 }
 
 KeptFiles& Kept() {
-    static auto* files = new KeptFiles;  // somebody may still paint when the program ends
+    static auto* files = new KeptFiles;  // never destroyed: threads may still paint when the program ends
     return *files;
 }
 

@@ -14,9 +14,9 @@ namespace {
 
 LogLevel least_printed = LogLevel::Info;
 LogCapture* innermost = nullptr;
-std::mutex mutex;  // other threads report, too
+std::mutex mutex;  // any thread may write to the log
 
-// What a terminal needs to write in the channel's colour; empty where there is none, or no terminal.
+// The escape sequences of the channels that have a colour.
 std::map<std::string, std::string, std::less<>>& Colors() {
     static auto* colors = new std::map<std::string, std::string, std::less<>>;
     return *colors;

@@ -1,5 +1,5 @@
 #pragma once
-// The log: one line a message, with a channel. Errors always appear. Tests read the lines back.
+// The log: each message is a line with a channel. Errors are always printed. Tests can read the lines back.
 
 #include <string>
 #include <string_view>
@@ -29,7 +29,7 @@ inline void LogError(std::string_view text) {
     Log(LogLevel::Error, "Engine", text);
 }
 
-// Lines below this level are not printed. Errors are, whatever it says.
+// Lines below this level are not printed, but errors always are.
 void SetLogLevel(LogLevel least);
 
 // Keeps all lines, printed or not, while it lives: `LogCapture log; ...; EXPECT_TRUE(log.Has("Failed to find scene"));`

@@ -1,5 +1,5 @@
 #pragma once
-// Colours of the log: in a terminal the name of a channel is written in its own.
+// Colours of the log: in a terminal, the name of each channel is written in its own colour.
 
 #include <string_view>
 

@@ -84,11 +84,11 @@ template <class T>
 T Lerp(T a, T b, float t) {
     return LerpUnclamped(a, b, Clamp01(t));
 }
-// As opaque as before, but this many times as bright.
+// Multiplies the brightness and keeps the alpha.
 inline Color Times(Color color, float light) {
     return {color.r * light, color.g * light, color.b * light, color.a};
 }
-// With so much of a light on it.
+// Adds this share of a light and keeps the alpha.
 inline Color Lit(Color color, Color light, float amount) {
     return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
 }
@@ -102,24 +102,24 @@ template <class T>
 float Distance(T a, T b) {
     return Length(a - b);
 }
-// Of length 1; one too short to have a direction gives zero.
+// Scales the vector to length 1; returns zero if it is too short to have a direction.
 template <class T>
 T Normalized(T v) {
     const float length = Length(v);
     return length > 1e-5f ? v / length : T();
 }
 
-// Equal but for the rounding of a few steps.
+// Whether the numbers are equal apart from a few rounding errors.
 inline bool Approximately(float a, float b) {
     return std::abs(a - b) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-37f);
 }
 
-// Where `value` lies between a and b, 0 to 1; 0 when they are equal.
+// Returns where `value` lies between a and b, from 0 to 1; 0 if a equals b.
 inline float InverseLerp(float a, float b, float value) {
     return a == b ? 0 : Clamp01((value - a) / (b - a));
 }
 
-// Goes to the target by at most `step`.
+// Moves towards the target by at most `step`.
 inline float MoveTowards(float from, float to, float step) {
     return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
 }
@@ -129,27 +129,27 @@ T MoveTowards(T from, T to, float step) {
     return distance <= step || distance == 0 ? to : from + (to - from) * (step / distance);
 }
 
-// Into 0 to below `length`, also from below zero.
+// Wraps the value, which may be negative, into the range from 0 to below `length`.
 inline float Wrap(float value, float length) {
     return value - std::floor(value / length) * length;
 }
-// The shortest turn from one direction to another, -180 to 180 degrees.
+// Returns the shortest turn from one direction to another, -180 to 180 degrees.
 inline float DeltaAngle(float from, float to) {
     const float turn = Wrap(to - from, 360);
     return turn > 180 ? turn - 360 : turn;
 }
-// Between two directions in degrees, positive against the clock.
+// Returns the angle between two directions in degrees, positive if the turn is counter-clockwise.
 inline float SignedAngle(Vec2 from, Vec2 to) {
     return std::atan2(from.x * to.y - from.y * to.x, Dot(from, to)) * kToDegrees;
 }
-// The same in space, positive when it turns right-handed about the axis.
+// The same for directions in space, positive if the turn is right-handed about the axis.
 inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
     const Vec3 cross = Cross(from, to);
     return std::copysign(std::atan2(Length(cross), Dot(from, to)), Dot(axis, cross)) * kToDegrees;
 }
 
-// Goes to the target like a critically damped spring, without overshooting, in about `smooth_time` seconds. `velocity`
-// belongs to the value and is kept from step to step. Takes numbers and vectors.
+// Moves towards the target like a critically damped spring, without overshooting, in about `smooth_time` seconds. The
+// caller keeps `velocity` for the next call. `step` is in seconds. Takes numbers and vectors.
 template <class T>
 T SmoothDamp(T from, T to, T& velocity, float smooth_time, float step) {
     if (step <= 0) return from;
@@ -163,7 +163,7 @@ T SmoothDamp(T from, T to, T& velocity, float smooth_time, float step) {
         else
             return Dot(a, b);
     };
-    if (ahead(to - from, next - to) > 0) {  // it went too far
+    if (ahead(to - from, next - to) > 0) {  // it would overshoot
         velocity = T();
         return to;
     }

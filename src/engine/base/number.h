@@ -1,6 +1,6 @@
 #pragma once
-// Rounding, and the one way from a floating-point number to an integer. A plain cast is undefined for infinity, NaN
-// and values beyond the integer's range; here those give 0 (with a log line) and the nearest limit.
+// Rounding, and the one safe conversion from floating-point numbers to integers. A plain cast is undefined for NaN,
+// infinity and values beyond the integer's range; here the first two give 0 and a log line, others the nearest limit.
 
 #include <cmath>
 #include <concepts>
@@ -10,7 +10,7 @@ namespace engine {
 
 void LogNotFinite();
 
-// The value without its fraction.
+// Returns the value without its fraction.
 template <std::integral I = int, std::floating_point F>
 I ToInt(F value) {
     using Limits = std::numeric_limits<I>;
@@ -24,7 +24,7 @@ I ToInt(F value) {
     return static_cast<I>(value);
 }
 
-// To the nearest whole number, halves to the even one: 2.5 gives 2, 3.5 gives 4.
+// Rounds to the nearest whole number, halves to the even one: 2.5 gives 2, 3.5 gives 4.
 template <std::floating_point F>
 F Round(F value) {
     return std::nearbyint(value);
@@ -43,7 +43,7 @@ I CeilToInt(F value) {
     return ToInt<I>(std::ceil(value));
 }
 
-// To so many decimals, halves to the even digit.
+// Rounds to this many decimals, halves to the even digit.
 inline double RoundToDecimals(double value, int decimals) {
     const double scale = std::pow(10.0, decimals);
     return Round(value * scale) / scale;

@@ -1,6 +1,6 @@
 #pragma once
-// A map and a set that iterate in insertion order: the order of a table is a rule of the game almost everywhere.
-// A replaced value keeps its place. `At(i)` walks by index and survives additions made meanwhile.
+// A map and a set that iterate in insertion order, because the order of a table is a rule of the game almost
+// everywhere. A replaced value keeps its position. Loop by index with `At(i)` if entries may be added meanwhile.
 
 #include <initializer_list>
 #include <stdexcept>
@@ -22,14 +22,14 @@ public:
         for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
     }
 
-    // The value under the key, made by default when absent.
+    // Returns the value of the key, adding a default one if the key is absent.
     V& operator[](const K& key) {
         auto [place, added] = places_.try_emplace(key, entries_.size());
         if (added) entries_.emplace_back(key, V());
         return entries_[place->second].second;
     }
 
-    // Adds unless the key is present; tells whether it did.
+    // Adds the value unless the key is present, and returns whether it did.
     bool TryAdd(const K& key, V value) {
         if (!places_.try_emplace(key, entries_.size()).second) return false;
         entries_.emplace_back(key, std::move(value));

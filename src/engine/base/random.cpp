@@ -8,7 +8,7 @@ namespace {
 constexpr std::int32_t kModulus = 2147483647;
 constexpr std::int32_t kSeedBase = 161803398;
 
-// a - b, brought back into range. Wraps for the extreme seeds, where the plain difference would overflow.
+// Returns a - b, brought back into range. It subtracts unsigned numbers, because extreme seeds would overflow.
 std::int32_t Difference(std::int32_t a, std::int32_t b) {
     const auto difference = static_cast<std::int32_t>(std::uint32_t(a) - std::uint32_t(b));
     return difference < 0 ? difference + kModulus : difference;

@@ -1,29 +1,29 @@
 #pragma once
-// Chance. `Random` repeats its numbers for a seed, on every machine and for good: rolls are replayed with it, so its
-// sequence is part of the rules. Everything that is not replayed draws from one shared source, which tests can seed.
+// Random numbers. `Random` gives the same numbers for a seed on every machine and in every version, because rolls are
+// replayed with it. Everything that isn't replayed uses one shared generator, which tests can seed.
 
 #include <array>
 #include <cstdint>
 
 namespace engine {
 
-// Knuth's subtractive generator. Pass it on by reference; a copy repeats the numbers that follow.
+// Knuth's subtractive generator. Pass it by reference: a copy returns the same numbers again.
 class Random {
 public:
     explicit Random(std::int32_t seed);
 
     int Next();                             // 0 to below 2^31 - 1
-    int Next(int below);                    // 0 to below `below`; 0 when there is no such number
-    int Next(int min, int below);           // `min` to below `below`; `min` when there is no such number
+    int Next(int below);                    // 0 to below `below`; 0 if `below` isn't positive
+    int Next(int min, int below);           // `min` to below `below`; `min` if `below` isn't greater
     double NextDouble();                    // 0 to below 1
     float NextFloat(float min, float max);  // both ends included
 
 private:
-    std::array<std::int32_t, 56> state_{};  // the first place stays unused
+    std::array<std::int32_t, 56> state_{};  // index 0 is unused
     int first_ = 0, second_ = 21;
 };
 
-// The shared source. Starts unpredictably.
+// The shared generator, which starts with an unpredictable seed.
 Random& SharedRandom();
 void SeedSharedRandom(std::int32_t seed);
 
@@ -36,7 +36,7 @@ inline float RandomFloat(float min, float max) {
 inline double RandomDouble() {
     return SharedRandom().NextDouble();
 }
-// A seed for a generator of one's own. Drawn from the shared source, so that seeding that one fixes all.
+// Returns a seed for a separate generator. It comes from the shared one, so that seeding that one makes all repeatable.
 inline std::int32_t RandomSeed() {
     return SharedRandom().Next();
 }

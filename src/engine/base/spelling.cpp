@@ -11,7 +11,7 @@ char Lower(char c) {
 }
 
 size_t Slips(std::string_view a, std::string_view b) {
-    // Rows of the table of distances between all beginnings of the two.
+    // Three rows of the table of edit distances between all prefixes of a and b.
     std::vector<size_t> last(b.size() + 1), row(b.size() + 1), next(b.size() + 1);
     std::iota(row.begin(), row.end(), size_t(0));
     for (size_t i = 0; i < a.size(); ++i) {
@@ -32,7 +32,7 @@ size_t Slips(std::string_view a, std::string_view b) {
 
 std::string_view NearestWord(std::string_view written, std::span<const std::string_view> words) {
     std::string_view nearest;
-    size_t fewest = written.size() / 3 + 1;  // more than that, and it is another word
+    size_t fewest = written.size() / 3 + 1;  // with more errors it counts as another word
     for (const std::string_view word : words) {
         const size_t difference = std::max(word.size(), written.size()) - std::min(word.size(), written.size());
         if (difference > fewest || word == written) continue;

@@ -1,5 +1,5 @@
 #pragma once
-// For messages about names that don't exist: which one was probably meant.
+// Finds the name that was probably meant, for messages about names that don't exist.
 
 #include <span>
 #include <string>
@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// The word that takes the fewest slips of the pen (a letter missing, too many, wrong, or two swapped) to become what
-// was written. Capitals don't count. Empty when all are too far from it.
+// Returns the word that differs from `written` by the fewest typing errors: letters that are missing, added, wrong or
+// swapped. Ignores case. Empty if no word is close enough.
 std::string_view NearestWord(std::string_view written, std::span<const std::string_view> words);
 
-// "; did you mean \"color\"?", to be put behind a message. Empty when nothing is near.
+// Returns "; did you mean \"color\"?" for the end of a message, or an empty text if no word is close enough.
 std::string DidYouMean(std::string_view written, std::span<const std::string_view> words);
 template <class Texts>
 std::string DidYouMean(std::string_view written, const Texts& texts) {

@@ -1,6 +1,6 @@
 #pragma once
-// Text: numbers to text and back, format strings with "{0}", and the usual chores. Text is UTF-8. Numbers have a
-// decimal point whatever the device's language; what a player sees takes its separators from the game's texts.
+// Text: conversion of numbers, format strings with "{0}", and the usual helpers. Text is UTF-8. Numbers have a decimal
+// point whatever the device's language; for the player, callers pass the separators of the game's language.
 
 #include <concepts>
 #include <cstdint>
@@ -29,8 +29,8 @@ std::string ToText(T value) {
         return ToText(std::uint64_t(value));
 }
 
-// Reads a number that fills the text, blanks around it allowed. None for anything else, also when it doesn't fit the
-// type. Whole numbers: sign and digits. Others: also a decimal point and an exponent.
+// Reads a number, which may only have blanks around it. Returns nullopt for any other text, and if the number doesn't
+// fit the type. Integers have a sign and digits; the others may also have a decimal point and an exponent.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text);  // int, unsigned, both with 64 bits, float, double
 
@@ -42,9 +42,9 @@ struct Separators {
     std::string_view decimal = ".", group = ",";
 };
 
-// A number by a pattern: "0" a digit that always shows, "#" one that shows when needed, "." the decimal point, ","
-// between digits groups of three, "%" a hundredfold; other characters stand for themselves. Or in short: "N2" (groups,
-// two decimals), "F2" (two decimals), "D2" (at least two digits). Halves round away from zero.
+// Formats a number by a pattern: "0" is a digit that is always shown, "#" one that is shown when needed, "." the
+// decimal point, "," between digits groups them by three, "%" multiplies by 100; other characters are copied. Short
+// forms: "N2" (groups, two decimals), "F2" (two decimals), "D2" (at least two digits). Halves round away from zero.
 std::string FormatNumber(double value, std::string_view pattern, Separators separators = {});
 std::string FormatNumber(float value, std::string_view pattern, Separators separators = {});
 std::string FormatNumber(std::int64_t value, std::string_view pattern, Separators separators = {});
@@ -53,7 +53,7 @@ std::string FormatNumber(T value, std::string_view pattern, Separators separator
     return FormatNumber(std::int64_t(value), pattern, separators);
 }
 
-// What a format string can be filled with. Missing text fills in nothing.
+// An argument of a format string. A missing text counts as an empty one.
 class FormatArg {
 public:
     FormatArg(std::string_view text) : value_(text) {}
@@ -66,23 +66,22 @@ public:
     FormatArg(std::unsigned_integral auto value) : value_(std::uint64_t(value)) {}
     FormatArg(std::signed_integral auto value) : value_(std::int64_t(value)) {}
 
-    std::string Text(std::string_view pattern = {}) const;  // the pattern counts for numbers only
+    std::string Text(std::string_view pattern = {}) const;  // only numbers use the pattern
     void AppendTo(std::string& text) const;
 
 private:
     std::variant<std::string_view, bool, std::int64_t, std::uint64_t, float, double> value_;
 };
 
-// Fills "{0}", "{1,5}" (at least five characters, text to the right; -5: to the left) and "{2:0.0}" (a number by a
-// pattern); "{{" and "}}" are braces. None, and a log line, when the format asks for an argument that isn't there or is
-// malformed.
+// Fills "{0}", "{1,5}" (at least five characters, aligned to the right; -5: to the left) and "{2:0.0}" (a number by a
+// pattern); "{{" and "}}" are braces. Returns nullopt and logs it if the format is malformed or an argument missing.
 std::optional<std::string> FormatList(std::string_view format, const std::vector<FormatArg>& args);
 template <class... Args>
 std::optional<std::string> Format(std::string_view format, const Args&... args) {
     return FormatList(format, {FormatArg(args)...});
 }
 
-// ---- Chores ----
+// ---- Splitting, joining and searching ----
 
 enum class Empty { Keep, Drop };
 std::vector<std::string> Split(std::string_view text, char delimiter, Empty pieces = Empty::Keep);
@@ -99,19 +98,19 @@ std::string Join(const Texts& texts, std::string_view between) {
     return joined;
 }
 
-std::string_view Trim(std::string_view text);  // without blanks and line ends around it
+std::string_view Trim(std::string_view text);  // removes blanks and line ends around it
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);  // every occurrence
 inline bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;
 }
 
-// Of letters in every alphabet.
+// These know the letters of every alphabet.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
-// Characters, not bytes. What isn't UTF-8 reads as U+FFFD.
-char32_t NextCharacter(std::string_view text, size_t& place);  // the one at `place`, which moves behind it
+// These work with characters, not bytes. Invalid UTF-8 reads as U+FFFD.
+char32_t NextCharacter(std::string_view text, size_t& place);  // the one at `place`, which moves past it
 std::u32string ToCharacters(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 std::u16string ToUtf16(std::string_view text);

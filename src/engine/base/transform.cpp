@@ -8,7 +8,7 @@ Vec3 Quaternion::EulerAngles() const {
     constexpr float kDegrees = 180.0f / std::numbers::pi_v<float>;
     const float sin_x = 2 * (w * x - y * z);
     Vec3 angles;
-    if (std::abs(sin_x) > 0.99999f) {  // looking straight up or down: the other two turn about one axis
+    if (std::abs(sin_x) > 0.99999f) {  // straight up or down: y and z turn about the same axis, so z is set to 0
         angles = {std::copysign(90.0f, sin_x), 2 * std::atan2(y, w) * kDegrees, 0};
     } else {
         angles = {std::asin(sin_x) * kDegrees, std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * kDegrees,

@@ -43,7 +43,7 @@ struct Matrix {
     friend Matrix operator*(const Matrix& a, const Matrix& b) {
         return {a.Direction(b.right), a.Direction(b.up), a.Direction(b.forward), a * b.origin};
     }
-    Matrix Inverse() const;  // of a flat one (a scale of 0): that axis stays at the origin
+    Matrix Inverse() const;  // if a scale is 0, there is none: the result maps every point to the origin
 };
 
 }  // namespace engine

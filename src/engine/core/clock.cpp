@@ -12,7 +12,7 @@ struct Factor {
     double end;  // in real time
     uint64_t number;
 };
-uint64_t last_number = 0;  // never used again: a Hold may outlive a restart
+uint64_t last_number = 0;  // never reset: a Hold that outlives a restart mustn't end a newer one
 
 struct State {
     double now = 0, real_now = 0, missed = 0;
@@ -78,7 +78,7 @@ void SetTargetFrameRate(int frames_a_second) {
     state.frame_rate = std::clamp(frames_a_second, 1, 240);
 }
 
-// A factor that ends within the frame counts for its part of it: a hit-stop is as long at any frame rate.
+// A factor that ends within the frame counts only for its part of it, so that a hit-stop is as long at any frame rate.
 void Advance(double real_seconds) {
     state.frame = (state.frame + 1) & 0x7fffffff;
     state.real_delta = float(real_seconds);

@@ -6,20 +6,20 @@
 
 namespace engine::Clock {
 
-float Delta();      // scaled seconds since the last frame
-float RealDelta();  // the same, unscaled
+float Delta();      // scaled seconds since the previous frame
+float RealDelta();  // unscaled seconds since the previous frame
 double Now();       // scaled seconds since the start
 double RealNow();   // unscaled seconds since the start, as of this frame
-double WorldNow();  // the same, and what passed while the game could not run: the machine slept
-uint32_t Frame();   // frame counter, never negative as an int: it seeds rolls
+double WorldNow();  // RealNow() plus time without frames, for example while the machine slept
+uint32_t Frame();   // frame counter; never negative as an int, because it seeds random numbers
 
 float Scale();
 void SetScale(float scale);  // 0 pauses; 1, 1.25 and 2 are the game's speeds
 
-// Whatever else slows the game down multiplies with its speed, and ends by itself:
+// Slow and Hold slow the game down for a while. Their factors are multiplied with its speed:
 //
 //   Clock::Slow(0.02f, 0.06f);      // a blow lands: the world all but stops for 0.06 real seconds
-//   Clock::Hold paused(0);          // until it goes: with its pop-up, or its task
+//   Clock::Hold paused(0);          // until it is destroyed, with its pop-up or its task
 void Slow(float factor, float real_seconds);
 
 class Hold {
@@ -36,7 +36,7 @@ private:
     uint64_t number_;
 };
 
-float Pace();  // how fast game time runs now, with all of these
+float Pace();  // how fast game time runs now: Scale() times all of these factors
 
 float PhysicsStep();  // seconds of one physics step (0.02)
 void SetPhysicsStep(float seconds);

@@ -1,13 +1,13 @@
 #pragma once
-// Events: whoever is interested subscribes; a raise calls all who were subscribed when it began, in their order.
+// Events: raising one calls all handlers that were subscribed when the raise began, in the order of subscription.
 //
 //   Event<int> leveled_up;
-//   leveled_up.Add(this, &Panel::OnLevel);        // ends with this component
-//   leveled_up.Remove(this, &Panel::OnLevel);     // harmless when absent; the same handler twice needs it twice
+//   leveled_up.Add(this, &Panel::OnLevel);        // ends when this component is destroyed
+//   leveled_up.Remove(this, &Panel::OnLevel);     // harmless if not subscribed; removes one of two equal ones
 //   leveled_up.Raise(7);
 //
-// A handler removed during a raise is still called this time; one whose owner is gone is not. A failing handler
-// is logged and the others still run.
+// A handler removed during a raise is still called this time; one whose owner has been destroyed is not. If a handler
+// throws, this is logged and the others still run.
 
 #include <array>
 #include <cstring>
@@ -20,10 +20,10 @@
 namespace engine {
 
 namespace event {
-void LogFailure();  // inside a catch block
+void LogFailure();  // only inside a catch block
 }
 
-// An owner for subscriptions of things that are no components: they end when it goes.
+// An owner for subscriptions of classes that aren't components: they end when the Guard is destroyed.
 class Guard final : public Mortal {};
 
 template <class... Args>
@@ -31,7 +31,7 @@ class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
-    // The handler lives as long as its owner, a component or a Guard.
+    // The subscription ends when its owner is destroyed, which is a component or a Guard.
     void Add(const Mortal* owner, Handler handler) { Join({std::move(handler), owner->GetLife(), {}}); }
 
     template <class Owner, class Class, class Result, class... Params>
@@ -53,7 +53,6 @@ public:
         }
     }
 
-    // All handlers of one owner.
     void RemoveAll(const Mortal* owner) {
         std::erase_if(Change(), [&](const Entry& entry) { return entry.owner == owner->GetLife(); });
     }
@@ -95,7 +94,7 @@ private:
         return key;
     }
 
-    // A running raise keeps the list it began with.
+    // Returns the list for modification. During a raise it is copied first, because the raise keeps the old list.
     std::vector<Entry>& Change() {
         if (!entries_)
             entries_ = std::make_shared<std::vector<Entry>>();

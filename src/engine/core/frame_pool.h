@@ -1,5 +1,5 @@
 #pragma once
-// Memory for coroutine frames: whole cache lines, kept for the next frame of that size. Main thread only.
+// Memory for coroutine frames, in whole cache lines. Freed memory is kept for frames of that size. Main thread only.
 
 #include <array>
 #include <cstddef>
@@ -8,7 +8,7 @@
 namespace engine::frame_pool {
 
 #if defined(__SANITIZE_ADDRESS__) || __has_feature(address_sanitizer)
-constexpr size_t kMostLines = 0;  // every frame on its own, so that the sanitizer sees a use after the end
+constexpr size_t kMostLines = 0;  // each frame is allocated separately, so that the sanitizer detects use after free
 #else
 constexpr size_t kMostLines = 16;
 #endif

@@ -6,9 +6,9 @@
 namespace engine {
 namespace {
 
-// Free slots are used again in turn, so that a generation is as old as possible when its slot returns.
+// Slots are reused in turn, so that it takes as long as possible until a slot's generation wraps around.
 std::deque<uint32_t>& FreeSlots() {
-    static auto* slots = new std::deque<uint32_t>;  // outlives every static object
+    static auto* slots = new std::deque<uint32_t>;  // never destroyed: static objects may still end a Life
     return *slots;
 }
 uint32_t slot_count = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Whether a thing still exists. A Life is begun once and ended once; copies of it read as ended from then on,
-// and are never mistaken for a later one. Objects, components and tasks are all referred to this way.
+// Tells whether an object still exists. A Life begins once and ends once; from then on all its copies read as ended,
+// and are never mistaken for a later one.
 
 #include <cstdint>
 #include <type_traits>
@@ -14,17 +14,17 @@ public:
     void End();
     bool Exists() const { return slot_ != 0 && generations_[slot_] == generation_; }
 
-    // Unique as long as the program runs: maps are keyed by it, never by address.
+    // Unique while the program runs. Use it as the key of maps, not the address, which may be reused.
     uint64_t Id() const { return uint64_t(generation_) << 32 | slot_; }
     bool operator==(const Life&) const = default;
 
 private:
-    static inline constinit uint32_t* generations_ = nullptr;  // the generation that now lives in each slot
+    static inline constinit uint32_t* generations_ = nullptr;  // the current generation of each slot
     uint32_t slot_ = 0;
     uint32_t generation_ = 0;
 };
 
-// Base of everything a Ref can point to. `EndLife` makes all references read null before the memory goes.
+// Base of everything that a Ref can point to. `EndLife` makes all Refs read as null before the memory is freed.
 class Mortal {
 public:
     Mortal() : life_(Life::Begin()) {}
@@ -43,7 +43,7 @@ private:
     Life life_;
 };
 
-// A reference that reads as null once its object is destroyed. T may be an interface of a Mortal.
+// A reference that reads as null once its object is destroyed. T may also be an interface that a Mortal implements.
 template <class T>
 class Ref {
 public:

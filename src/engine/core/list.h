@@ -1,6 +1,6 @@
 #pragma once
-// A list whose places lie in the listed things themselves: joining and leaving cost nothing and never allocate.
-// A thing is in one list at most, and leaves it when it is destroyed.
+// An intrusive list: the links are part of the items, so that adding and removing never allocate. An item is in one
+// list at most, and leaves it when it is destroyed.
 
 #include <utility>
 
@@ -40,7 +40,7 @@ public:
         head_.previous->next = &item;
         head_.previous = &item;
     }
-    // Appends all of them, in order.
+    // Moves all items of the other list to the end of this one, in order.
     void TakeAll(List& other) {
         if (other.Empty()) return;
         Link* first = std::exchange(other.head_.next, &other.head_);

@@ -43,7 +43,7 @@ void Run(Phase phase) {
 void RunPhysics() {
     State& state = The();
     state.physics_time += double(Clock::Delta());
-    // A long pause of the machine must not make it longer still.
+    // Ten steps at most: catching up completely after a long stall would stall the game again.
     state.physics_time = std::min(state.physics_time, 10.0 * double(Clock::PhysicsStep()));
     while (state.physics_time >= double(Clock::PhysicsStep())) {
         state.physics_time -= double(Clock::PhysicsStep());

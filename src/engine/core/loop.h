@@ -1,6 +1,6 @@
 #pragma once
-// The main loop: one frame is a fixed order of phases. Input, animation, drawing and the like hang themselves into
-// their phase; tests step frames by hand and need neither a window nor time.
+// The main loop: each frame runs a fixed order of phases. Input, animation, drawing and so on add their calls to a
+// phase. Tests run single frames, and need neither a window nor real time.
 //
 //   Loop::Step();                                         // one frame of 1/30 s
 //   Loop::RunUntil([&] { return panel->IsOpen(); });      // at most 1000 frames
@@ -10,11 +10,11 @@
 namespace engine {
 
 enum class Phase {
-    Posted,      // what other threads handed over, first thing in a frame
+    Posted,      // after the calls that other threads have posted; first in a frame
     Input,       // after the physics steps: pointer, gestures, clicks
     Animate,     // after Update and the tasks: animators, skeletons, particles and their events
     Draw,        // after LateUpdate: layout, then the picture
-    EndOfFrame,  // after the tasks that wait for it: destroyed objects have left, preferences are saved
+    EndOfFrame,  // after the tasks that await it, when destroyed objects have been freed
 };
 
 namespace Loop {
@@ -23,23 +23,23 @@ void Step(double seconds = 1.0 / 30);
 bool RunUntil(const std::function<bool()>& condition, int most_frames = 1000);
 void RunFrames(int count);
 
-// Calls in one phase run in the order in which they were added. They last as long as the program.
+// Adds a call to a phase. Calls of one phase run in the order in which they were added, and can't be removed.
 void On(Phase phase, std::function<void()> call);
 
-// At the end of the running frame every component hears OnPause(true), then OnQuit. After that singletons answer none,
-// what still waits is freed, and no frame runs any more.
+// Ends the program after the current frame: every component gets OnPause(true), then OnQuit. After that, singletons
+// return null, waiting coroutines are freed, and no frame runs any more.
 void Quit();
 inline constinit bool quitting = false;
 inline bool IsQuitting() {
     return quitting;
 }
 
-// Values that a game reload sets back register that next to their definition.
+// Adds a function that resets a static value when the game reloads. Call this next to the definition of the value:
 //   static const bool reset = Loop::OnReload([] { best_score = 0; });
 bool OnReload(std::function<void()> reset);
 void ResetForReload();
 
-// Back to the state of a fresh start: no objects, no scenes but the boot scene, clocks at 0. For tests.
+// Returns to the state of a fresh start: no objects, no scenes but the boot scene, clocks at 0. For tests.
 void Restart();
 
 }  // namespace Loop

@@ -13,8 +13,9 @@
 
 namespace engine {
 
-// The components that get one kind of call, in their order. Who leaves is a gap, who joins waits beside: both are
-// settled at once, before the next run. So screens of thousands come and go cheaply, also during a run.
+// The components that get one kind of call, in the order of their keys. A removed component leaves a gap, and an added
+// one waits in `joining_`; both are settled together before the next run. This makes it cheap to show and hide screens
+// with thousands of components, even during a run.
 class CallList {
 public:
     using Callback = void (Component::*)();
@@ -24,7 +25,7 @@ public:
         if (!component->listed_[phase_]) return;
         const Entry entry{{component->UpdateOrder(), component->age_}, component};
         if (Entry* gap = running_ ? nullptr : Find(entries_, entry.key)) {
-            gap->component = component;  // it was hidden only for a moment
+            gap->component = component;  // removed and added again between two runs
             return;
         }
         if (joining_gaps_) {
@@ -47,7 +48,7 @@ public:
         if (Entry* entry = Find(joining_, key)) entry->component = nullptr, joining_gaps_ = true;
     }
 
-    // The component doesn't override the callback: it is never asked again, and no other of its class.
+    // The component doesn't override the callback: it isn't called again, and later ones of its class never are.
     void Forget(Component* component) {
         Remove(component);
         component->listed_[phase_] = false;
@@ -74,10 +75,10 @@ public:
     }
 
 private:
-    using Key = std::pair<int, uint64_t>;  // order of the class, then age
+    using Key = std::pair<int, uint64_t>;  // UpdateOrder(), then age
     struct Entry {
         Key key;
-        Component* component;  // none: a gap
+        Component* component;  // null: a gap
     };
 
     static Entry* Find(std::vector<Entry>& list, const Key& key) {
@@ -102,10 +103,10 @@ private:
     int phase_;
     Callback callback_;
     std::vector<Entry> entries_, joining_;
-    std::vector<Entry> merged_;  // keeps its memory from merge to merge
+    std::vector<Entry> merged_;  // a member, so that its memory is reused
     bool running_ = false;
     bool gaps_ = false, joining_gaps_ = false;
-    bool sorted_ = true;  // those that join
+    bool sorted_ = true;  // whether joining_ is sorted
 };
 
 namespace {
@@ -133,7 +134,7 @@ struct Graveyard {
         task::RunReady();
     }
     static void Leave(Object& object) {
-        if (object.Exists()) object.Die();  // it was moved to a parent that is destroyed
+        if (object.Exists()) object.Die();  // moved below a parent that was already destroyed
         for (size_t i = 0; i < object.components_.size(); ++i) Leave(*object.components_[i]);
         for (size_t i = 0; i < object.children_.size(); ++i) Leave(*object.children_[i]);
     }
@@ -145,7 +146,7 @@ uint64_t next_age = 1;
 std::vector<Ref<Component>> new_components;  // waiting for OnStart
 Graveyard graveyard;
 
-// Calls for later, by game time; those of one time in the order in which they were asked for.
+// Calls that are due later, sorted by game time. Those with the same time run in the order in which they were added.
 struct Delayed {
     Life owner;
     std::function<void()> call;
@@ -160,7 +161,8 @@ CallList& Calls(int phase) {
 void CallDelayed() {
     if (delayed.empty() || delayed.begin()->first > Clock::Now()) return;
     const auto end = delayed.upper_bound(Clock::Now());
-    const std::vector<std::pair<double, Delayed>> due(delayed.begin(), end);  // what they ask for comes later
+    // Copied first, so that calls added by these wait for the next frame.
+    const std::vector<std::pair<double, Delayed>> due(delayed.begin(), end);
     delayed.erase(delayed.begin(), end);
     for (const auto& [time, one] : due) {
         if (one.owner.Exists()) Guarded(one.call);
@@ -342,7 +344,7 @@ bool Object::IsAroundActive() const {
     return parent_ ? parent_->active_ : scene_->awake_;
 }
 
-// First the whole branch knows its new state, then the callbacks run, parents first.
+// The whole branch gets its new state before any callback runs. Parents are called before their children.
 void Object::ApplyActive() {
     std::vector<Ref<Component>> changed;
     CollectChanged(IsAroundActive(), changed);
@@ -368,7 +370,7 @@ void Object::CollectChanged(bool parent_active, std::vector<Ref<Component>>& cha
     for (Object* child : children_) child->CollectChanged(active, changed);
 }
 
-// A callback may add and remove components.
+// Loops by index, because a callback may add and remove components.
 void Object::Tell(void (Component::*callback)()) {
     for (size_t i = 0; i < components_.size(); ++i) (components_[i].get()->*callback)();
 }
@@ -379,7 +381,7 @@ std::vector<Object*>& Object::Siblings() const {
     return parent_ ? parent_->children_ : scene_->roots_;
 }
 
-// Many leave from the end: whole scenes do.
+// An unloading scene removes its roots from the end: searching all siblings each time would be slow.
 void Object::Unhook() {
     std::vector<Object*>& siblings = Siblings();
     if (!siblings.empty() && siblings.back() == this)
@@ -567,7 +569,7 @@ bool CallMethod(Component& component, std::string_view method, const Argument& a
 namespace objects {
 
 void StartNew() {
-    // Those who join meanwhile start in this frame, too: their first update may come in it.
+    // Components that are added meanwhile are started, too: their first update may come in this frame.
     for (size_t i = 0; i < new_components.size(); ++i) {
         const Ref<Component> component = new_components[i];
         if (component) component->StartUp();
@@ -578,24 +580,25 @@ void StartNew() {
 
 void Update() {
     CallDelayed();
-    StartNew();  // what these calls have made
+    StartNew();  // components that the delayed calls have created
     Calls(0).Run();
 }
 void LateUpdate() {
     Calls(1).Run();
 }
 void PhysicsStep() {
-    StartNew();  // what the step before has made
+    StartNew();  // components that the previous step has created
     Calls(2).Run();
 }
 
 void BuryDead() {
+    // Callbacks may destroy more objects; the limit is for callbacks that never stop doing so.
     for (int round = 0; round < 100 && (!graveyard.objects.empty() || !graveyard.components.empty()); ++round) {
         const std::vector<Object*> dead = std::exchange(graveyard.objects, {});
         std::vector<std::unique_ptr<Component>> components = std::exchange(graveyard.components, {});
         for (const auto& component : components) Graveyard::Leave(*component);
         for (Object* object : dead) Graveyard::Leave(*object);
-        components.clear();  // they know their objects to the last
+        components.clear();  // before their objects, which destructors may still use
         for (Object* object : dead) delete object;
     }
     graveyard.scenes.clear();

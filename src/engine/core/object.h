@@ -2,12 +2,12 @@
 // Scene objects and the components that give them behaviour.
 //
 //   Object* card = Object::Create("Card", hand);          // in the scene of its parent, else in the active one
-//   auto* label = card->Add<Text>();                      // its Awake has run when Add returns
+//   auto* label = card->Add<Text>();                      // runs its Awake at once if the card is active
 //   Ref<Object> kept = card;                              // null from the moment the card is destroyed
 //
-// A component's life: Awake (once, when its object is first active) -> OnEnable -> OnStart (before its first
-// update) -> Update, LateUpdate ... -> OnDisable -> OnDestroy. Refs read null from the call of Destroy on; the last
-// two callbacks run at the end of that frame.
+// A component's life: Awake (once, when its object is first active) -> OnEnable -> OnStart (before its first update) ->
+// Update, LateUpdate ... -> OnDisable -> OnDestroy. All Refs read as null as soon as Destroy is called; the last two
+// callbacks run at the end of that frame.
 
 #include <functional>
 #include <memory>
@@ -30,43 +30,44 @@ namespace objects {
 void StartNew();
 }
 
-enum class Keep { World, Local };  // what stays as it was when an object gets another parent
+enum class Keep { World, Local };  // which placement is preserved when an object's parent changes
 
 class Component : public Mortal {
 public:
     Object* GetObject() const { return object_; }
-    const std::string& Name() const;  // its object's
+    const std::string& Name() const;  // the name of its object
     template <class T>
-    T* Get() const;  // on the same object
+    T* Get() const;  // from the same object; null if it has none
 
-    bool Enabled() const { return enabled_; }  // its own switch; tasks run on when it is off
+    bool Enabled() const { return enabled_; }  // the component's own switch; its tasks continue while it is off
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return live_; }
     void Destroy();  // this component only
 
-    // Runs the routine up to its first wait. Refused, and logged, while the object is inactive.
+    // Runs the routine up to its first wait. While the object is inactive, this only logs a warning.
     TaskHandle Start(Routine routine) { return StartFor(nullptr, std::move(routine)); }
-    // For another component, whose own object may be inactive: the task also ends with that one, and with it every
-    // routine that it waits for. Refused when that one has gone already.
+    // Like Start, on behalf of `sponsor`, a component whose own object may be inactive. The task and all routines that
+    // it awaits also end when the sponsor is destroyed. Does nothing if the sponsor is already destroyed.
     TaskHandle StartFor(Component* sponsor, Routine routine);
     void StopAllTasks();
-    void InvokeLater(float seconds, std::function<void()> call);  // dropped when the component is gone
+    // In game time. The call is dropped if the component is destroyed first.
+    void InvokeLater(float seconds, std::function<void()> call);
 
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    virtual void Update();      // every frame; overriding it is what asks for it
+    virtual void Update();      // called every frame if the class overrides it
     virtual void LateUpdate();  // after animations, before drawing
     virtual void OnPhysicsStep();
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    virtual void OnPause(bool paused) {}  // the whole program, on a real suspend and before it quits
+    virtual void OnPause(bool paused) {}  // the program is suspended or resumed; also before OnQuit
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}
     virtual void OnChildrenChanged() {}
     virtual void OnParentChanged(Keep kept) {}
-    virtual int UpdateOrder() const { return 0; }           // within a phase: by this number, then by age
-    virtual const Rect* Extent() const { return nullptr; }  // the room that it takes, in its object's own space
+    virtual int UpdateOrder() const { return 0; }           // lower numbers first, then older components
+    virtual const Rect* Extent() const { return nullptr; }  // the area it covers, in local space; null: none
 
 protected:
     Component() = default;
@@ -79,7 +80,7 @@ private:
     friend std::coroutine_handle<> task::Enter(task::Promise&, Component*, Component*);
     void WakeUp();
     void StartUp();
-    void Refresh();  // tells OnEnable or OnDisable what its switch and its object say
+    void Refresh();  // calls OnEnable or OnDisable if it has become active or inactive
     void Unlist();
     void Sponsor(TaskHandle task);
     void Die();
@@ -92,7 +93,8 @@ private:
     bool awake_ = false;
     bool started_ = false;
     bool live_ = false;
-    bool listed_[3] = {true, true, true};  // still asks for Update, LateUpdate, OnPhysicsStep
+    // For Update, LateUpdate, OnPhysicsStep: false once its class is known not to override the callback.
+    bool listed_[3] = {true, true, true};
 
     DESCRIBE(Component, property(Enabled, "enabled"))
 };
@@ -100,26 +102,26 @@ private:
 class Object final : public Mortal {
 public:
     static Object* Create(std::string name, Object* parent = nullptr);
-    // Born inactive: nothing wakes before SetActive(true). For objects that are filled first.
+    // Creates an inactive object, so that it can be filled before its components wake in SetActive(true).
     static Object* CreateInactive(std::string name, Object* parent = nullptr);
-    static Object* Create(std::string name, Scene& scene);  // at its top; sleeps while the scene does
+    static Object* Create(std::string name, Scene& scene);  // a root; inactive until the scene wakes up
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
     const std::string& Tag() const { return tag_; }
     void SetTag(std::string tag) { tag_ = std::move(tag); }
-    int Layer() const { return layer_; }  // 0 to 31: which cameras see it
+    int Layer() const { return layer_; }  // 0 to 31; decides which cameras draw it
     void SetLayer(int layer, bool whole_branch = false);
     Scene* GetScene() const { return scene_; }
-    void MoveToScene(Scene* scene);  // only for roots; others move with their parent
+    void MoveToScene(Scene* scene);  // only for roots; other objects move with their parent
 
-    bool ActiveSelf() const { return active_self_; }    // its own switch
-    bool ActiveInHierarchy() const { return active_; }  // and those of all its parents
+    bool ActiveSelf() const { return active_self_; }    // the object's own switch
+    bool ActiveInHierarchy() const { return active_; }  // its own switch and those of all its parents
     void SetActive(bool active);
 
     // Destroying twice is harmless.
     void Destroy();
-    void DestroyLater(float seconds);  // also while it is inactive
+    void DestroyLater(float seconds);  // game time, which also passes while it is inactive
 
     // ---- Components ----
     template <class T, class... Args>
@@ -127,32 +129,32 @@ public:
         return static_cast<T*>(Attach(std::make_unique<T>(std::forward<Args>(args)...)));
     }
     Component* Attach(std::unique_ptr<Component> component);
-    // The first one of that type. T may be a base class or an interface.
+    // Returns the first component of this type, null if there is none. T may be a base class or an interface.
     template <class T>
     T* Get() const;
     template <class T>
     std::vector<T*> GetAll() const;
     template <class T>
-    T* GetInChildren(bool inactive_too = false) const;  // itself included, in hierarchy order
+    T* GetInChildren(bool inactive_too = false) const;  // searches this object first, then its children
     template <class T>
     std::vector<T*> GetAllInChildren(bool inactive_too = false) const;
     template <class T>
-    T* GetInParents() const;  // itself included
+    T* GetInParents() const;  // searches this object first
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
 
     // ---- Hierarchy ----
     Object* Parent() const { return parent_; }
     void SetParent(Object* parent, Keep keep = Keep::World);
-    const std::vector<Object*>& Children() const { return children_; }  // who is destroyed leaves it at once
+    const std::vector<Object*>& Children() const { return children_; }  // without destroyed ones
     void DestroyChildren();
-    Object* Child(std::string_view name) const;  // by name or "path/of/names", inactive ones too
-    // The component of a child that must be there: row->Part<Text>("Name").SetContent("Owl"). When it isn't, an error
-    // in the log names it, and the callback or task that asked ends.
+    Object* Child(std::string_view name) const;  // takes a name or "path/of/names"; finds inactive ones, too
+    // Returns a component of a child that must exist: row->Part<Text>("Name").SetContent("Owl"). If it doesn't, this
+    // throws: the log names the missing part, and the calling callback or task ends.
     template <class T>
     T& Part(std::string_view path) const;
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);            // beyond the end: last
-    bool IsChildOf(const Object* other) const;  // also of itself
+    void SetSiblingIndex(int index);            // clamped to the valid range
+    bool IsChildOf(const Object* other) const;  // true for the object itself, too
     std::string Path() const;                   // for messages: "Root/Panel/Button"
 
     // ---- Placement ----
@@ -170,15 +172,15 @@ public:
     void SetPosition(Vec3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
-    // What somebody adds for the time being (see pose.h). It shows in the two matrices and is passed on to the
-    // children; the values that others read and set are those at rest.
+    // Moves the object temporarily (see pose.h). A pose affects the two matrices and the children, but not the
+    // position, rotation and scale of the object that the other functions read and set.
     void SetPose(const void* by, const Pose& pose);
     Pose PoseBy(const void* by) const;
-    Rect Extent() const;                                              // of the first component that takes room
-    float PoseAlpha() const { return poses_ ? poses_->Alpha() : 1; }  // for whoever draws
+    Rect Extent() const;                                              // of the first component that has any
+    float PoseAlpha() const { return poses_ ? poses_->Alpha() : 1; }  // opacity, for drawing
 
     // ---- Finding, in all loaded scenes, in hierarchy order ----
-    static Object* Find(std::string_view name);  // an active one with exactly this name
+    static Object* Find(std::string_view name);  // the first active one with exactly this name
     static Object* FindWithTag(std::string_view tag);
     template <class T>
     static T* FindFirst();  // the first active component of a type
@@ -194,18 +196,18 @@ private:
     explicit Object(std::string name) : name_(std::move(name)) {}
     static Object* Make(std::string name, Object* parent, Scene* scene, bool active);
     Matrix Placement() const { return Matrix::Placed(position_, rotation_, scale_); }
-    bool IsAroundActive() const;  // what it hangs in
+    bool IsAroundActive() const;  // whether its parent is active; for a root, whether its scene is awake
     std::vector<Object*>& Siblings() const;
     void Unhook();
     void Hook(Object* parent, Scene* scene);
     void SetScene(Scene* scene);
     void ApplyActive();
-    void Tell(void (Component::*callback)());  // all its components
+    void Tell(void (Component::*callback)());  // calls it on all components
     static void TellChanged(const std::vector<Ref<Component>>& changed);
     [[noreturn]] void Miss(std::string_view path) const;
     void CollectChanged(bool parent_active, std::vector<Ref<Component>>& changed);
     void Die();
-    static const std::vector<Object*>& Roots(size_t scene);  // of each loaded scene in turn
+    static const std::vector<Object*>& Roots(size_t scene);  // by the scene's index in Scene::Loaded()
     static size_t SceneCount();
 
     template <class T>
@@ -224,22 +226,22 @@ private:
     bool active_ = false;
 };
 
-// ---- By name: what clips, buttons and the console ask for ----
+// ---- Calls by name, for animation clips, buttons and the console ----
 
-const TypeInfo* TypeOfComponent(const Component& component);  // none when its class isn't registered
-// False when the component has no such method.
+const TypeInfo* TypeOfComponent(const Component& component);  // null if its class isn't registered
+// Returns false if the component has no such method.
 bool CallMethod(Component& component, std::string_view method, const Argument& argument = {});
 
-// Runs the callbacks of a frame's phase. For the main loop.
+// For the main loop: each of these runs the callbacks of one phase of a frame.
 namespace objects {
-void StartNew();  // OnStart of who has not had it
+void StartNew();  // calls OnStart of the components that haven't started yet
 void Update();
 void LateUpdate();
 void PhysicsStep();
 void BuryDead();
-void Bury(std::unique_ptr<Scene> scene);  // it goes after its objects
+void Bury(std::unique_ptr<Scene> scene);  // frees the scene after its objects
 template <class Call>
-void Tell(Call call);  // calls it for every component of the loaded scenes
+void Tell(Call call);  // with every component of the loaded scenes
 }  // namespace objects
 
 // ---- Templates ----
@@ -325,7 +327,7 @@ std::vector<T*> Object::FindAll(bool inactive_too) {
 
 template <class Call>
 void objects::Tell(Call call) {
-    std::vector<Ref<Component>> all;  // a call may destroy others
+    std::vector<Ref<Component>> all;  // a call may destroy other components
     for (Component* component : Object::FindAll<Component>(true)) all.emplace_back(component);
     for (const Ref<Component>& component : all)
         if (component) call(*component);

@@ -23,7 +23,8 @@ const Pose* Poses::Of(const void* by) const {
     return known == all_.end() ? nullptr : &known->second;
 }
 
-// No offset is turned or stretched by another pose: a creature that squashes while it hops hops as high as ever.
+// Offsets are added up separately, so that no pose turns or scales them: a creature that is squashed while it hops
+// still hops to its full height.
 void Poses::Add() {
     sum_ = Matrix();
     alpha_ = 1;

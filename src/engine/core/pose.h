@@ -1,11 +1,11 @@
 #pragma once
-// What moves an object for the time being: an animation, a hop, a shaking stage. Each of them has a pose of its own,
-// and those of an object add up; where it really is, and what others read and set, stays as it was.
+// A pose moves an object temporarily, for an animation, a hop or a shaking stage. Each of these sets a pose of its own,
+// and all poses of an object are combined. They don't change the position, rotation and scale that others read and set.
 //
 //   object->SetPose(this, {.scale = {1.1f, 0.9f}, .pivot = {0, -64}});      // squashed, the feet stay on the ground
-//   object->SetPose(this, {});                                              // at rest again
+//   object->SetPose(this, {});                                              // removes the pose
 //
-// Ready-made ones are in anim/motion.h.
+// Ready-made movements are in anim/motion.h.
 
 #include <vector>
 
@@ -14,20 +14,20 @@
 namespace engine {
 
 struct Pose {
-    Vec3 offset;      // in the object's own directions and size
+    Vec3 offset;      // in the object's local space
     float angle = 0;  // degrees
     Vec2 scale{1, 1};
-    Vec2 pivot;       // the point that stays where it is when the object turns and changes its size
-    float alpha = 1;  // of the object and of everything below it
+    Vec2 pivot;       // the point that stays fixed while the object turns or scales
+    float alpha = 1;  // opacity of the object and of everything below it
 
     bool operator==(const Pose&) const = default;
 };
 
-// All poses of one object, by whoever holds them.
+// All poses of one object. `by` is the address of whatever has set a pose.
 class Poses {
 public:
-    void Set(const void* by, const Pose& pose);  // one at rest leaves
-    const Pose* Of(const void* by) const;        // none: at rest
+    void Set(const void* by, const Pose& pose);  // a pose without effect is removed
+    const Pose* Of(const void* by) const;        // null: no pose set by it
     bool Empty() const { return all_.empty(); }
     const Matrix& Sum() const { return sum_; }
     float Alpha() const { return alpha_; }

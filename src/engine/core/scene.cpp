@@ -69,13 +69,13 @@ Async<Scene*> Scene::Load(std::string name) {
     const Ref<Scene> loaded = scene;
     scene->WakeUp();
     co_await EndOfFrame();
-    co_await NextFrame();  // its first-frame steps have run by then
+    co_await NextFrame();  // the first frame of its objects is over by then
     if (!loaded) throw std::runtime_error("Scene " + name + " was unloaded while it loaded");
     scene->loaded_ = true;
     co_return scene;
 }
 
-// All are there and active before the first one hears of it.
+// All objects are marked as active before the first callback runs, so that callbacks find them.
 void Scene::WakeUp() {
     awake_ = true;
     std::vector<Ref<Component>> changed;
@@ -97,7 +97,7 @@ Async<void> Scene::Unload(Scene* scene) {
         LogError("The boot scene never unloads");
         co_return;
     }
-    if (scene->Exists()) {  // else it is leaving already
+    if (scene->Exists()) {  // otherwise it is already being unloaded
         scene->EndLife();
         scene->loaded_ = false;
         std::erase(Known().loaded, scene);

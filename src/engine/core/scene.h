@@ -1,5 +1,5 @@
 #pragma once
-// Scenes: groups of objects that are loaded beside each other and go together. The boot scene is always there.
+// Scenes: groups of objects that are loaded and unloaded together. Several can be loaded; the boot scene always is.
 
 #include <functional>
 #include <string>
@@ -12,30 +12,30 @@ namespace engine {
 
 class Scene final : public Mortal {
 public:
-    // One that nobody loads: its objects sleep, and searches don't find them. Templates lie in such a scene.
+    // Creates a scene that isn't loaded: its objects are inactive, and searches don't find them. Used for templates.
     explicit Scene(std::string name) : name_(std::move(name)) {}
 
     const std::string& Name() const { return name_; }
     bool IsLoaded() const { return loaded_; }
-    const std::vector<Object*>& Roots() const { return roots_; }  // in order
+    const std::vector<Object*>& Roots() const { return roots_; }
 
-    static Scene* Boot();    // index 0; never unloads
+    static Scene* Boot();    // the first one in Loaded(); never unloaded
     static Scene* Active();  // where new objects go
     static void SetActive(Scene* scene);
-    static Scene* Find(std::string_view name);   // a loaded one
+    static Scene* Find(std::string_view name);   // null if no loaded scene has this name
     static const std::vector<Scene*>& Loaded();  // in the order of loading, the boot scene first
 
-    // Beside the others; several may load at once. Ends after the first-frame steps of its objects have run.
-    // Fails with "Failed to find scene <name>".
+    // Loads a scene in addition to the others; several may load at once. Completes after the first frame of its
+    // objects. Fails with "Failed to find scene <name>".
     static Async<Scene*> Load(std::string name);
-    static Async<void> Unload(Scene* scene);  // its objects are destroyed as by Destroy
+    static Async<void> Unload(Scene* scene);  // destroys its objects
     static Async<void> FreeUnusedAssets();
 
-    // Builds the objects of a scene by its name; tells whether it knows it. They sleep until all are there. The scene
-    // files are the last source asked; tests and tools add their own.
+    // Builds the objects of the named scene, or returns false if it doesn't know the name. The objects stay inactive
+    // until all of them exist. The last source added is asked first; tests and tools add their own.
     using Source = std::function<bool(std::string_view name, Scene& scene)>;
     static void AddSource(Source source);
-    void TakeOver(Scene& sleeping);  // its objects come here and wake together
+    void TakeOver(Scene& sleeping);  // moves its objects here, where they wake together
 
 private:
     friend class Object;

@@ -10,7 +10,8 @@ namespace {
 
 struct Hurried {
     uint16_t number;
-    TaskHandle task;  // until it ends: what it has started may go on for good, at its usual pace
+    // The sequence is hurried until this task ends. What the task has started may continue, at its usual pace.
+    TaskHandle task;
 };
 std::vector<Hurried>& AllHurried() {
     static auto* all = new std::vector<Hurried>;

@@ -1,14 +1,14 @@
 #pragma once
-// A show that the player may hurry: a chest opens, a victory counts up. A tap takes it to its end, and nothing is lost
-// on the way: whatever moves is where it was going, pauses are over, and each line of the task has run.
+// A sequence is an animated presentation that the player can skip with a tap, for example while a chest opens. Skipping
+// loses nothing: everything that moves jumps to where it was going, pauses end, and each line of the task still runs.
 //
-//   show_ = Sequence(this, Show());          // as Start(Show()); runs up to its first wait
+//   show_ = Sequence(this, Show());          // like Start(Show()): runs up to its first wait
 //   void OnClick(...) { show_.Hurry(); }     // harmless when it has ended
 //   co_await show_;
 //
-// To it belongs everything that its code starts or waits for: pauses (Seconds), motions, clips, other tasks. It goes on
-// waiting for conditions, and for sequences of their own: so a show in two parts, with a choice between them, is two
-// sequences.
+// Everything that the task's code starts or awaits belongs to the sequence: pauses (Seconds), motions, clips, other
+// tasks. Conditions and other sequences are still waited for. So a presentation in two parts, with a choice of the
+// player between them, needs two sequences.
 
 #include "engine/core/task.h"
 
@@ -16,7 +16,7 @@ namespace engine {
 
 class Sequence {
 public:
-    Sequence() = default;  // ended
+    Sequence() = default;  // already ended
     Sequence(Component* owner, Routine routine);
 
     void Hurry();

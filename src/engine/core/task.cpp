@@ -14,7 +14,7 @@ void* frame_pool::Refill(size_t lines) {
     constexpr size_t kBlock = 64 * 1024;
     const size_t size = lines * kLine;
     char* block = static_cast<char*>(::operator new(kBlock, std::align_val_t(kLine)));
-    // The first one is taken now; the others will come in the order of their places.
+    // The first frame is returned. The others are added last to first, so that they are taken in order of address.
     for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) Give(block + offset, size);
     return block;
 }
@@ -23,12 +23,12 @@ namespace task {
 namespace {
 
 struct Lines {
-    List<Record> asyncs;  // all of the current game run
-    Line ready;           // may go on then
-    Line polled;          // seconds and conditions
+    List<Record> asyncs;  // all that are running
+    Line ready;           // resumed once the running step is over
+    Line polled;          // seconds and conditions, tested in each frame
     Line physics_step;
     Line end_of_frame;
-    FrameLine this_frame;       // who waited for it since the last one
+    FrameLine this_frame;       // coroutines that awaited NextFrame in the previous frame
     Promise* graves = nullptr;  // finished or stopped, to be freed once the running step is over
     Record* free_records = nullptr;
 };
@@ -69,7 +69,7 @@ void MakeReady(Place& place) {
 }
 
 void MakeRecords() {
-    constexpr int kBlock = 256;  // together, so that frames lie together, too
+    constexpr int kBlock = 256;  // allocated together, so that they don't lie between the coroutine frames
     auto* block = new Record[kBlock];
     for (int i = kBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
 }
@@ -87,7 +87,7 @@ void Begin(Promise& promise, Component* owner, Component* sponsor, List<Record>&
     promise.suspended = false;
 }
 
-// From here on its handles read none.
+// From here on, its TaskHandles convert to false.
 void End(Promise& promise) {
     Record* record = std::exchange(promise.record, nullptr);
     if (!record) return;
@@ -125,7 +125,7 @@ void Stop(Promise& promise) {
     Line waiters;
     waiters.TakeAll(promise.record->waiters);
     End(promise);
-    // Who waits for it would never go on: it ends with it. An Async can't be stopped and stays suspended.
+    // Tasks that wait for this one would never resume, so they are stopped, too. An Async can't be: it stays suspended.
     while (Place* place = waiters.First()) {
         place->Leave();
         Promise& waiter = *place->promise;
@@ -135,7 +135,7 @@ void Stop(Promise& promise) {
     }
     if (!promise.suspended) return;
     if (promise.kept)
-        promise.stage = Promise::Stage::Finished;  // it waited for its own parent, which is ending and frees it
+        promise.stage = Promise::Stage::Finished;  // it waited for its own parent, which is being stopped and frees it
     else
         FreeFrame(promise);
 }
@@ -186,7 +186,7 @@ void Bury(Promise& promise) {
 
 void Drop(Promise& promise) {
     if (promise.stage == Promise::Stage::Begun)
-        promise.kept = false;  // runs on without whoever awaited it
+        promise.kept = false;  // it continues without its parent, and frees itself
     else
         FreeFrame(promise);
 }
@@ -243,7 +243,7 @@ void BeginFrame() {
     std::swap(The().this_frame, next_frame);
 }
 
-// Tests every wait that has begun before this frame; those of a hurried show, however new they are.
+// Tests every wait that began before this frame. The pauses of hurried sequences end at once, even new ones.
 void PollAll(bool only_hurried) {
     Line& polled = The().polled;
     const uint32_t frame = Clock::Frame();
@@ -258,7 +258,7 @@ void PollAll(bool only_hurried) {
             continue;
         }
         bool done = true;
-        promise.suspended = false;  // a condition may stop its own task
+        promise.suspended = false;  // otherwise a condition that stops its own task would free it while it runs
         try {
             done = hurried || wait.Done();
         } catch (...) {
@@ -281,7 +281,7 @@ void PollAll(bool only_hurried) {
 
 void RunFrameWaits() {
     FrameLine& line = The().this_frame;
-    Promise* const* waiting = line.waiting;  // nobody joins this line now, but some may leave it
+    Promise* const* waiting = line.waiting;  // coroutines may leave this line now, but none joins it
     for (uint32_t i = 0, count = line.count; i < count; ++i) {
         if (!waiting[i]) continue;
         Resume(*waiting[i]);
@@ -290,7 +290,7 @@ void RunFrameWaits() {
     line.count = 0;
 
     PollAll(false);
-    // A show of fifty short pauses shouldn't take fifty frames to hurry.
+    // Otherwise a hurried sequence of fifty short pauses would still take fifty frames.
     constexpr int kRounds = 8;
     for (int round = 0; round < kRounds && AnyHurried(); ++round) PollAll(true);
 }
@@ -322,7 +322,7 @@ void NewRun() {
         Promise& promise = *record->promise;
         End(promise);
         promise.stopped = true;
-        if (promise.suspended) FreeFrame(promise);  // else it ends at its next wait
+        if (promise.suspended) FreeFrame(promise);  // a running one ends at its next wait
     }
 }
 
@@ -345,7 +345,7 @@ TaskHandle Component::StartFor(Component* sponsor, Routine routine) {
 }
 
 void Component::StopAllTasks() {
-    List<task::Record> alive;  // what starts while these end lives on
+    List<task::Record> alive;  // not tasks that start while these are being stopped
     alive.TakeAll(tasks_);
     while (task::Record* record = alive.First()) task::Stop(*record->promise);
 }

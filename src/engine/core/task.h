@@ -4,15 +4,16 @@
 //   Routine Panel::Open() {                       // belongs to the component that starts it
 //       animator->Trigger("open");
 //       co_await Seconds(0.3f);
-//       co_await LoadRows();                      // a child: goes on directly after its last line
+//       co_await LoadRows();                      // a child: this routine resumes directly after its last line
 //   }
 //   TaskHandle opening = panel->Start(panel->Open());   // runs up to its first wait, then returns
 //   opening.Stop();                               // no further line runs, its locals are destroyed
 //
 //   Async<int> Level() { co_return co_await store->Load("lvl"); }   // no owner, cannot be stopped
 //
-// A Routine ends when its component is destroyed or its object becomes inactive, and does not revive.
-// Parameters are taken by value. A lambda with captures is never a coroutine.
+// A Routine ends when its component is destroyed or its object becomes inactive; activating the object doesn't restart
+// it. Take parameters by value, and never make a coroutine of a lambda with captures: after the first wait, references
+// and captures may be gone.
 
 #include <coroutine>
 #include <exception>
@@ -43,48 +44,49 @@ namespace task {
 struct Promise;
 class Polled;
 
-// Where a waiting coroutine stands in a line. It leaves the line when it is destroyed, so a coroutine that is freed
+// The place of a waiting coroutine in a line. It leaves the line when it is destroyed, so a coroutine that is freed
 // while it waits is never resumed.
 struct Place : Link {
     Promise* promise = nullptr;
-    Polled* polled = nullptr;  // what to test, among the waits of a frame
-    int* countdown = nullptr;  // shared by the places of one `All`: only the last one resumes
-    std::exception_ptr error;  // what went wrong with the thing waited for
+    Polled* polled = nullptr;  // the condition to test in each frame; null: an event ends the wait
+    int* countdown = nullptr;  // shared by the places of one `All`, which resumes at 0; else null
+    std::exception_ptr error;  // set if the awaited operation failed
 };
 using Line = List<Place>;
 
-// What is known of a running coroutine, apart from its frame: so the frames stay small, and resuming very many of
-// them touches nothing else. Listed among the tasks of its owner, or among all Asyncs.
+// What is known of a running coroutine, apart from its frame: this keeps the frames small, and resuming thousands of
+// them touches no other memory. It is listed among the tasks of its owner, or among all Asyncs.
 struct Record : Link {
     Promise* promise = nullptr;
-    Component* owner = nullptr;    // none: an Async
-    Component* sponsor = nullptr;  // for whom the owner runs it
+    Component* owner = nullptr;    // null: an Async
+    Component* sponsor = nullptr;  // the component that the owner runs it for; null: none
     Record* next_free = nullptr;
     Line waiters;
-    uint32_t generation = 0;  // counts who had this record; a TaskHandle knows its own number
+    uint32_t generation = 0;  // incremented when the task ends, so that TaskHandles notice
 };
 
-// The sequence whose code runs now; what begins meanwhile belongs to it, too. 0: none. See sequence.h.
+// The sequence whose code is running; 0: none. Tasks that start meanwhile belong to it, too. See sequence.h.
 extern constinit uint16_t running_sequence;
-bool IsHurried(uint16_t sequence);  // the player doesn't want to wait for it
+bool IsHurried(uint16_t sequence);  // whether the player has asked to skip to its end
 bool AnyHurried();
 
-// What every coroutine carries.
+// The common part of all coroutine promises.
 struct Promise {
     enum class Stage : uint8_t { New, Begun, Finished };
 
     union {
-        Record* record = nullptr;  // from its begin until it ends or is stopped
-        Promise* next_grave;       // then, until it is freed
+        Record* record = nullptr;  // from the start until it ends or is stopped
+        Promise* next_grave;       // after that: the next one in the list of frames to free
     };
-    uint32_t frame_place = 0;  // among those who wait for the next frame; 0 when it doesn't
+    // Its place in a FrameLine (from 1) when it last awaited NextFrame; 0: it never did. Not reset when it resumes.
+    uint32_t frame_place = 0;
     uint16_t sequence = 0;
     Stage stage = Stage::New;
     bool suspended : 1 = true;
     bool stopped : 1 = false;
-    bool kept : 1 = false;  // its Task object frees it
+    bool kept : 1 = false;  // its Task object will free it
 
-    // Every promise type begins with this base, so one handle type serves all.
+    // Every promise type begins with this base, so this handle works for all of them.
     std::coroutine_handle<> Frame() { return std::coroutine_handle<Promise>::from_promise(*this); }
     ~Promise() {
         if (record || frame_place) Forget(*this);
@@ -94,17 +96,19 @@ struct Promise {
     static void Forget(Promise& promise);
 };
 
-// Begins it; gives the handle to resume.
+// Begins the child, and returns the handle to resume.
 std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor);
 void Stop(Promise& promise);
-std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);  // its end; whom to resume now
+// Ends it, and returns the coroutine to resume now.
+std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);
 void LogFailure(Promise& promise, std::exception_ptr error);
-void Bury(Promise& promise);                         // free it once the running step is over
-void Drop(Promise& promise);                         // its Task object goes
-void Wake(Line& waiters, std::exception_ptr error);  // they resume once the running step is over
+void Bury(Promise& promise);                         // frees it once the running step is over
+void Drop(Promise& promise);                         // called when its Task object is destroyed
+void Wake(Line& waiters, std::exception_ptr error);  // resumes them once the running step is over
 void BeginAsync(Promise& promise);
 
-// What is awaited outlives the wait. Only an Async may not: the member that holds it can be given another one, or go.
+// An awaiter refers to what it awaits, which outlives the wait. Only an Async is copied, because the member that holds
+// it may be reassigned or destroyed meanwhile.
 template <class Wait>
 struct Held {
     using Type = Wait&;
@@ -118,11 +122,12 @@ struct Held<const Async<T>> {
     using Type = Async<T>;
 };
 
-// Makes anything awaitable that has
-//   bool Ready()            whether there is no need to wait
-//   void Suspend(Place&)    stand in line: whoever ends the wait resumes the place
-//   T Result()
-// A stopped task ends at its next wait, even at one that would not have to wait.
+// Makes any type awaitable that has
+//   bool Ready()            whether there is nothing to wait for
+//   void Suspend(Place&)    puts the place in a line, from which it is resumed when the wait is over
+//   T Result()              what co_await returns
+// Suspend may instead return a coroutine to resume at once. A stopped task ends at its next wait, even if that wait
+// would be over at once.
 template <class Wait>
 struct Awaiter {
     typename Held<std::remove_reference_t<Wait>>::Type wait;
@@ -150,9 +155,9 @@ struct Awaiter {
     }
 };
 
-// The most frequent wait has a line of its own and needs no place in the coroutine.
+// NextFrame is the most frequent wait: it has a line of its own, and needs no Place in the coroutine.
 struct FrameLine {
-    Promise** waiting = nullptr;  // null: left meanwhile. There is always room for one more
+    Promise** waiting = nullptr;  // with null for those freed meanwhile; there is always room for one more
     uint32_t count = 0;
     uint32_t capacity = 0;
 
@@ -202,12 +207,12 @@ struct Returns<void> {
 class Polled {
 public:
     virtual bool Done() = 0;
-    bool Ready() { return Done(); }  // hide it where the first test must wait for the next frame
+    bool Ready() { return Done(); }  // hide it if the first test must wait for the next frame
     void Suspend(Place& place);
     void Result() {}
 
 protected:
-    enum Kind { Check, Pause };  // a pause only lets time pass: a hurried sequence doesn't wait for it
+    enum Kind { Check, Pause };  // a Pause only lets time pass: a hurried sequence skips it
     explicit Polled(Kind kind = Check) : kind_(kind) {}
     ~Polled() = default;
 
@@ -217,7 +222,7 @@ private:
     Kind kind_;
 };
 
-// A wait for the next of something that comes to all at once.
+// A wait for the next occurrence of something that resumes all its waiters together, such as the end of the frame.
 class Moment {
 public:
     explicit Moment(Line& line) : line_(line) {}
@@ -236,18 +241,19 @@ Line& PhysicsStepLine();
 
 // ---- Tasks ----
 
-// A started task. Reads false as soon as the task has ended, also when it ended inside Start.
+// A started task. Converts to false as soon as the task has ended, possibly even before Start returns.
 class TaskHandle {
 public:
     TaskHandle() = default;
     explicit TaskHandle(task::Record& record) : record_(&record), generation_(record.generation) {}
     explicit operator bool() const { return record_ && record_->generation == generation_; }
     bool operator==(const TaskHandle& other) const = default;
+    // If the stopped task awaits another routine, that one continues.
     void Stop() {
         if (*this) task::Stop(*record_->promise);
     }
 
-    // co_await handle: until the task has ended. Who waits for a task that is stopped ends with it.
+    // co_await handle: waits until the task has ended. If it is stopped, the tasks that wait for it are stopped, too.
     bool Ready() const { return !*this; }
     void Suspend(task::Place& place) const { record_->waiters.Push(place); }
     void Result() const {}
@@ -295,7 +301,7 @@ public:
         if (promise_) task::Drop(*promise_);
     }
 
-    // For whoever starts it: the coroutine now belongs to itself.
+    // Called when the coroutine is started: from now on it frees itself when it ends.
     task::Promise& Release() {
         promise_->kept = false;
         return *std::exchange(promise_, nullptr);
@@ -323,7 +329,7 @@ std::exception_ptr MakeError(const std::string& reason);
 template <class T>
 struct Outcome : Returns<T> {
     bool done = false;
-    bool seen = false;  // somebody learned of the error
+    bool seen = false;  // a waiting coroutine got the error, so it isn't logged
     Line waiters;
     ~Outcome() {
         if (this->error && !seen) LogLost(this->error);
@@ -338,8 +344,9 @@ struct Outcome : Returns<T> {
 };
 }  // namespace task
 
-// A value that arrives once. As a coroutine it runs at once, has no owner and cannot be stopped; its error goes
-// to whoever awaits it, else to the log. Copies stand for the same value, and many may wait for it.
+// A value that arrives once. A coroutine that returns an Async runs at once, has no owner and can't be stopped. Its
+// error is thrown in the coroutines that await it; if there are none, it is logged. Copies stand for the same value,
+// and many coroutines may wait for it.
 template <class T = void>
 class Async {
 public:
@@ -414,7 +421,7 @@ struct Async<T>::promise_type : task::Promise, task::AsyncReturn<T> {
     }
 };
 
-// Ends an Async by hand. Only the first call counts. Waiters resume in the same frame, after the running step.
+// Completes an Async by hand. Only the first call counts. Waiters resume in the same frame, after the running step.
 template <class T = void>
 class Completion {
 public:
@@ -433,7 +440,7 @@ private:
     std::shared_ptr<task::Outcome<T>> outcome_ = std::make_shared<task::Outcome<T>>();
 };
 
-// An Async that has its value already.
+// Returns an Async that already has its value.
 template <class T>
 Async<std::decay_t<T>> Arrived(T&& value) {
     Completion<std::decay_t<T>> completion;
@@ -446,14 +453,14 @@ inline Async<void> Arrived() {
     return completion.Get();
 }
 
-// A flag to wait for. Manual: stays set and lets all pass until Reset. Automatic: lets one waiter pass, or keeps
-// the signal for the next one. May be set from any thread.
+// A flag to wait for. A manual one stays set and lets all waiters pass until Reset. An automatic one lets one waiter
+// pass, or stays set for the next one. It may be set from any thread.
 class Signal {
 public:
     enum class Mode { Manual, Automatic };
     explicit Signal(Mode mode = Mode::Manual, bool set = false);
     void Set();
-    void Reset();  // only a manual one
+    void Reset();  // no effect on an automatic one
     bool IsSet() const { return state_->set; }
 
     bool Ready() const;
@@ -482,7 +489,7 @@ private:
     int left_;
 };
 
-// Seconds of game time: stands still while the game is paused. Ends in the first frame past its time.
+// Waits for seconds of game time, which stands still while the game is paused. Ends in the first frame past its time.
 class Seconds final : public task::Polled {
 public:
     explicit Seconds(float seconds) : Polled(Pause), end_(Clock::Now() + double(seconds)) {}
@@ -493,7 +500,7 @@ private:
     double end_;
 };
 
-// Seconds of real time, whatever the game's speed.
+// Waits for seconds of real time, whatever the game's speed.
 class RealSeconds final : public task::Polled {
 public:
     explicit RealSeconds(float seconds) : Polled(Pause), end_(Clock::RealNow() + double(seconds)) {}
@@ -504,7 +511,7 @@ private:
     double end_;
 };
 
-// Until a condition holds: tested at once, then once a frame.
+// Waits until a condition holds, which is tested at once and then once a frame.
 template <class Condition>
 class Until final : public task::Polled {
 public:
@@ -515,7 +522,7 @@ private:
     Condition condition_;
 };
 
-// The same for so many seconds of game time at most (the time is tested first). Gives whether the condition held.
+// Like Until, but for some seconds of game time at most. Returns whether the condition held; the time is tested first.
 template <class Condition>
 class UntilOrTimeout final : public task::Polled {
 public:
@@ -537,8 +544,8 @@ inline task::Moment PhysicsStep() {
     return task::Moment(task::PhysicsStepLine());
 }
 
-// All of several, mixed: `co_await All(panel->Start(Open()), LoadSprites(), other)`. Takes started tasks and
-// Asyncs; goes on when the last has ended. The first error reaches the waiter.
+// Waits for several started tasks and Asyncs: `co_await All(panel->Start(Open()), LoadSprites(), other)`. Resumes when
+// the last one has ended, and throws if any of them failed.
 class All {
 public:
     template <class... Wait>
@@ -556,8 +563,8 @@ public:
 
 private:
     struct Open {
-        task::Line* line;            // where to wait for it; none: it never ends
-        std::shared_ptr<void> keep;  // an Async's outcome
+        task::Line* line;            // where to wait for it; null: it never ends
+        std::shared_ptr<void> keep;  // keeps an Async's outcome alive, which holds the line
         std::unique_ptr<task::Place> place;
     };
     void Add(const TaskHandle& task) {
@@ -580,15 +587,16 @@ private:
 
 namespace task {
 void BeginFrame();         // before anything else of a frame
-void RunFrameWaits();      // frames, seconds, conditions, in the order in which they began to wait
-void RunLine(Line& line);  // everyone in it now
-// Ends a step: frees what has finished and resumes whose Async or Signal came during it.
+void RunFrameWaits();      // NextFrame first, then seconds and conditions; each in the order in which they began
+void RunLine(Line& line);  // resumes all that are in it now
+// Ends a step, which is one callback or one resumed coroutine: frees finished coroutines, and resumes those whose Async
+// or Signal came during the step.
 extern constinit bool unsettled;
 void Settle();
 inline void RunReady() {
     if (unsettled) Settle();
 }
-void NewRun();  // frees the Asyncs of the old game run; late results of it are dropped
+void NewRun();  // frees all running Asyncs, so that none continues after a reload
 }  // namespace task
 
 }  // namespace engine

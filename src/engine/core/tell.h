@@ -1,6 +1,6 @@
 #pragma once
-// Tells every component of the loaded scenes that something has happened to the whole program. Whoever fails at that
-// ends only his own work: the others still hear it, and the program ends as it should.
+// Calls all components of the loaded scenes, for events that concern the whole program. An exception in one of them is
+// logged and doesn't keep the others from being called: otherwise the program might not end properly.
 
 #include "engine/core/event.h"
 #include "engine/core/object.h"

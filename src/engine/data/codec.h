@@ -1,6 +1,6 @@
 #pragma once
-// How values of each type stand in data files. Codec<T> is the one thing to write for a type that DESCRIBE can't
-// cover, or that stands in files as something shorter than an object:
+// How values of each type are stored in data files. Write a Codec<T> for a type that DESCRIBE can't handle, or that
+// files store as something shorter than an object:
 //
 //   template <>
 //   struct engine::Codec<Seconds> {
@@ -8,8 +8,8 @@
 //       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }    // unless it is only read
 //   };
 //
-// Copies of scene objects get each value by assignment. Where that isn't right, as for a reference into what is copied,
-// the codec has a Copy(to, from, copying), too.
+// When scene objects are copied, their values are assigned. Where that is wrong, as for a reference to one of the
+// copied objects, the codec also needs a Copy(to, from, copying).
 
 #include <array>
 #include <concepts>
@@ -26,7 +26,7 @@
 
 namespace engine {
 
-// All fields of the object, also those of the registered class that is behind a reference to its base.
+// These read and write all fields of the object. `declared` may be a base of its class, if that class is registered.
 void ReadObject(void* object, const TypeInfo& declared, Reader& in);
 void WriteObject(const void* object, const TypeInfo& declared, Writer& out);
 
@@ -40,7 +40,7 @@ struct Codec {
     static void Copy(T& to, const T& from, Resolver& copying) { TypeOf<T>().Copy(&to, &from, copying); }
 };
 
-// Through the form that it has in files.
+// Copies a value that can't be assigned, by writing and reading it.
 void CopyWritten(void* to, const void* from, const ValueType& type);
 
 template <class T>
@@ -102,7 +102,7 @@ struct Codec<std::string> {
     static void Write(const std::string& value, Writer& out) { out.Put(std::string_view(value)); }
 };
 
-// Enumerations: numbers, in scenes names. Both are read everywhere.
+// Enumerations are written as numbers, in scenes as names. Both can be read everywhere.
 void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in);
 void WriteEnum(int64_t value, const EnumInfo* names, Writer& out);
 
@@ -125,7 +125,7 @@ struct Codec<T> {
     static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }
 };
 
-// None is null; a missing text is "" in JSON, where the game's own readers expect it.
+// A missing value is null; but a missing text is "" in JSON, as the game's own readers expect.
 template <class T>
 struct Codec<std::optional<T>> {
     static void Read(std::optional<T>& value, Reader& in) {
@@ -144,7 +144,7 @@ struct Codec<std::optional<T>> {
     }
 };
 
-// In scenes one item may stand there without the brackets.
+// In scenes, a list of one item may be written without brackets.
 template <class T>
 struct Codec<std::vector<T>> {
     static void Read(std::vector<T>& list, Reader& in) {
@@ -204,7 +204,7 @@ struct Codec<OrderedSet<T>> {
     }
 };
 
-// Items beyond the end are dropped, lacking ones keep their value.
+// Surplus items are ignored; elements without an item keep their value.
 template <class T, size_t N>
 struct Codec<std::array<T, N>> {
     static void Read(std::array<T, N>& list, Reader& in) {
@@ -281,8 +281,8 @@ struct Codec<OrderedMap<K, V>> {
     }
 };
 
-// What a pointer to a described type is to own after reading: the object it owns now, filled; or a new one, of the
-// class that "$type" names, which must be registered under the declared one; or nothing.
+// Returns what a pointer to a described type should own after reading: its current object with new values; a new one of
+// the class that "$type" names, which must be registered and derived from `declared`; or null.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);  // a new one of the same class
 
@@ -317,11 +317,11 @@ struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {
         }
     }
 };
-// A copy refers to the same one.
+// A copy shares the object.
 template <class T>
 struct Codec<std::shared_ptr<T>> : PointerCodec<std::shared_ptr<T>> {};
 
-// Points and rectangles are lists of numbers: [x, y]. Colours too, or "#ffcc00", "#ffcc0080".
+// Points and rectangles are lists of numbers: [x, y]. So are colours, which can also be "#ffcc00" or "#ffcc0080".
 template <>
 struct Codec<Vec2> {
     static void Read(Vec2& value, Reader& in);
@@ -343,7 +343,7 @@ struct Codec<Color> {
     static void Write(const Color& value, Writer& out);
 };
 
-// What a bound call hands over: null, a truth value, a number or a text.
+// The argument of a method that is called by name: null, a truth value, a number or a text.
 template <>
 struct Codec<Argument> {
     static void Read(Argument& value, Reader& in);

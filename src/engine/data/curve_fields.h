@@ -1,8 +1,8 @@
 #pragma once
 // Curves and gradients in data files:
 //
-//   Curve height;                 [[0, 0], [0.5, 3], [1, 0]]       straight from key to key, unless a key has slopes:
-//                                                                  [time, value, in, out]. A number is a level one
+//   Curve height;                 [[0, 0], [0.5, 3], [1, 0]]       linear between the keys, unless a key has slopes:
+//                                                                  [time, value, in, out]. A number is a constant curve
 //   ColorGradient glow;           ["#ffcc00", "#ff000000"]         or [[0, "#ffcc00"], [0.3, ...]]
 
 #include "engine/base/curve.h"

@@ -1,5 +1,5 @@
 #pragma once
-// One description per type. Whatever is stored, sent, filled from a file or wired in a scene says its fields once:
+// One description per type. Types that are stored, sent, read from files or used in scenes list their fields once:
 //
 //   class UserKeyData {
 //   public:
@@ -10,29 +10,29 @@
 //       DESCRIBE(UserKeyData, stored(keys, "_keys"), fields(used))
 //   };
 //
-//   REGISTER(UserKeyData)              // in the .cpp file, if texts choose the type by name: components, messages,
-//                                      // and what binary files hold behind a base class
+//   REGISTER(UserKeyData)              // in the .cpp file, if the type is looked up by name: components, messages, and
+//                                      // derived classes that binary files store in the place of their base
 //
-//   ToJson(data)                       // {"_keys":0,"used":[]}      these two and their kin are in forms.h
-//   FromJson<UserKeyData>(text)        // a std::unique_ptr; null, and a log line, when the text is bad
+//   ToJson(data)                       // {"_keys":0,"used":[]}      these two and similar functions are in forms.h
+//   FromJson<UserKeyData>(text)        // a std::unique_ptr; null, and a log line, if the text is bad
 //
-// What a description can say, in the order in which files have it:
+// A description consists of these items, in the order in which files have them:
 //
-//   fields(a, b, ...)        members whose names in files are their own
+//   fields(a, b, ...)        members with the same name in files
 //   stored(member, "key")    a member with another name in files
-//   array(member, "key")     one that reading always replaces. The merging forms (JSON read into an existing object,
-//                            and binary files) add to std::vector members, where the game's data says "list"
-//   required(member, "key")  one without which a database row is not read
+//   array(member, "key")     a list that reading always replaces. To other lists, the merging forms (JSON read into an
+//                            existing object, and binary files) append the new items
+//   required(member, "key")  a member without which a database row is refused
 //   property(X, "key")       a value behind X() and SetX(value)
 //   base(Parent)             a described base class, with all that it describes; never a virtual one
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
-//   before_write(M)          a method to call before every write,
-//   after_read(M)            and one after every read
-//   full_name("A.B.Type")    the name in binary files, when it has a namespace there
+//   before_write(M)          a method that is called before every write
+//   after_read(M)            a method that is called after every read
+//   full_name("A.B.Type")    the name in binary files, if it has a namespace there
 //
-// The key can be left out. A class inside another is described by its whole name, DESCRIBE(MBattleResult::CMsg, ...),
-// and files know it as "MBattleResult+CMsg".
+// The key can be left out. A class inside another is described by its qualified name,
+// DESCRIBE(MBattleResult::CMsg, ...), and files know it as "MBattleResult+CMsg".
 //
 // Members can be numbers, texts, truth values, enumerations (see enums.h), described types, Vec2, Vec3, Rect, Color,
 // and std::vector, std::array, std::optional, std::unique_ptr, std::shared_ptr, OrderedMap and OrderedSet of those. For
@@ -43,7 +43,7 @@
 #include "engine/data/enums.h"
 #include "engine/data/type_info.h"
 
-// A template, so that files which see the class but never read or write it don't pay for its description.
+// DescribeTo is a template, so that files that include the class but never read or write it don't compile it.
 #define DESCRIBE(Type, ...)                                                                                          \
     friend struct ::engine::TypeAccess;                                                                              \
     using DescribedType = Type;                                                                                      \
@@ -54,7 +54,7 @@
         _Pragma("GCC diagnostic pop")                                                                                \
     }
 
-// Enters types into the registry, before main begins. A name that is taken ends the program with a message.
+// Adds types to the registry before main begins. If a name is already taken, the program ends with a message.
 #define REGISTER(...) static const ::engine::Registration<__VA_ARGS__> ENGINE_JOIN(registration_, __COUNTER__);
 
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_NOW(a, b)

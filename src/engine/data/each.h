@@ -1,6 +1,6 @@
 #pragma once
-// ENGINE_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 128 arguments. A plain chain: the preprocessor walks it
-// in a fraction of the time of the recursive trick, and every file that sees a described type pays for it.
+// ENGINE_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 128 arguments. It is a plain chain, because every file that
+// includes a described type runs it: the recursive trick would take the preprocessor several times as long.
 //
 // ENGINE_EACH_IN does the same inside an m of ENGINE_EACH.
 

@@ -11,7 +11,7 @@ std::string_view WithoutScope(std::string_view name) {
     return scope == std::string_view::npos ? name : name.substr(scope + 2);
 }
 
-// The next part before a comma, without the spaces around it.
+// Removes the part before the next comma from the list, and returns it without the spaces around it.
 std::string_view TakePart(std::string_view& list) {
     const size_t comma = list.find(',');
     std::string_view part = list.substr(0, comma);
@@ -31,12 +31,12 @@ struct EnumInfo::Index {
 EnumInfo::EnumInfo(std::string_view name, std::string_view members, std::vector<int64_t> values, bool flags)
     : name_(WithoutScope(name)), values_(std::move(values)), flags_(flags), index_(std::make_unique<Index>()) {
     while (!members.empty()) {
-        const std::string_view member = TakePart(members);  // perhaps "Hard = 5"
+        const std::string_view member = TakePart(members);  // may be "Hard = 5"
         names_.push_back(WithoutScope(member.substr(0, member.find_first_of(" ="))));
     }
     for (size_t i = 0; i < values_.size(); ++i) {
         index_->values.emplace(names_[i], values_[i]);
-        index_->names.emplace(values_[i], names_[i]);  // of two names for one value, the first
+        index_->names.emplace(values_[i], names_[i]);  // if two names have the same value, the first one counts
     }
 }
 

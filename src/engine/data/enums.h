@@ -1,13 +1,13 @@
 #pragma once
-// Enumerations whose members have names at run time. Nobody writes the members twice:
+// Enumerations whose members have names at run time, and are still written only once:
 //
 //   DESCRIBED_ENUM(BattleTier, Normal, Hard, Extreme = 5)   // enum class BattleTier { ... }, at namespace scope
 //
 //   EnumName(BattleTier::Hard)                              // "Hard"
-//   ParseEnum(text, BattleTier::Normal)                     // exact case; Normal when there is no such name
+//   ParseEnum(text, BattleTier::Normal)                     // case-sensitive; Normal if there is no such name
 //   for (BattleTier tier : EnumValues<BattleTier>()) ...
 //
-// An enumeration that is there already, or stands inside a class, is described after it:
+// An enumeration that already exists, or that is inside a class, is described after its definition:
 //
 //   DESCRIBE_ENUM(Shop::Kind, Gold, Gems)
 //
@@ -41,8 +41,8 @@ public:
     const std::vector<std::string_view>& Names() const { return names_; }
     const std::vector<int64_t>& Values() const { return values_; }
 
-    std::string Text(int64_t value) const;         // its name, else its number
-    std::string_view NameOf(int64_t value) const;  // empty when no member has it
+    std::string Text(int64_t value) const;         // its name, or names of flags; otherwise the number
+    std::string_view NameOf(int64_t value) const;  // empty if no member has this value
     std::optional<int64_t> ValueOf(std::string_view name) const;
 
 private:
@@ -61,8 +61,8 @@ private:
     std::unique_ptr<Index> index_;
 };
 
-// Stands in for the members of a DESCRIBED_ENUM while their values are counted: `Counted Normal, Hard, Extreme = 5;`
-// Never inline: some enumerations have hundreds of members.
+// Counts the values of a DESCRIBED_ENUM, by declaring its members as variables: `Counted Normal, Hard, Extreme = 5;`
+// The constructors aren't inline, because some enumerations have hundreds of members.
 class EnumInfo::Counted {
 public:
     Counted();
@@ -101,8 +101,8 @@ constexpr auto Bits(E value) {
         return a = a & b;                                          \
     }
 
-// Templates, so that files which never ask for the names don't pay for them. Inside, the members' names hide all
-// others.
+// EnumInfoOf is a template, so that it costs nothing in files that never ask for the names. Its own names are unusual,
+// because inside it the members' names hide all others.
 #define ENGINE_DESCRIBE_ENUM(Enum, flags, ...)                                                                     \
     template <class EngineInfo>                                                                                    \
     const EngineInfo& EnumInfoOf(Enum, const EngineInfo*) {                                                        \
@@ -147,7 +147,7 @@ const std::vector<E>& EnumValues() {
     return values;
 }
 
-// Empty for a value that is no member.
+// Returns an empty text if no member has this value.
 template <DescribedEnum E>
 std::string_view EnumName(E value) {
     return EnumOf<E>().NameOf(int64_t(value));

@@ -11,8 +11,9 @@ void LogBad(std::string_view source, std::string_view problem) {
     Log(LogLevel::Error, "Data", (source.empty() ? "" : std::string(source) + ": ") + std::string(problem));
 }
 
-// Takes the parser's events and builds the tree from its leaves, each list and object at its final size. The library's
-// own builder compares every key of an object with all keys before it, and copies whole branches when one grows.
+// Builds the tree from the parser's events, beginning with its leaves, so that each list and object is created at its
+// final size. The library's own builder compares every key of an object with all keys before it, and copies whole
+// branches when a list grows.
 class TreeBuilder final : public nlohmann::json_sax<Json> {
 public:
     Json& Root() { return values_.front(); }
@@ -78,7 +79,7 @@ private:
         return true;
     }
 
-    std::vector<Json> values_;  // finished ones, of all objects and lists that are still open
+    std::vector<Json> values_;  // finished values of all objects and lists that are still open
     std::vector<std::string> keys_;
     std::vector<size_t> starts_;
     std::string problem_;
@@ -99,13 +100,13 @@ void DropNulls(Json& value) {
     }
 }
 
-// Null for bad data, which is logged, and for empty data, which isn't.
+// Returns null for bad data, which is logged, and for empty data, which isn't.
 std::unique_ptr<Json> Parse(std::string_view data, Form form, std::string_view source) {
     if (data.empty()) return nullptr;
     const bool binary = form == Form::Bson;
     TreeBuilder builder;
     const Json::input_format_t format = binary ? Json::input_format_t::bson : Json::input_format_t::json;
-    // Bytes behind a binary document are the padding of its cipher. People write comments.
+    // A binary document may be followed by the padding of its encryption. Only assets may have comments.
     if (Json::sax_parse(data, &builder, format, !binary, form == Form::Scene))
         return std::make_unique<Json>(std::move(builder.Root()));
     LogBad(source, builder.Problem());
@@ -155,7 +156,7 @@ std::vector<uint8_t> forms::WriteBson(const void* value, const ValueType& type) 
     Json json;
     Writer out(json, exchange);
     type.write(value, out);
-    if (json.is_array()) {  // a document is always an object
+    if (json.is_array()) {  // a BSON document is always an object
         Json object = Json::object();
         Json::object_t::Container& members = object.get_ref<Json::object_t&>();
         members.reserve(json.size());

@@ -1,8 +1,8 @@
 #pragma once
 // Reading and writing values in the game's data forms. T is a described type, or a container of described types.
 //
-// Nothing here throws. What can't be used gives null or false and one line in the log that names `source`, the file;
-// a single value that doesn't fit its field gives a line, too, and the field keeps what the constructor set.
+// Nothing here throws. For unusable data the functions return null or false and log one line that names `source`, the
+// file. A single value that doesn't fit its field is logged, too, and the field keeps what the constructor set.
 
 #include <cstdint>
 #include <memory>
@@ -18,7 +18,7 @@ namespace engine {
 struct JsonStyle {
     bool indented = false;
     bool omit_nulls = false;
-    bool type_names = false;  // "$type" in every object, as binary files have it
+    bool type_names = false;  // "$type" in every object, as in binary files
 };
 
 namespace forms {
@@ -27,7 +27,7 @@ std::string WriteJson(const void* value, const ValueType& type, JsonStyle style)
 std::vector<uint8_t> WriteBson(const void* value, const ValueType& type);
 Json WriteRow(const void* value, const ValueType& type);
 
-// The data is text, or binary for Form::Bson. False when nothing usable came of it.
+// Reads text, or binary data for Form::Bson. Returns false if the result can't be used.
 bool Read(void* value, const ValueType& type, std::string_view data, Form form, std::string_view source);
 bool ReadRow(void* value, const ValueType& type, const Json& row, std::string_view source);
 void* Make(const TypeInfo& type, std::string_view data, Form form, std::string_view source, bool& good);
@@ -53,27 +53,26 @@ std::string ToJson(const T& value, JsonStyle style = {}) {
     return forms::WriteJson(&value, *ValueTypeOf<T>(), style);
 }
 
-// Empty text gives null without a log line.
+// Returns null for empty text, without a log line.
 template <class T>
 std::unique_ptr<T> FromJson(std::string_view text, std::string_view source = {}) {
     return forms::MakeFrom<T>(text, Form::Json, source);
 }
 
-// The game's own assets, written by people: comments are allowed, unknown members are reported. Enumerations stand
-// there by name.
+// For the game's own assets, which people write: with comments and names of enumerations. Reports unknown members.
 template <class T>
 std::unique_ptr<T> FromAsset(std::string_view text, std::string_view source) {
     return forms::MakeFrom<T>(text, Form::Scene, source);
 }
 
-// Into an object that has values already: lists grow, maps take the entries in, everything else is replaced.
+// Reads into an object that already has values: appends to lists, adds to maps, and replaces everything else.
 template <class T>
 bool MergeJson(T& value, std::string_view text, std::string_view source = {}) {
     return forms::Read(&value, *ValueTypeOf<T>(), text, Form::Merge, source);
 }
 
-// Binary JSON with type names, in which the content files come. Reading merges into what the constructor made. The
-// object can be of a class derived from T; one unknown type name or damaged byte, and nothing is returned.
+// Binary JSON with type names, the form of the content files. Reading merges into what the constructor made. The object
+// can be of a class derived from T. After a single error, such as an unknown type name, null is returned.
 template <class T>
 std::vector<uint8_t> ToBson(const T& value) {
     return forms::WriteBson(&value, *ValueTypeOf<T>());
@@ -83,9 +82,8 @@ std::unique_ptr<T> FromBson(std::span<const uint8_t> bytes, std::string_view sou
     return forms::MakeFrom<T>({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, Form::Bson, source);
 }
 
-// A row of the database: unsigned ids are decimal texts, null means absent. Reading answers false, and leaves the
-// record as it was, when a required entry is missing or any can't be read. Include <nlohmann/json.hpp> where you call
-// ToRow.
+// A row of the database: unsigned ids are decimal texts, null means absent. FromRow returns false and doesn't change
+// the record if a required entry is missing or any can't be read. Include <nlohmann/json.hpp> where you call ToRow.
 template <class T, class Row = Json>
 Row ToRow(const T& value) {
     return forms::WriteRow(&value, *ValueTypeOf<T>());
@@ -97,9 +95,9 @@ bool FromRow(T& value, const Json& row, std::string_view source = {}) {
     return forms::ReadRow(&value, *ValueTypeOf<T>(), row, source);
 }
 
-// The library's own parse, but in linear time for large objects, and with a limit on depth. Null and a log line for
-// bad text. For files whose shape no type describes.
+// For files that no type describes. Parses like the JSON library, but in linear time for large objects, and with a
+// limit on depth. Returns null and logs a line for bad text.
 std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source = {});
-std::unique_ptr<Json> ParseAsset(std::string_view text, std::string_view source);  // with comments
+std::unique_ptr<Json> ParseAsset(std::string_view text, std::string_view source);  // allows comments
 
 }  // namespace engine

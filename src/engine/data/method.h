@@ -1,6 +1,6 @@
 #pragma once
-// Methods that texts can call: a button in a scene file names one, so do events of animation clips and the console.
-// They take nothing, or one truth value, number, text or enumeration.
+// Methods that are called by name: from buttons in scene files, events of animation clips and the console. They have no
+// parameter, or one truth value, number, text or enumeration.
 
 #include <cstdint>
 #include <string>
@@ -14,7 +14,7 @@ namespace engine {
 
 using Argument = std::variant<std::monostate, bool, int64_t, double, std::string>;
 
-// Each stands in for the others; nothing is false, 0 and "".
+// These convert an argument of any kind; a missing one is false, 0 or "".
 bool ArgumentBool(const Argument& argument);
 int64_t ArgumentInt(const Argument& argument);
 double ArgumentNumber(const Argument& argument);
@@ -23,7 +23,7 @@ std::string ArgumentText(const Argument& argument);
 struct Method {
     std::string_view name;
     void (*call)(void* object, const Argument& argument);
-    uint32_t offset = 0;  // of the class that describes it, in the object
+    uint32_t offset = 0;  // of the class that describes the method, in the object
 
     // `object` is the address of the whole object (see WholeObject).
     void Call(void* object, const Argument& argument = {}) const {

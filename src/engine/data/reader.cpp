@@ -19,7 +19,7 @@ const Json::object_t& Members(const Json& value) {
     return value.get_ref<const Json::object_t&>();
 }
 
-// Sets the value when the text is such a number.
+// Sets the value if the text is a number of this type.
 template <class Number>
 bool Parse(std::string_view text, Number& value) {
     const std::optional<Number> number = ParseNumber<Number>(text);
@@ -177,7 +177,7 @@ std::string Reader::Path() const {
 }
 
 void Reader::Report(std::string_view problem) const {
-    if (exchange_->broken) return;  // nothing will come of it anyway; one line is enough
+    if (exchange_->broken) return;  // the read has already failed; one log line is enough
     ++exchange_->faults;
     const Form form = exchange_->form;
     exchange_->broken = !parent_ || form == Form::Bson || form == Form::Save || form == Form::Row;
@@ -236,7 +236,7 @@ void Writer::StartMap(size_t size, std::string_view type_name) {
 }
 
 Writer Writer::Member(std::string_view key) {
-    // Straight into the vector below: the map would first compare the key with all others.
+    // Adds to the vector behind the map, because the map would first compare the key with all others.
     Json::object_t::Container& members = value_->get_ref<Json::object_t&>();
     return Writer(members.emplace_back(std::string(key), nullptr).second, *this);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Reader and Writer: one value in some data file, whatever its form. A type that DESCRIBE can't cover reads and
-// writes itself through them, in a Codec (see codec.h). They hide the JSON library, which is slow to compile.
+// A Reader or Writer stands for one value in a data file, whatever the form of the file. Types that DESCRIBE can't
+// handle use them in a Codec (see codec.h). They hide the JSON library, which is slow to compile.
 
 #include <cstdint>
 #include <nlohmann/json_fwd.hpp>
@@ -12,37 +12,37 @@ namespace engine {
 using Json = nlohmann::ordered_json;  // include <nlohmann/json.hpp> to look inside, in a .cpp file only
 
 enum class Form : uint8_t {
-    Json,   // text by member name, into a new object
-    Merge,  // the same into an object that has values: lists grow, maps take entries in, all else is replaced
-    Bson,   // binary, with type names; merges as well, and one fault spoils the whole
-    Save,   // as Json, but one fault spoils the whole: who saved over it would lose what could not be read
-    Row,    // the database: unsigned ids are texts, and a row that lacks a required entry is not read
+    Json,   // text, into a new object
+    Merge,  // text, into an existing object: appends to lists, adds to maps, and replaces all else
+    Bson,   // binary, with type names; merges, too. A single error makes all of it fail
+    Save,   // as Json, but a single error makes all of it fail: saving again would lose what wasn't read
+    Row,    // a database row: unsigned ids are texts. A single error makes all of it fail
     Scene,  // written by people: enumerations by name, unknown fields are reported
 };
 
-// What codecs may ask of whoever reads, writes or copies. Scenes find the targets of references with it.
+// Base of what the caller of a read, write or copy offers to codecs. Scenes use it to find the targets of references.
 class Resolver {
 public:
     virtual ~Resolver() = default;
 };
 
-// One run of reading or writing.
+// The state of one read or write.
 struct Exchange {
     Form form = Form::Json;
     std::string source = {};  // the file, for messages
     Resolver* resolver = nullptr;
     bool type_names = false;  // write "$type" into every object and map
-    int faults = 0;           // what was reported
-    bool broken = false;      // nothing usable came of it
+    int faults = 0;           // number of errors reported
+    bool broken = false;      // the result can't be used
 };
 
-// Deeper data is refused: no real file comes near, and the stack must hold it.
+// Deeper data is refused, because it could overflow the stack. No real file comes near this.
 inline constexpr int kMaxDepth = 100;
 
 class Reader {
 public:
     Reader(const Json& value, Exchange& exchange);
-    Reader(const Reader&) = delete;  // a reader points to the one it came from
+    Reader(const Reader&) = delete;  // readers of items point to their parent
 
     bool IsNull() const;
     bool IsNumber() const;
@@ -50,28 +50,28 @@ public:
     bool IsList() const;
     bool IsMap() const;
 
-    // Set the value and answer true, or report the fault and leave it. Numbers, texts and truth values stand in for
-    // each other where that loses nothing.
+    // These set the value and return true, or report an error, leave the value and return false. Numbers, texts and
+    // truth values are converted, and fractions rounded. Null empties a text, and otherwise returns false silently.
     bool Get(bool& value) const;
     bool Get(int64_t& value, int64_t least, int64_t most) const;
     bool Get(uint64_t& value, uint64_t most) const;
     bool Get(double& value) const;
     bool Get(float& value) const;
     bool Get(std::string& value) const;
-    std::string_view Text() const;  // as it stands in the data; empty when it isn't a text
+    std::string_view Text() const;  // unconverted; empty if it isn't a text
 
-    // The items of a list, the members of a map.
+    // For the items of a list or the members of a map.
     size_t Size() const;
     std::string_view Key(size_t index) const;
     Reader At(size_t index) const;
     const Json* Find(std::string_view key) const;
-    bool Has(std::string_view key) const;  // and it isn't null
+    bool Has(std::string_view key) const;  // also false if it is null
 
-    // One log line that names the file and the place in it.
+    // Logs a problem, with the file and the place in it.
     void Report(std::string_view problem) const;
     std::string Path() const;
 
-    // Whether a list or map keeps what it holds and takes the new items in.
+    // Whether a list or map keeps its items and adds the new ones.
     bool Merges() const { return merges_; }
     Form GetForm() const { return exchange_->form; }
     Exchange& GetExchange() const { return *exchange_; }

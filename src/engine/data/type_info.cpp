@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// A wrong description is a fault of the program, not of its data.
+// A wrong description is a bug of the program, not a fault in its data: it must not go unnoticed.
 [[noreturn]] void EndProgram(const std::string& message) {
     Log(LogLevel::Error, "Data", message);
     std::_Exit(1);
@@ -97,7 +97,7 @@ const Field* TypeInfo::FindField(std::string_view key) const {
 }
 
 const Method* TypeInfo::FindMethod(std::string_view name) const {
-    // From the end: a class may describe a method of its base anew.
+    // Searches from the end, because a class may describe a method of its base again.
     const auto found =
         std::find_if(methods_.rbegin(), methods_.rend(), [&](auto& method) { return method.name == name; });
     return found == methods_.rend() ? nullptr : &*found;
@@ -152,7 +152,7 @@ void TypeInfo::Read(void* object, Reader& in) const {
     }
     const bool merges = form == Form::Merge || form == Form::Bson;
     const size_t size = in.Size();
-    size_t next = 0;  // files keep the order of the description almost always
+    size_t next = 0;  // files nearly always have the fields in this order
     for (size_t i = 0; i < size; ++i) {
         const std::string_view key = in.Key(i);
         const Field* field = next < fields_.size() && fields_[next].key == key ? &fields_[next] : FindField(key);
@@ -179,7 +179,7 @@ void TypeInfo::TellRead(void* object) const {
 
 void TypeInfo::Write(const void* object, Writer& out) const {
     if (out.Depth() > kMaxDepth) return out.Report("an object of the type " + name_ + " contains itself");
-    // The hook brings stored fields up to date with those that the game works on.
+    // The hooks update the stored fields from those that the game works with.
     for (const Hook& hook : before_write_) hook.call(static_cast<char*>(const_cast<void*>(object)) + hook.offset);
     out.StartMap(fields_.size(), file_name_);
     for (const Field& field : fields_) {
@@ -202,7 +202,7 @@ TypeRegistry& TypeRegistry::Instance() {
 }
 
 std::string TypeRegistry::Add(const TypeInfo& type) {
-    if (!by_id_.emplace(type.Id(), &type).second) return "";  // entered before
+    if (!by_id_.emplace(type.Id(), &type).second) return "";  // already added
     if (!by_full_name_.emplace(type.FullName(), &type).second)
         return "two types have the full name \"" + std::string(type.FullName()) + "\"";
     const auto [begin, end] = by_name_.equal_range(type.Name());

@@ -1,6 +1,6 @@
 #pragma once
-// What the program knows of a described type at run time: its names, bases, fields and methods. And the registry, by
-// which a text in a file, a scene or the console chooses a type.
+// What is known of a described type at run time: its names, bases, fields and methods. Also the registry, which finds
+// types by the names that files, scenes and the console use.
 
 #include <cstddef>
 #include <cstdint>
@@ -21,7 +21,7 @@ namespace engine {
 class TypeInfo;
 struct TypeBuilder;
 
-// How values of one C++ type are read and written. There is one of these for each type, so its address identifies it.
+// How values of one C++ type are read and written. Each type has exactly one of these, so its address identifies it.
 struct ValueType {
     void (*read)(void* value, Reader& in);
     void (*write)(const void* value, Writer& out);
@@ -30,7 +30,7 @@ struct ValueType {
 template <class T>
 const ValueType* ValueTypeOf();  // in codec.h
 
-// A member that lives behind X() and SetX().
+// Reads and writes a value through its X() and SetX().
 struct Accessor {
     void (*read)(void* object, Reader& in);
     void (*write)(const void* object, Writer& out);
@@ -42,17 +42,17 @@ struct Accessor {
 struct Field {
     std::string_view key;
     const ValueType* type;
-    uint32_t offset = 0;                 // in the object that is described
-    const Accessor* accessor = nullptr;  // none: the member itself
-    bool array = false;                  // reading replaces it, even where a list would grow
-    bool required = false;               // a database row without it isn't read
+    uint32_t offset = 0;                 // in the object: of the member, or of the class that has the accessor
+    const Accessor* accessor = nullptr;  // null: the member itself is read and written
+    bool array = false;                  // reading replaces the list, even in forms that merge
+    bool required = false;               // a database row without it is refused
 
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
     void Copy(void* to, const void* from, Resolver& copying) const;
 };
 
-// One field, found once by name and then read and set fast: an animation clip moves fields through it.
+// Fast access to a field that has been found by name, for example for animation clips.
 // `object` is the address of the whole object (see WholeObject).
 template <class T>
 class FieldHandle {
@@ -84,26 +84,26 @@ private:
 class TypeInfo {
 public:
     std::string_view Name() const { return name_; }               // "UserKeyData", "MBattleResult+CMsg"
-    std::string_view FullName() const { return full_name_; }      // with its namespace, where the files have one
-    const std::string& FileName() const { return file_name_; }    // with its module: what "$type" says
-    const std::vector<Field>& Fields() const { return fields_; }  // those of the bases too, in file order
+    std::string_view FullName() const { return full_name_; }      // with its namespace, if files use one
+    const std::string& FileName() const { return file_name_; }    // the full name and the module, as in "$type"
+    const std::vector<Field>& Fields() const { return fields_; }  // including those of the bases, in file order
     const std::vector<Method>& Methods() const { return methods_; }
-    const Field* FindField(std::string_view key) const;  // none when absent
-    const Field* MainField() const;                      // the first one of its own; none when all are of its bases
+    const Field* FindField(std::string_view key) const;  // null if there is none
+    const Field* MainField() const;                      // the first one that no base has; null: none
     const Method* FindMethod(std::string_view name) const;
-    std::string NoSuchField() const;  // for messages: tells which ones there are
+    std::string NoSuchField() const;  // for error messages; lists the fields there are
     template <class T>
     FieldHandle<T> Handle(std::string_view key) const {
         return FieldHandle<T>(FindField(key));
     }
 
-    bool IsA(const TypeInfo& base) const;  // itself included
-    // The address of the base inside the object; null when it has no such base.
+    bool IsA(const TypeInfo& base) const;  // true for the type itself, too
+    // Returns the address of the base inside the object; null if the type has no such base.
     void* Cast(void* object, const TypeInfo& base) const;
     bool SharesBaseWith(const TypeInfo& other) const;
     const std::type_info& Id() const { return *id_; }
-    // The description of the live object behind a pointer to this type, and its address: that of its own class when
-    // registered, else this one.
+    // Returns the type and address of the whole object behind a pointer to this type. If the object's own class isn't
+    // registered, returns this type and the same pointer.
     struct Live {
         const TypeInfo& type;
         void* object;
@@ -113,15 +113,14 @@ public:
     bool IsAbstract() const { return !create_; }
     void* Create() const { return create_(); }
 
-    // Reads the members that the data has. Lacking ones keep their value, unknown ones are ignored.
+    // Reads the members that are in the data; others keep their value. Unknown ones are ignored, in scenes reported.
     void Read(void* object, Reader& in) const;
-    void TellRead(void* object) const;  // calls what it wants called after a read: its fields have new values
+    void TellRead(void* object) const;  // calls the after_read methods, for callers that have set fields themselves
     void Write(const void* object, Writer& out) const;
-    // All that is described, from an object of the same type. `copying` tells codecs where references lead (see
-    // Codec::Copy).
+    // Copies all described fields from an object of the same type. `copying` tells codecs where references lead.
     void Copy(void* to, const void* from, Resolver& copying) const;
 
-    // How C++ looks through a pointer to a base.
+    // The actual type and address of a polymorphic object.
     struct Whole {
         const std::type_info& id;
         const void* object;
@@ -142,13 +141,13 @@ private:
 
     const std::type_info* id_;
     void* (*create_)();
-    Whole (*whole_)(const void* object);  // none when the type isn't polymorphic
+    Whole (*whole_)(const void* object);  // null if the type isn't polymorphic
     std::string name_, full_name_, file_name_;
     std::vector<Base> bases_;  // direct ones
     std::vector<Field> fields_;
     std::vector<Method> methods_;
     std::vector<Hook> before_write_, after_read_;
-    std::vector<uint16_t> by_key_;  // the fields, sorted by key
+    std::vector<uint16_t> by_key_;  // indices of the fields, sorted by key
 };
 
 // Collects what DESCRIBE says.
@@ -167,7 +166,7 @@ struct TypeBuilder {
 
 template <class Self, class Parent>
 size_t BaseOffset() {
-    // Any address will do: the conversion only adds the offset.
+    // Any address but null will do: the conversion only adds the offset.
     auto* object = reinterpret_cast<Self*>(size_t(1) << 20);
     return size_t(reinterpret_cast<char*>(static_cast<Parent*>(object)) - reinterpret_cast<char*>(object));
 }
@@ -196,7 +195,7 @@ void AddProperty(TypeBuilder& builder, std::string_view key, Get, Set) {
     builder.Property(key, ValueTypeOf<Value>(), &accessor);
 }
 
-// DESCRIBE makes it a friend, so that private members can be described and private types made.
+// DESCRIBE makes this a friend, so that private members can be described and private types created.
 struct TypeAccess {
     template <class T>
     static constexpr bool IsDescribed() {
@@ -241,7 +240,7 @@ const TypeInfo& TypeOf() {
     return type;
 }
 
-// The address of the whole object behind a pointer to one of its bases: what fields and methods work on.
+// Returns the address of the whole object behind a pointer to one of its bases. Fields and methods need this address.
 template <class T>
 void* WholeObject(T* object) {
     if constexpr (std::is_polymorphic_v<T>) {
@@ -251,16 +250,16 @@ void* WholeObject(T* object) {
     }
 }
 
-// The types that can be chosen by name. REGISTER enters them before main begins.
+// The types that can be found by name. REGISTER adds them before main begins.
 class TypeRegistry {
 public:
     static TypeRegistry& Instance();
 
-    // What is wrong with the type beside those already here; empty when it was entered.
+    // Adds a type. Returns an error message if its name is already taken, otherwise an empty text.
     std::string Add(const TypeInfo& type);
 
-    // By full name, or by the short one, which is unique under one base. A module after a comma is ignored.
-    // Only types derived from `base` are found, itself included.
+    // Finds `base` or a type derived from it. The name is the full one or the short one, which is unique among types
+    // with a common base; a module after a comma is ignored.
     const TypeInfo* Find(std::string_view name, const TypeInfo& base) const;
     const TypeInfo* Find(const std::type_info& id) const;
     const std::vector<const TypeInfo*>& All() const { return all_; }
@@ -277,7 +276,7 @@ const TypeInfo* FindType(std::string_view name) {
     return TypeRegistry::Instance().Find(name, TypeOf<Base>());
 }
 
-// A new object of the named type; null when no such type is registered under that base, or when it is abstract.
+// Creates an object of the named type. Returns null if it is abstract or isn't registered under that base.
 template <Described Base>
 std::unique_ptr<Base> MakeByName(std::string_view name) {
     static_assert(std::has_virtual_destructor_v<Base>);
@@ -291,7 +290,7 @@ const TypeInfo& TypeOfObject(const T& object) {
     return TypeOf<T>().LiveObject(&object).type;
 }
 
-// Ends the program with a message when a type can't be entered.
+// Adds a type to the registry. Ends the program with a message if that fails.
 void RegisterType(const TypeInfo& type);
 
 template <class... Types>

@@ -1,5 +1,5 @@
 #pragma once
-// Placements on the flat picture: where a thing's own x axis, y axis and origin go. y points up.
+// Placements in two dimensions: where the x axis, the y axis and the origin of an object's own space go. y points up.
 
 #include "engine/base/transform.h"
 
@@ -10,7 +10,7 @@ struct Affine {
 
     Affine() = default;
     Affine(Vec2 right, Vec2 up, Vec2 origin) : right(right), up(up), origin(origin) {}
-    Affine(const Matrix& m) : right(m.right.XY()), up(m.up.XY()), origin(m.origin.XY()) {}  // seen from the front
+    Affine(const Matrix& m) : right(m.right.XY()), up(m.up.XY()), origin(m.origin.XY()) {}  // drops z
 
     static Affine Moved(Vec2 by) { return {{1, 0}, {0, 1}, by}; }
     static Affine Scaled(float x, float y) { return {{x, 0}, {0, y}, {}}; }
@@ -33,7 +33,7 @@ struct Affine {
     bool operator==(const Affine&) const = default;
 };
 
-// Shows a field of `units` whole and centred on a picture of `pixels`, with bars where the shapes differ.
+// Fits an area of `units` into a picture of `pixels`, centred, with bars where their proportions differ.
 inline Affine FitView(Vec2 units, Vec2 pixels) {
     const float scale = std::min(pixels.x / units.x, pixels.y / units.y);
     return {{scale, 0}, {0, scale}, (pixels - units * scale) / 2};

@@ -20,7 +20,7 @@ float Kernel(float x) {
     return 0;
 }
 
-// Softer, but without the bright and dark rims that a crisp one leaves.
+// Softer than Kernel, but without the bright and dark rims that it leaves at edges.
 float SoftKernel(float x) {
     x = std::abs(x);
     if (x < 1) return (4 + x * x * (3 * x - 6)) / 6;
@@ -28,12 +28,12 @@ float SoftKernel(float x) {
     return 0;
 }
 
-// For every target position along one axis: the first source position and the weights from there on. What would lie
-// outside the picture counts for its edge.
+// For every target position along one axis: the first source position, and the weights from there on. Positions outside
+// the picture count for the pixel at its edge.
 struct Weights {
     int taps;
     std::vector<int> first;
-    std::vector<float> weight;  // taps for each position
+    std::vector<float> weight;  // `taps` weights for each position
 
     Weights(int from, int to, float (*kernel)(float)) {
         const float step = float(from) / float(to), spread = std::max(step, 1.0f);
@@ -123,7 +123,7 @@ Bitmap Resized(const Bitmap& source, int width, int height) {
 }
 
 Bitmap Halved(const Bitmap& source) {
-    // Two colours at a time stand apart in one number, with room for the sum.
+    // Adds two colour channels at a time: in one number, with room for the sums between them.
     constexpr uint32_t kEven = 0x00ff00ff, kRound = 0x00020002;
     Bitmap half(source.width / 2, source.height / 2);
     for (int y = 0; y < half.height; ++y) {
@@ -141,8 +141,8 @@ Bitmap Halved(const Bitmap& source) {
 }
 
 Bitmap Enlarged(const Bitmap& source, int width, int height) {
-    // Every pixel is pushed away from the average around it, but not beyond the colours found there: a soft step turns
-    // into a steep one and nothing rings.
+    // Pushes every pixel away from the average around it, but not beyond the colours found there. Soft steps become
+    // steep, and nothing rings.
     const Bitmap soft = Scaled(source, width, height, SoftKernel);
     const int reach = std::max(1, int(std::ceil(0.75f * float(width) / float(source.width))));
     constexpr float kPush = 2.5f;
@@ -161,7 +161,7 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
         return result;
     };
 
-    // Of the rows gathered sideways only those within reach are kept: the next one takes the place of the last.
+    // A ring buffer: of the rows that were gathered sideways, only those within reach are needed.
     const int band = 2 * reach + 1;
     std::vector<Around> rows(size_t(band) * size_t(width)), line(static_cast<size_t>(width));
     const auto row = [&](int y) { return rows.data() + size_t(y % band) * size_t(width); };
@@ -202,7 +202,7 @@ Bitmap LoadPicture(const std::string& path) {
 }
 
 bool SavePng(const Bitmap& bitmap, const std::string& path) {
-    // Written without alpha: what the player sees is opaque.
+    // Written without alpha, because what the player sees is opaque.
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height, 32,
                                            bitmap.width * 4, SDL_PIXELFORMAT_XRGB8888);

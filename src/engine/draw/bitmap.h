@@ -25,26 +25,26 @@ struct Bitmap {
     Color At(int x, int y) const;  // not multiplied by alpha
 };
 
-// A bitmap that belongs to a place: a glyph's corner, seen from the pen on the base line (y up).
+// A bitmap with the place of its upper left corner. For a glyph, that is relative to the pen on the base line (y up).
 struct Raster {
     Bitmap bitmap;
     int left = 0, top = 0;
 };
 
-// Scaled smoothly, both ways.
+// Scales smoothly, up or down.
 Bitmap Resized(const Bitmap& source, int width, int height);
 
-// Of half the size, quickly: each pixel is what four were.
+// Halves the size quickly: each pixel is the average of four.
 Bitmap Halved(const Bitmap& source);
 
-// Scaled up to a size well beyond its own, with the edges drawn in again: for pictures of plain areas.
+// Scales a picture up far beyond its own size and sharpens its edges: for pictures of plain areas.
 Bitmap Enlarged(const Bitmap& source, int width, int height);
 
-// PNG or JPEG. A broken one gives none and a log line with its name.
+// These decode a PNG or JPEG. A broken picture is logged by its name, and gives an empty bitmap.
 Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name);
 Bitmap LoadPicture(const std::string& path);
 
-// False, and a log line, when the file can't be written.
+// Returns false, and logs it, if the file can't be written.
 bool SavePng(const Bitmap& bitmap, const std::string& path);
 
 }  // namespace engine

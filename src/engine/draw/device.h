@@ -1,6 +1,6 @@
 #pragma once
-// What finally puts textured four-corner pieces on pixels: the graphics card through SDL, or our own rasteriser where
-// there is none (SDL's has no smooth scaling and is too slow for a full screen). Only the painter uses this.
+// Draws textured pieces with four corners on pixels: with the graphics card through SDL, or with our own rasteriser if
+// there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Only the painter uses this.
 
 #include <SDL_render.h>
 
@@ -24,21 +24,22 @@ class PixelDevice {
 public:
     virtual ~PixelDevice() = default;
 
-    virtual SDL_Point Size() const = 0;  // of the picture, in pixels
+    virtual SDL_Point Size() const = 0;  // of the frame, in pixels
     virtual void Resize(int width, int height) {}
     virtual SDL_Window* Window() const { return nullptr; }
 
-    virtual std::unique_ptr<Texture> MakeTexture(int width, int height) = 0;  // transparent
+    virtual std::unique_ptr<Texture> MakeTexture(int width, int height) = 0;  // transparent at first
 
     virtual void Begin() = 0;
-    // Four vertices a piece, around it. Pixels run from the top left; colours are multiplied by alpha, and a piece
-    // whose alpha is 0 adds its light to what is there.
+    // Each piece has four vertices, in order around it. Positions are in pixels from the top left. Colours are
+    // premultiplied by alpha; a piece with alpha 0 is added to what is behind it, like light.
     virtual void Draw(const Texture& texture, std::span<const SDL_Vertex> pieces) = 0;
     virtual void Show() = 0;
-    virtual Bitmap Read() = 0;  // the picture as far as it is drawn
+    virtual Bitmap Read() = 0;  // the current frame, as far as it is drawn
 };
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height);
-std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height);  // or none: no display
+// Returns null if there is no display.
+std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height);
 
 }  // namespace engine

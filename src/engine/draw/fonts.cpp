@@ -23,7 +23,7 @@ namespace {
 constexpr const char* kRegular = "/usr/share/fonts/truetype/quicksand/Quicksand-Medium.ttf";
 constexpr const char* kBold = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
 constexpr const char* kEmoji = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
-// Asked in this order for what the family lacks; after them, every other Noto Sans.
+// Fallbacks for characters that the family lacks, in this order. After them come all other faces of Noto Sans.
 constexpr const char* kOthers[] = {
     "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
     "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
@@ -32,14 +32,14 @@ constexpr const char* kOthers[] = {
 constexpr const char* kNotoFolder = "/usr/share/fonts/truetype/noto";
 
 constexpr uint16_t kNoFace = 0xffff;
-constexpr float kEmojiScale = 0.86f;  // in text: about as tall as a capital with its accents
+constexpr float kEmojiScale = 0.86f;  // size of emoji in text: about as tall as a capital with its accents
 constexpr float kEmojiDrop = 0.03f;
 
 struct Face {
     FT_Face ft = nullptr;
     hb_font_t* hb = nullptr;
     bool colored = false, bold = false;
-    float em = 1000;  // font units
+    float em = 1000;  // in font units
 
     Face(FT_Library library, const std::string& path) {
         if (FT_New_Face(library, path.c_str(), 0, &ft) != 0) {
@@ -50,7 +50,7 @@ struct Face {
         bold = ft->style_flags & FT_STYLE_FLAG_BOLD;
         if (colored) FT_Select_Size(ft, 0);
         hb_face_t* shapes = hb_ft_face_create_referenced(ft);
-        hb = hb_font_create(shapes);  // in font units, whatever size is drawn
+        hb = hb_font_create(shapes);  // measures in font units, whatever size is drawn
         em = float(hb_face_get_upem(shapes));
         hb_face_destroy(shapes);
     }
@@ -93,7 +93,7 @@ Bitmap FromColors(const FT_Bitmap& colors) {
     return bitmap;
 }
 
-// Three passes of a moving average come close to a soft lens.
+// Three passes of a moving average come close to a Gaussian blur.
 void Blur(Raster& raster, float radius) {
     const int reach = std::max(1, int(std::lround(radius / 2))), rim = reach * 3;
     Bitmap wide(raster.bitmap.width + 2 * rim, raster.bitmap.height + 2 * rim);
@@ -128,9 +128,9 @@ struct Fonts::Faces {
     hb_buffer_t* buffer = hb_buffer_create();
     std::vector<std::unique_ptr<Face>> open;
     uint16_t regular = kNoFace, bold = kNoFace, emoji = kNoFace;
-    std::vector<std::string> closed;                 // faces not asked yet for a missing character
-    std::vector<uint16_t> others;                    // those that had one
-    std::unordered_map<char32_t, uint16_t> answers;  // for characters the family lacks
+    std::vector<std::string> closed;                 // paths of fallbacks that aren't open yet
+    std::vector<uint16_t> others;                    // fallbacks that are open
+    std::unordered_map<char32_t, uint16_t> answers;  // cached faces for characters that the family lacks
 
     Faces() {
         FT_Init_FreeType(&library);
@@ -194,7 +194,7 @@ struct Fonts::Faces {
             return others.back();
         }
         for (const uint16_t face : {regular, bold})
-            if (face != kNoFace) return face;  // shows its box for "no such character"
+            if (face != kNoFace) return face;  // shows the box of a missing character
         return others.empty() ? kNoFace : others.front();
     }
 
@@ -206,7 +206,7 @@ struct Fonts::Faces {
         hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(from), int(to - from));
         hb_buffer_guess_segment_properties(buffer);
         const bool backwards = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer));
-        // One picture for each character, so that text can appear letter by letter.
+        // No ligatures: a text that appears letter by letter needs a glyph for each character.
         static constexpr hb_feature_t kApart[] = {
             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
             {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
@@ -313,7 +313,7 @@ Raster Fonts::Draw(uint16_t index, uint32_t glyph, const GlyphLook& look) {
     return raster;
 }
 
-// Painters on other threads want emoji, too, so these have a face of their own.
+// Painters on other threads need emoji, too, so these have a face of their own, and a lock.
 Bitmap Fonts::Emoji(std::string_view characters) {
     struct Pictures {
         std::mutex mutex;
@@ -325,7 +325,7 @@ Bitmap Fonts::Emoji(std::string_view characters) {
             face = std::make_unique<Face>(library, kEmoji);
         }
     };
-    static Pictures& pictures = *new Pictures;  // for ever: somebody may still paint when the program ends
+    static Pictures& pictures = *new Pictures;  // never destroyed: a thread may still be painting when the program ends
     const std::lock_guard lock(pictures.mutex);
     const FT_Face ft = pictures.face->ft;
     if (!ft) return {};

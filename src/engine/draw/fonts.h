@@ -1,7 +1,7 @@
 #pragma once
-// The faces that text is set in: one warm, rounded family for the game, and whatever face of the machine can show the
-// characters it lacks, up to colour emoji. Shaping (ligatures, joined scripts, kerning) is HarfBuzz's, pictures are
-// FreeType's. Lengths are in ems: multiply by the font size.
+// The font faces: one warm, rounded family for the game, and fallbacks from this machine for the characters that it
+// lacks, up to colour emoji. HarfBuzz does the shaping (joined scripts, kerning), FreeType draws the glyphs. Lengths
+// are in ems: multiply them by the font size.
 
 #include <memory>
 #include <string_view>
@@ -23,9 +23,9 @@ struct ShapedGlyph {
 // How a glyph is to be rasterised, in pixels.
 struct GlyphLook {
     float size = 0;
-    float outline = 0;  // grown by this much all around
+    float outline = 0;  // the glyph grows by this much on all sides
     float blur = 0;
-    float shift = 0;  // to the right, below 1
+    float shift = 0;  // to the right, by less than a pixel
     bool bold = false, italic = false;
 };
 
@@ -33,17 +33,17 @@ class Fonts {
 public:
     static Fonts& Instance();
 
-    // Another pair of faces for the game. A missing file is logged, and its characters come from the other faces.
+    // Replaces the two faces of the game. A missing file is logged, and its characters come from the other faces.
     void Use(const std::string& regular, const std::string& bold);
     void UseDefault();
 
-    // In the order of the text; stretches of right-to-left glyphs are reversed when a line is set.
+    // Appends the glyphs of a text, in the order of the text. TextLayout reverses stretches of right-to-left glyphs.
     void Shape(std::string_view text, bool bold, std::vector<ShapedGlyph>& to);
 
     Raster Draw(uint16_t face, uint32_t glyph, const GlyphLook& look);
     bool IsColored(uint16_t face) const;
 
-    // One emoji as big as the font has it, cut to its square. None when no font has it. On any thread.
+    // Returns one emoji in the font's own size, cropped to a square. Empty: the font doesn't have it. Thread-safe.
     static Bitmap Emoji(std::string_view characters);
 
     static constexpr float kAscent = 0.95f, kDescent = 0.27f, kLine = kAscent + kDescent;

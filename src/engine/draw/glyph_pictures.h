@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// "🔥+▲": what follows the plus is written small at the bottom right, in the look of the shape. None when no font has
-// the emoji.
+// Draws an emoji. In "🔥+▲", what follows the plus is drawn small at the bottom right, in the look of the shape. Empty:
+// no font has the emoji.
 Bitmap DrawEmoji(std::string_view characters, const Shape& look);
 
-// A word in the bold face of the game, with the fill and the border of the shape. Pictures of digits are equally high.
+// Draws a word in the game's bold face, with the fill and the border of the shape. All digits give the same height.
 Bitmap DrawLetters(std::string_view word, const Shape& look);
 
 }  // namespace engine

@@ -20,16 +20,16 @@ struct Head {
     std::string_view Bytes() const { return {reinterpret_cast<const char*>(this), sizeof *this}; }
 };
 
-// ---- Packed: painted pixels differ little from the one before ----
+// ---- Packing: a painted pixel differs little from the previous one ----
 
-// What follows a first byte, by its two upper bits, is
-//   0, 1   nothing: blue, green and red differ by -2 to 1 each, in the lower six bits
-//   2      a byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
-//   3      nothing: so many times the same again; or, for the two highest numbers, the colour without or with its alpha
+// The two upper bits of a first byte tell what it stands for:
+//   0, 1   a pixel: blue, green and red each differ by -2 to 1 from the previous one, in the lower six bits
+//   2      a pixel, with a second byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
+//   3      the previous pixel, so many times; the two highest values: a whole colour follows, without or with its alpha
 constexpr uint8_t kNear = 0x40, kWide = 0x80, kAgain = 0xc0, kColor = 0xfe, kPixel = 0xff;
 constexpr int kMostAgain = kColor - kAgain;
 
-struct Step {  // from one pixel to the next, in a byte each
+struct Step {  // the difference between two pixels; each colour wraps around like a byte
     int red, green, blue;
     Step(uint32_t from, uint32_t to)
         : red(int8_t((to >> 16) - (from >> 16))), green(int8_t((to >> 8) - (from >> 8))), blue(int8_t(to - from)) {}
@@ -74,7 +74,7 @@ std::string Pack(const Bitmap& bitmap) {
     return packed;
 }
 
-// False when the bytes don't make up the whole picture.
+// Returns false if the bytes don't make up the whole picture.
 bool Unpack(std::string_view packed, Bitmap& bitmap) {
     size_t at = 0, done = 0;
     uint32_t last = 0;
@@ -100,7 +100,7 @@ bool Unpack(std::string_view packed, Bitmap& bitmap) {
     return done == bitmap.pixels.size() && at == packed.size();
 }
 
-// None when it isn't there, or shows something else.
+// Returns an empty bitmap if the picture isn't cached, or the cached one shows something else.
 Bitmap Load(const Wanted& wanted) {
     const std::string bytes = Kept().Read(FileOf(wanted));
     const Head head(wanted);

@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that took long to paint, kept on disk for the next start (engine/base/kept_files.h).
+// A cache on disk for pictures that take long to paint (see engine/base/kept_files.h).
 //
 //   return KeptPictures::Get({"lake", 1080, 640}, [] { return PaintLake(); });
 
@@ -14,10 +14,10 @@ namespace engine::KeptPictures {
 struct Wanted {
     std::string name;
     int width, height;
-    uint32_t made_of = 0;  // a number for what it shows: a picture of anything else is replaced
+    uint32_t made_of = 0;  // a hash of what the picture shows; a cached one with another hash is replaced
 };
 
-// The kept picture, or else a new one. From any thread.
+// Returns the cached picture, or else paints it, and caches it if that took long. Thread-safe.
 Bitmap Get(const Wanted& wanted, const std::function<Bitmap()>& paint);
 
 }  // namespace engine::KeptPictures

@@ -1,5 +1,5 @@
 // Small white signs for buttons and lists, to be tinted: "painted:tick", "painted:cross", "painted:arrow,left"; and
-// "painted:tail", which things leave behind that move.
+// "painted:tail", the trail of things that move.
 
 #include "engine/draw/painting.h"
 
@@ -27,7 +27,7 @@ void PaintArrow(Painting& p, std::string_view way) {
              Color(), 1);
 }
 
-// From nothing at its left end to full light at its right one.
+// It fades in from its left end to its right one.
 void PaintTail(Painting& p, std::string_view) {
     const auto width = float(p.Width()), height = float(p.Height());
     p.Everywhere([=](Vec2 at) {

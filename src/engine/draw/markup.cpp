@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// A word joiner after "<" or "\" says: this character is meant as it stands.
+// A word joiner after "<" or "\" escapes that character.
 constexpr std::string_view kAsItStands = "\u2060";
 
 std::string_view Unquoted(std::string_view text) {
@@ -19,7 +19,7 @@ std::string_view Unquoted(std::string_view text) {
     return text;
 }
 
-// "48", "+8", "-8" and "80%", seen from the value around.
+// Reads "48", "+8", "-8" and "80%"; all but the first are relative to the value around the tag.
 std::optional<float> ReadLength(std::string_view text, float around) {
     const bool relative = text.starts_with('+') || text.starts_with('-');
     const bool percent = text.ends_with('%');
@@ -55,14 +55,14 @@ public:
                     continue;
                 }
             }
-            if (text[i] != '\r') Current().text += text[i];  // some end their lines with "\r\n"
+            if (text[i] != '\r') Current().text += text[i];  // drops the "\r" of lines that end with "\r\n"
             ++i;
         }
         return std::move(runs_);
     }
 
 private:
-    // A tag that is open: its name, and how it changes what is inside.
+    // An open tag, such as "size" with the value "48".
     struct Open {
         std::string_view name, value;
     };
@@ -77,7 +77,7 @@ private:
         return runs_.back();
     }
 
-    // False when the text between the angle brackets is no mark-up.
+    // Returns false if the text between the angle brackets isn't mark-up.
     bool Apply(std::string_view tag) {
         if (tag.starts_with('/')) return Close(tag.substr(1));
         if (tag.starts_with("sprite")) return AddSprite(tag.substr(6));
@@ -141,7 +141,7 @@ private:
         return false;
     }
 
-    // `=coin`, `=3`, ` name="coin"`, ` index=3`, also `="sheet" name="coin"`: the last value names it.
+    // Reads `=coin`, `=3`, ` name="coin"`, ` index=3`, also `="sheet" name="coin"`: the last value names the sprite.
     bool AddSprite(std::string_view rest) {
         const size_t equals = rest.rfind('=');
         if (equals == rest.npos || (rest[0] != '=' && rest[0] != ' ')) return false;

@@ -14,7 +14,7 @@ namespace engine {
 // A stretch of text in one style.
 struct TextRun {
     std::string text;
-    std::string sprite;  // its name; then there is no text
+    std::string sprite;  // name of a sprite in the text; such a run has no text
     TextStyle style;
     bool underlined = false;
     float line_height = 0;  // in units; 0: the font's own
@@ -22,7 +22,7 @@ struct TextRun {
 
 std::vector<TextRun> ParseMarkup(std::string_view text, const TextStyle& style);
 
-// For names and messages that others wrote: put into a text, they show every character and change nothing around them.
+// Escapes names and messages that players wrote: in a text they show every character, and none counts as mark-up.
 std::string Verbatim(std::string_view text);
 
 }  // namespace engine

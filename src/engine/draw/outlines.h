@@ -1,7 +1,7 @@
 #pragma once
-// Shapes by their outline, for painters (see painting.h). An outline tells how far a point lies outside of it, and is
-// negative inside. So the greater of two is what both share, the lesser is both together, and a number added to one
-// makes it smaller.
+// Shapes as signed distances, for painters (see painting.h). An outline returns how far a point lies outside of it, and
+// a negative number inside. So the greater value of two outlines gives their intersection, the lesser one their union,
+// and adding a number makes a shape smaller.
 
 #include <functional>
 
@@ -13,7 +13,7 @@ using Outline = std::function<float(Vec2)>;
 
 namespace outlines {
 
-// Full beyond `to`, nothing before `from`; `from` may be the greater one.
+// Rises smoothly from 0 at `from` to 1 at `to`; `from` may be the greater one.
 inline float Ease(float from, float to, float value) {
     const float t = Clamp01((value - from) / (to - from));
     return t * t * (3 - 2 * t);
@@ -28,7 +28,7 @@ inline float Circle(Vec2 at, float radius) {
     return Length(at) - radius;
 }
 
-// `half` its width and height, corners included.
+// `half` is half its width and height, including the round corners.
 inline float Box(Vec2 at, Vec2 half, float round = 0) {
     const Vec2 out{std::abs(at.x) - half.x + round, std::abs(at.y) - half.y + round};
     return Length(Vec2{std::max(out.x, 0.0f), std::max(out.y, 0.0f)}) + std::min(std::max(out.x, out.y), 0.0f) - round;
@@ -40,7 +40,7 @@ inline float Segment(Vec2 at, Vec2 from, Vec2 to, float radius) {
     return Length(at - from - way * along) - radius;
 }
 
-// With equal sides, one corner above.
+// A regular polygon with one corner at the top.
 inline float Regular(Vec2 at, int sides, float radius, float round = 0) {
     const float step = 2 * kPi / float(sides), inner = (radius - round) * std::cos(step / 2);
     float angle = std::atan2(at.x, at.y);
@@ -50,7 +50,7 @@ inline float Regular(Vec2 at, int sides, float radius, float round = 0) {
     return std::copysign(Length(folded - Vec2{std::clamp(folded.x, -half, half), inner}), folded.y - inner) - round;
 }
 
-// One point above. Sharp: 2 is a needle, the number of points a polygon.
+// A star with one point at the top. `sharp` goes from 2, a needle, to the number of points, a polygon.
 inline float Star(Vec2 at, int points, float radius, float sharp = 3, float round = 0) {
     radius -= round;
     const float half = kPi / float(points), edge = kPi / sharp;

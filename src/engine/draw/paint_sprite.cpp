@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Where a sprite lies: points of it are given in pixels from its top left corner along its own edges.
+// Where a sprite lies. Points in it are given in pixels from its top left corner, along its own edges.
 struct Frame {
     Corners corners;
     float width, height;
@@ -31,7 +31,7 @@ struct Frame {
         *this = Frame({Vec2{left, bottom}, {left, top}, {right, top}, {right, bottom}});
     }
 
-    // Its edges on whole pixels, so that they are sharp and neighbours touch.
+    // Moves its edges to whole pixels, so that they are sharp and neighbours touch.
     void SnapEdges() {
         if (!upright) return;
         const auto snap = [](float a, float b, float& from, float& to) {
@@ -44,7 +44,7 @@ struct Frame {
         SetUpright(left, top, right, bottom);
     }
 
-    // Its size in whole pixels, wherever it lies, so that a picture keeps its size while it moves.
+    // Rounds its size to whole pixels, wherever it lies, so that a picture keeps its size while it moves.
     void SnapSize() {
         if (!upright) return;
         const auto snap = [](float a, float b, float& from, float& to) {
@@ -60,13 +60,12 @@ struct Frame {
     }
 };
 
-// Positions along one axis of a stretched picture: on the frame, and on the texture.
+// Positions along one axis of a picture with edges that keep their size: in the frame, and on the texture.
 struct Stops {
     std::array<float, 4> place, texel;
     std::array<float, 2> middle;  // texels of the stretched part
 
-    // The corners keep their size; where there is too little room they are cut in the middle. `enlarged`: pixels for
-    // each texel.
+    // The corners keep their size, or are cut in the middle if there isn't enough room. `enlarged`: pixels per texel.
     Stops(float size, float spread, float corner, float texels, float enlarged = 1) {
         const float whole = size + 2 * spread;
         const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);
@@ -75,14 +74,14 @@ struct Stops {
         middle = {first, texels - last};
     }
 
-    // Half a pixel away from the picture, for its outermost positions.
+    // Returns half a pixel outwards for the two outermost positions, and 0 for the others.
     float Outward(size_t i) const { return place[i] == place[0] ? -0.5f : place[i] == place[3] ? 0.5f : 0; }
 };
 
 struct Stretch {
     Stops x, y;
     SDL_Color top{}, bottom{};
-    bool hollow = false;  // nothing to see in the middle
+    bool hollow = false;  // the middle is empty, and skipped
 };
 
 uint8_t Mixed(uint8_t a, uint8_t b, float t) {
@@ -102,7 +101,7 @@ void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const 
                 float x = s.x.place[i], y = s.y.place[j];
                 float u = column == 1 ? s.x.middle[size_t(right)] : s.x.texel[i];
                 float v = row == 1 ? s.y.middle[size_t(below)] : s.y.texel[j];
-                if (!frame.upright) {  // turned edges fade into the transparent rim
+                if (!frame.upright) {  // rotated edges include half of the transparent rim, which makes them smooth
                     const float out_x = s.x.Outward(i), out_y = s.y.Outward(j);
                     x += out_x, u += out_x, y += out_y, v += out_y;
                 }
@@ -120,13 +119,13 @@ void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const 
 
 void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& color, const Paint& paint,
                bool hollow = false) {
-    // What is soft needs no more than a few texels, and is stretched.
+    // Soft masks are drawn on a few texels only, and stretched.
     constexpr float kSoft = 24;
     const bool is_soft = mask.Spread() > 0;
     const float enlarged = is_soft ? std::max(mask.width / kSoft, 1.0f) : 1;
     if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kSoft};
 
-    // Those that share a picture have to agree on its size to the pixel.
+    // Rounded as in the key: masks that share a picture must have the same size to the pixel.
     constexpr float kSteps = 8;
     mask.radius = std::round(mask.radius * kSteps) / kSteps;
     mask.width = std::round(mask.width * kSteps) / kSteps;
@@ -137,7 +136,7 @@ void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& co
                     Stops(frame.height, spread, corner * enlarged, texels, enlarged),
                     DeviceColor(color.top * paint.tint, paint.additive),
                     DeviceColor(color.bottom * paint.tint, paint.additive), hollow};
-    stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel stands for all of it
+    stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel is stretched over the middle
     AddStretched(sheet, region, frame, stretch);
 }
 
@@ -195,7 +194,7 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
             sheet.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
                            DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
         } else {
-            // Under a border the fill ends in the border's middle: neither shows through at the other's soft edge.
+            // The fill ends below the middle of the border, so that neither shows at the other's soft edge.
             Frame inner = frame;
             const float inset = std::floor(border / 2);
             if (inset > 0 && frame.width > 2 * inset && frame.height > 2 * inset)
@@ -215,7 +214,7 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
     if (slice > 0)
         frame.SnapEdges();
     else if (paint.between_pixels)
-        frame.upright = false;  // its edges fade
+        frame.upright = false;  // makes the edges soft
     else
         frame.SnapSize();
     const auto fit = slice > 0 ? Rasters::Fit::Halved : frame.upright ? Rasters::Fit::Exact : Rasters::Fit::Near;
@@ -227,8 +226,8 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
         Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
                         Stops(frame.height, 0, slice * scale, float(size.y))};
         if (slice > 0) {
-            // The edges end where they do on the texture. What is stretched between them keeps off their colours, which
-            // smooth scaling carries a little way over.
+            // The edges end where they do on the texture. The stretched middle keeps up to two texels away from them,
+            // because smooth scaling spreads their colours.
             const float edge = slice * float(size.x) / picture.size.x;
             for (Stops* stops : {&stretch.x, &stretch.y}) {
                 const float last = stops->texel[3], inset = std::clamp(last / 2 - edge, 0.0f, 2.0f);
@@ -250,7 +249,7 @@ void PaintWhole(Sheet& sheet, const Sprite& sprite, const Frame& frame, float sc
         PaintBitmap(sheet, sprite, frame, scale, paint);
 }
 
-// A sector of up to half a turn is what two edges through the centre leave over; a larger one takes two.
+// Two edges through the centre cut out a sector of up to half a turn. A larger one is drawn as two sectors.
 void PaintSector(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
     const Vec2 center = frame.At(frame.width / 2, frame.height / 2);
     const auto on_circle = [&](float degrees) {
@@ -293,7 +292,7 @@ void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, flo
 
 namespace {
 
-// Between four corners, in the order of a piece.
+// Interpolates between four corners, which are in the order of a Piece.
 template <class Value>
 Value Amid(const std::array<Value, 4>& corners, float across, float up) {
     return LerpUnclamped(LerpUnclamped(corners[0], corners[1], up), LerpUnclamped(corners[3], corners[2], up), across);
@@ -312,8 +311,8 @@ SDL_Vertex Amid(const Piece& piece, float across, float up) {
          mix([](const SDL_Vertex& v) { return v.tex_coord.y; })}};
 }
 
-// Devices stretch triangles: in a piece that narrows, straight lines would break where its two halves meet. So it comes
-// in parts small enough that nobody sees it.
+// Devices draw a piece as two triangles. In a piece that narrows, straight lines would have a kink where the triangles
+// meet, so it is split into parts that are small enough to hide it.
 void AddBent(Sheet& sheet, const Texture* texture, const Piece& piece) {
     const auto& [a, b, c, d] = piece;
     const float bend = std::hypot(a.position.x + c.position.x - b.position.x - d.position.x,
@@ -345,7 +344,7 @@ void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, s
             place[i] = to_pixels * piece[i].at;
             texels[i] = Vec2{piece[i].part.x * width, (1 - piece[i].part.y) * height};
         }
-        // Each piece takes the picture in about the size that it is seen at.
+        // Each piece uses the picture in about the size at which the player sees it.
         constexpr float kSharp = 0.9f;
         const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
         const auto [region, size] =

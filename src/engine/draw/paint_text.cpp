@@ -10,15 +10,15 @@ namespace {
 enum class Layer { Underlay, Outline, Face };
 
 constexpr float kUnderlineDrop = 0.16f, kUnderlineWidth = 0.06f;  // in ems
-constexpr float kVisible = 0.5f / 255;                            // of alpha
-constexpr float kLargest = 320;  // pixels a glyph is rasterised at; beyond, it is scaled up
+constexpr float kVisible = 0.5f / 255;                            // the least alpha that is drawn
+constexpr float kLargest = 320;                                   // pixels; larger glyphs are scaled up from this size
 
-// Sizes are rounded a little, so that a text which grows on screen doesn't need new glyphs for every frame.
+// Rounds a size to quarters of a pixel, so that texts of nearly the same size share their glyphs.
 float Quarters(float pixels) {
     return std::round(pixels * 4) / 4;
 }
 
-// What grows on screen needs no new glyphs for every picture of it: it takes those of the next size in a row of few.
+// Returns the next larger of a few fixed sizes, for text that grows on screen: otherwise each frame needs new glyphs.
 float Near(float pixels) {
     constexpr float kStep = 1.19f;
     return std::pow(kStep, std::ceil(std::log(pixels) / std::log(kStep)));
@@ -60,7 +60,7 @@ public:
     }
 
 private:
-    // Where a letter lies, when it stands apart from the rest.
+    // Where a letter is drawn: a LetterPose can move it away from its place in the text.
     struct Stand {
         Affine place;
         bool upright;
@@ -90,12 +90,12 @@ private:
 
         Vec2 pen = stand.place * piece.at;
         if (layer == Layer::Underlay) pen += place_.Direction(style.underlay_offset);
-        const float drawn = scale_ * (grows_ ? size / wanted : 1);  // the scale that it is rasterised in
+        const float drawn = scale_ * (grows_ ? size / wanted : 1);  // the scale at which the glyph is rasterised
         GlyphLook how{.size = size, .bold = look.bold, .italic = look.italic};
         if (layer != Layer::Face && !colored) how.outline = Quarters(style.outline_width * drawn);
         if (layer == Layer::Underlay) how.blur = std::round(style.underlay_blur * drawn);
         if (stand.upright) {
-            // Small letters stand on quarters of a pixel, or their spacing would look uneven.
+            // Small letters are placed on quarters of a pixel. On whole pixels, their spacing would look uneven.
             how.shift = size < 48 && !colored ? std::floor((pen.x - std::floor(pen.x)) * 4) / 4 : 0;
             pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
         }
@@ -112,7 +112,8 @@ private:
 
     void Add(const Region& region, Vec2 pen, const Stand& stand, float stretch, SDL_Color color) {
         const float w = float(region.texture->width), h = float(region.texture->height);
-        const float rim = stand.upright ? 0 : 0.5f;  // turned edges fade into the transparent rim
+        // Rotated edges include half of the transparent rim, which makes them smooth.
+        const float rim = stand.upright ? 0 : 0.5f;
         const Vec2 right = stand.upright ? Vec2{1, 0} : stand.place.right / scale_ * stretch;
         const Vec2 down = stand.upright ? Vec2{0, 1} : -stand.place.up / scale_ * stretch;
         const auto vertex = [&](float x, float y) -> SDL_Vertex {

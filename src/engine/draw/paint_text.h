@@ -1,12 +1,12 @@
 #pragma once
-// How a text becomes pieces on the sheet.
+// Turns a text into pieces on the sheet.
 
 #include "engine/draw/painter.h"
 #include "engine/draw/sheet.h"
 
 namespace engine {
 
-// `place` goes from units in the text's box to pixels.
+// `place` leads from units in the text's box to pixels.
 void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
                std::span<const LetterPose> letters);
 

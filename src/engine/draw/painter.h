@@ -1,6 +1,6 @@
 #pragma once
-// Paints the picture that the player sees, on a window or off screen: the same either way. Call Begin, set the view
-// (how units become pixels), draw from back to front, call End.
+// Paints what the player sees, in a window or off screen, with the same result. For each frame call Begin, set the view
+// (how units become pixels), draw from back to front, and call End.
 //
 //   auto painter = Painter::ForWindow("Title", 540, 960);
 //   painter->Begin(Color(0.05f, 0.08f, 0.19f));
@@ -8,7 +8,7 @@
 //   painter->Draw(Sprite::Parse("round:24 #1b2a4a"), Rect{100, 100, 880, 300});
 //   painter->End();
 //
-// Everything is rasterised at the pixel size it is shown at, and kept: the next picture of the same things is cheap.
+// Everything is rasterised at the size at which it is shown, and cached: the next frame of the same things is cheap.
 
 #include <array>
 #include <memory>
@@ -44,18 +44,18 @@ struct FillAmount {
 //   painter->Draw(fox, place, hit);               nearly a white shape
 struct Paint {
     Color tint;
-    bool additive = false;  // adds its light to what is there
+    bool additive = false;  // adds the colours to what is behind, like light
     FillAmount fill;
-    float white = 0;              // 1: the shape alone, in the colour of the tint
+    float white = 0;              // 1: only the shape is left, in the colour of the tint
     float depth = 0;              // units that the face of a shape is pressed down into its lip
-    bool between_pixels = false;  // for what moves slowly or breathes: smooth, but not as sharp
+    bool between_pixels = false;  // for things that move slowly: smoother, but not as sharp
 
     Paint(Color tint = {}, bool additive = false) : tint(tint), additive(additive) {}
     Paint(Color tint, FillAmount fill) : tint(tint), fill(fill) {}
 };
 
-// A piece of a picture that is stretched over any four corners: a ground that leans away, a trail. The part of the
-// picture counts from its lower left corner, (1, 1) is the upper right one.
+// A piece of a picture, stretched over any four corners: for a ground that leans away, or a trail. `part` is a point of
+// the picture: (0, 0) is its lower left corner, (1, 1) the upper right one.
 //
 //   const MeshPiece road{{{{300, 0}, {0, 0}}, {{500, 900}, {0, 1}}, {{580, 900}, {1, 1}}, {{780, 0}, {1, 0}}}};
 //   painter->Draw(ground, {&road, 1});
@@ -65,22 +65,22 @@ struct MeshPoint {
 };
 using MeshPiece = std::array<MeshPoint, 4>;  // bottom left, top left, top right, bottom right
 
-// How one letter stands apart from its text, about its own middle: letters that fall in one by one.
+// How one letter differs from its normal place in the text, about its own centre: for letters that fall in one by one.
 struct LetterPose {
     Vec2 moved;
     float scale = 1, angle = 0, alpha = 1;
     bool operator==(const LetterPose&) const = default;
 };
 
-// What a clip does at its edges. Lengths are in units.
+// The edges of a clip. Lengths are in units.
 struct ClipEdges {
-    float round = 0;  // how far its corners are rounded
-    Vec2 fade;        // how far from its sides (x), and from below and above (y), things begin to fade
+    float round = 0;  // radius of the corners
+    Vec2 fade;  // width of the strips that fade out: at the left and right edge (x), at the upper and lower one (y)
 };
 
 class Painter {
 public:
-    // Hidden, until SDL shows it. None, and a log line, when there is no display.
+    // The window is hidden until SDL shows it. Returns null, and logs it, if there is no display.
     static std::unique_ptr<Painter> ForWindow(const std::string& title, int width, int height);
     static std::unique_ptr<Painter> Offscreen(int width, int height);
     ~Painter();
@@ -88,32 +88,32 @@ public:
     SDL_Window* Window() const;  // null off screen
     Vec2 PixelSize() const;      // follows the window
     void Resize(int width, int height);
-    // Where the window system says the mouse is, in pixels: View().Inverse() makes units of them.
+    // Converts the window system's position of the mouse to pixels. View().Inverse() converts those to units.
     Vec2 FromWindow(Vec2 point) const;
 
     void Begin(const Shade& ground = Color(0, 0, 0));
     void End();
-    Bitmap Read() const;  // the picture as far as it is drawn
+    Bitmap Read() const;  // the current frame, as far as it is drawn
     bool SavePng(const std::string& path) const { return engine::SavePng(Read(), path); }
 
-    // From units to pixels, both counted from the lower left corner. Begin sets it to one unit a pixel.
+    // The view leads from units to pixels, both from the lower left corner. Begin sets it to one pixel per unit.
     void SetView(const Affine& view);
     const Affine& View() const { return view_; }
 
-    // At its own size, its pivot on the origin of `place`.
+    // Draws a sprite at its own size, with its pivot on the origin of `place`.
     void Draw(const Sprite& sprite, const Affine& place, const Paint& paint = {});
-    // Filling a rectangle that lies at `place`.
+    // Fills a rectangle in the space of `place`.
     void Draw(const Sprite& sprite, const Rect& rect, const Affine& place = {}, const Paint& paint = {});
-    // Between four corners: bottom left, top left, top right, bottom right.
+    // Stretches a sprite over four corners: bottom left, top left, top right, bottom right.
     void Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint = {});
-    // In pieces. Shapes can't be drawn so.
+    // Draws pieces of a sprite. This isn't possible with shapes.
     void Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint = {});
-    // Its box with the lower left corner on the origin of `place`. Characters past the given count stay hidden; poses
-    // are for as many as there are.
+    // Draws a text; the lower left corner of its box is on the origin of `place`. Characters past the given count stay
+    // hidden. `letters` may have fewer poses than the text has letters.
     void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30,
               std::span<const LetterPose> letters = {});
 
-    // Until the matching pop, nothing shows outside the rectangle, nor outside those around it.
+    // Until the matching PopClip, nothing shows outside of this rectangle, nor outside of those pushed before.
     void PushClip(const Rect& rect, const Affine& place = {}, const ClipEdges& edges = {});
     void PopClip();
 

@@ -45,7 +45,7 @@ void Painting::EachPixel(Vec2 low, Vec2 high, const std::function<void(int, int,
 // ---- Areas ----
 
 void Painting::Fill(const Polygon& polygon, const Ink& ink) {
-    constexpr int kLines = 4;  // that are looked at in each row of pixels
+    constexpr int kLines = 4;  // scan lines in each row of pixels, for smooth edges
     Polygon corners;
     float low = 1e9f, high = -1e9f;
     for (const Vec2 corner : polygon) {
@@ -127,7 +127,7 @@ void Painting::Shine(Vec2 at, float radius, Color light, float power) {
     });
 }
 
-// ---- Bodies ----
+// ---- Solid things ----
 
 void Painting::Solid(const Outline& outline, const Body& body) {
     const float pixel = Pixel(), scale = float(width_) / 2 * pixel;  // lengths of a body are parts of half the width
@@ -211,7 +211,7 @@ Bitmap Painting::Finished() const {
     for (int y = 0; y < height_; ++y)
         for (int x = 0; x < width_; ++x) {
             const Color& c = pixels_[size_t(y) * size_t(width_) + size_t(x)];
-            // Noise below what eyes see keeps wide gradients from showing steps.
+            // Dithers: noise that is too weak to be seen keeps wide gradients from showing steps.
             const float grain = HashNoise(x, y, 1) * 0.998f + 0.001f;
             const uint32_t alpha = uint32_t(Clamp01(c.a) * 255 + 0.5f);
             const auto part = [&](float value) { return std::min(uint32_t(Clamp01(value) * 255 + grain), alpha); };

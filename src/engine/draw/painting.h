@@ -1,6 +1,6 @@
 #pragma once
-// Pictures that code paints: scenery, blocks, buildings, chests, portraits. One is registered under a name, and from
-// then on is a sprite like any other, in code and in scene files:
+// Pictures that are painted by code: scenery, blocks, buildings, chests, portraits. Each is registered under a name,
+// and can then be used like any other sprite, in code and in scene files:
 //
 //   void PaintLantern(Painting& p, std::string_view) {                       // pixels from the lower left corner
 //       p.Fill({{52, 4}, {55, 262}, {63, 262}, {66, 4}}, {Rgb(0x6a4a48), Rgb(0x2c1d2c)});
@@ -12,12 +12,12 @@
 //       p.Shadow(round, {.drop = 0.07f});
 //       p.Solid(round, {.top = Rgb(0x63cdff), .bottom = Rgb(0x1557d6), .rim = Rgb(0x0a2a7e)});
 //   }
-//   PAINTED({"lantern", 120, 330, PaintLantern}, {"gem", 180, 180, PaintGem})  // in a .cpp file, by itself
+//   PAINTED({"lantern", 120, 330, PaintLantern}, {"gem", 180, 180, PaintGem})  // in a .cpp file, outside of functions
 //
-//   Sprite::Parse("painted:lantern")     "sprite": "painted:gem,fire"          // after the comma: which of its kind
+//   Sprite::Parse("painted:lantern")     "sprite": "painted:gem,fire"          // after the comma: the kind of gem
 //
-// It is painted once, on other threads, as soon as somebody asks for the sprite; the curtain waits for it. So painters
-// use nothing of the game but constants, and no sprites.
+// A picture is painted on another thread as soon as its sprite is made, and the curtain of a screen waits for it. So
+// painters may use only constants of the game, and no sprites.
 
 #include <functional>
 #include <span>
@@ -37,7 +37,7 @@ constexpr Color Rgb(uint32_t hex, float alpha = 1) {
 
 using Polygon = std::vector<Vec2>;
 
-// What an area is filled with: one colour, one above and one below, or a colour for every place.
+// What an area is filled with: one colour, a gradient from top to bottom, or a function that gives each place a colour.
 class Ink {
 public:
     Ink(Color plain) : top_(plain), bottom_(plain) {}
@@ -59,29 +59,29 @@ class Painting {
 public:
     Painting(int width, int height);
 
-    // Places and lengths are in pixels from the lower left corner, y up. After this they count from the middle, and 1
-    // is half the width.
+    // Places and lengths are in pixels from the lower left corner, y up. After this call they are measured from the
+    // centre, and 1 is half the width.
     void MeasureFromCenter();
-    float Pixel() const { return 1 / unit_; }  // one pixel in the present measure
+    float Pixel() const { return 1 / unit_; }  // the size of a pixel in the current measure
 
-    // ---- Each lays its paint over what is there ----
+    // ---- Painting over what is there ----
     void Fill(const Polygon& polygon, const Ink& ink);
     void Line(Vec2 from, Vec2 to, float width, const Ink& ink) { Line(from, to, width, width, ink); }
     void Line(Vec2 from, Vec2 to, float width_from, float width_to, const Ink& ink);
-    // A soft round brush along a path. Hardness: the part of its width that is full.
+    // Moves a soft round brush along a path. `hardness` is the part of its width that covers fully.
     void Stroke(std::span<const Vec2> path, float width, const Ink& ink, float hardness = 0.5f);
     void Dab(Vec2 at, float radius, Color color, float hardness = 0);
     void Box(const Rect& rect, const Ink& ink);
-    void Everywhere(const Ink& ink);  // a colour for every pixel; rows are shared among threads
+    void Everywhere(const Ink& ink);  // fills the whole picture; may call `ink` on several threads
 
     // Adds light, most in the middle.
     void Shine(Vec2 at, float radius, Color light, float power = 2);
 
-    // ---- Things with a body, given by their outline (see outlines.h) ----
+    // ---- Solid things, given by their outline (see outlines.h) ----
     struct Body {
         Color top, bottom, rim;
-        float bevel = 0.22f, rim_width = 0.05f;  // as parts of half the width, like all here
-        float gloss = 0.4f;                      // of the light spot above
+        float bevel = 0.22f, rim_width = 0.05f;  // lengths are parts of half the picture's width
+        float gloss = 0.4f;                      // strength of the bright spot near the top
     };
     void Solid(const Outline& outline, const Body& body);  // lit from the upper left
     struct Fall {
@@ -93,15 +93,15 @@ public:
         std::string_view name;
         Outline body;
         Color top, bottom, rim;
-        Outline mark;  // stands out from the body
+        Outline mark;  // a sign that stands out from the body
         Color mark_top, mark_bottom;
     };
-    void Set(const Stone& stone);  // with its shadow
+    void Set(const Stone& stone);  // the stone with its shadow
 
-    // Another picture, its lower left corner on the origin of `place`.
+    // Draws another picture, with its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
 
-    // Becomes a picture that was made pixel by pixel; what else was painted is gone.
+    // Replaces all that was painted by a finished picture, for pictures that are computed pixel by pixel.
     void Become(Bitmap finished) { finished_ = std::move(finished); }
 
     int Width() const { return width_; }
@@ -114,13 +114,13 @@ private:
     Vec2 Place(Vec2 pixels) const { return (pixels - origin_) / unit_; }
     Vec2 Center(int x, int y) const { return Place({float(x) + 0.5f, float(y) + 0.5f}); }
     void Lay(int x, int y, Color color, float cover);
-    // Calls for every pixel of the part in which something reaches from `low` to `high`.
+    // Calls `paint` for every pixel between `low` and `high`. For large areas it does so on several threads.
     void EachPixel(Vec2 low, Vec2 high, const std::function<void(int x, int y, Vec2 place)>& paint);
 
     int width_, height_;
     Vec2 origin_;
     float unit_ = 1;
-    std::vector<Color> pixels_;  // multiplied by alpha, from the lower left
+    std::vector<Color> pixels_;  // premultiplied by alpha, from the lower left
     Bitmap finished_;
 };
 
@@ -131,13 +131,14 @@ struct PaintedPicture {
     std::string_view name;
     int width, height;
     void (*paint)(Painting& painting, std::string_view which);
-    int small = 0;  // also painted with this width, for where it is shown no larger: with fewer details
+    // If not 0, there is also a version of this width, with fewer details, for places where it is shown no larger.
+    int small = 0;
 };
 #define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});
 #define ENGINE_PAINTED_NAME(line) ENGINE_PAINTED_NAME_NOW(line)
 #define ENGINE_PAINTED_NAME_NOW(line) painted_##line
 
 bool AddPainted(std::initializer_list<PaintedPicture> pictures);
-const PaintedPicture* FindPainted(std::string_view name);  // null when nobody paints it
+const PaintedPicture* FindPainted(std::string_view name);  // null: there is no such picture
 
 }  // namespace engine

@@ -5,12 +5,12 @@
 namespace engine {
 namespace {
 
-uint32_t Packed(Color c) {  // already multiplied by alpha
+uint32_t Packed(Color c) {  // takes a colour that is already premultiplied by alpha
     const auto part = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
     return part(c.a) << 24 | part(c.r) << 16 | part(c.g) << 8 | part(c.b);
 }
 
-// How much of a pixel at this distance a round pen of the given width covers.
+// A pixel that a round pen reaches: its offset from the pen's centre, and how much of the pixel the pen covers.
 struct PenDot {
     int x, y;
     float cover;
@@ -44,7 +44,7 @@ Bitmap PictureLook::Apply(const Bitmap& plain) const {
     const int rim = Rim();
     Bitmap result(plain.width + 2 * rim, plain.height + 2 * rim);
     if (rim > 0) {
-        // Each pixel takes the most solid one that the pen reaches from there.
+        // Moves the pen over all visible pixels. Each pixel of the outline keeps the highest alpha that this gives it.
         const std::vector<PenDot> pen = Pen(outline_width);
         std::vector<float> near(result.pixels.size());
         for (int y = 0; y < plain.height; ++y)
@@ -57,7 +57,7 @@ Bitmap PictureLook::Apply(const Bitmap& plain) const {
                 };
                 float* at = &near[size_t(y + rim) * size_t(result.width) + size_t(x + rim)];
                 if (solid(0, 0) && solid(-1, 0) && solid(1, 0) && solid(0, -1) &&
-                    solid(0, 1)) {  // neighbours reach further
+                    solid(0, 1)) {  // within a solid area, the pen adds nothing to what the neighbours do
                     *at = 1;
                     continue;
                 }

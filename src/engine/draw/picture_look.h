@@ -1,14 +1,14 @@
 #pragma once
-// How a picture is changed before it is shown: another hue, an outline around what is solid.
+// Changes to a picture before it is shown: another hue, an outline around its solid parts.
 
 #include "engine/draw/bitmap.h"
 
 namespace engine {
 
 struct PictureLook {
-    float hue = 0;  // degrees that its colours are turned by; greys stay
+    float hue = 0;  // degrees by which the picture's hues are turned; greys stay
     Color outline{0, 0, 0, 0};
-    float outline_width = 0;  // in its pixels; the picture grows by as much on each side
+    float outline_width = 0;  // in pixels of the picture, which grows by as much on each side
 
     int Rim() const { return outline.a > 0 && outline_width > 0 ? int(std::ceil(outline_width)) + 1 : 0; }
     bool ChangesNothing() const { return hue == 0 && Rim() == 0; }
@@ -17,7 +17,7 @@ struct PictureLook {
 
 Color TurnedHue(Color color, float degrees);
 
-// All of it in white, as solid as it was.
+// Returns the picture in white, with the same alpha.
 Bitmap Silhouette(Bitmap bitmap);
 
 }  // namespace engine

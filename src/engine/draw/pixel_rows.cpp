@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstring>
 
-// Functions with this mark are compiled twice: a machine with wide registers takes the version that uses them.
+// Functions with this mark are compiled twice; a machine with wide registers (AVX2) uses the version for them.
 #if defined(__x86_64__) && !__has_feature(address_sanitizer)
 #define FOR_WIDE_REGISTERS_TOO __attribute__((target_clones("avx2", "default")))
 #else
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kAtOnce = 4;
 
-// Four pixels. In a struct, because vectors can't be handed on between functions for different registers.
+// Four pixels. In a struct, because functions for different registers can't pass plain vectors to each other.
 struct Words {
     using Vector = uint16_t __attribute__((vector_size(32)));
     using Bytes = uint8_t __attribute__((vector_size(16)));
@@ -38,7 +38,7 @@ PART_OF_THEM void Store(uint32_t* pixels, const Words& words) {
     const Words::Bytes bytes = __builtin_convertvector(words.all, Words::Bytes);
     std::memcpy(pixels, &bytes, sizeof bytes);
 }
-// Fewer than four. They don't go through memory, where the processor would wait for them.
+// For fewer than four pixels. These don't copy through memory, because the processor would have to wait for that.
 using Halves = uint64_t __attribute__((vector_size(16)));
 PART_OF_THEM Words LoadFew(const uint32_t* pixels, int count) {
     uint64_t first = pixels[0], last = 0;
@@ -53,7 +53,7 @@ PART_OF_THEM void StoreFew(uint32_t* pixels, int count, const Words& words) {
     std::memcpy(pixels, &first, sizeof first);
     if (count > 2) pixels[2] = uint32_t(halves[1]);
 }
-PART_OF_THEM Words Multiply(const Words& a, const Words& b) {  // as parts of 255
+PART_OF_THEM Words Multiply(const Words& a, const Words& b) {  // values are parts of 255
     const Words::Vector product = a.all * b.all + 128;
     return {(product + (product >> 8)) >> 8};
 }
@@ -62,7 +62,7 @@ PART_OF_THEM Words Over(const Words& top, const Words& ground) {
         __builtin_shufflevector(top.all, top.all, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
     return {top.all + Multiply(ground, {255 - alpha}).all};
 }
-// Light can pass white: the sum must stop there.
+// Added light can exceed white, so the sum is clamped.
 PART_OF_THEM Words UpToWhite(const Words& sum) {
     return {sum.all > 255 ? Words::Vector{} + 255 : sum.all};
 }
@@ -74,10 +74,10 @@ PART_OF_THEM Words Mixed(const Words& top, const Words& ground, const Words& tin
     if constexpr (kind == Tint::None) return Over(top, ground);
     if constexpr (kind == Tint::One) return Over(Multiply(top, tint), ground);
     if constexpr (kind == Tint::Light) return UpToWhite({Multiply(top, tint).all + ground.all});
-    return UpToWhite(Over(Multiply(top, tint), ground));  // some of many may add light
+    return UpToWhite(Over(Multiply(top, tint), ground));  // some of the tints may add light
 }
 
-// Goes through a row by fours and skips what is empty. What is left over is done apart.
+// Blends four pixels at a time, and skips those that are empty. The last one to three are done separately.
 template <Tint kind>
 PART_OF_THEM void BlendAs(uint32_t* target, const uint32_t* source, int count, uint32_t one, const uint32_t* tints) {
     Words tint = Same(one);
@@ -124,19 +124,19 @@ uint32_t Tinted(uint32_t pixel, uint32_t tint) {
     return all[0];
 }
 
-// ---- Out of a picture ----
+// ---- Sampling a picture ----
 
 namespace {
 
-constexpr int kOne = 65536, kMostColumns = 512;  // positions are counted in parts of a texel
+constexpr int kOne = 65536, kMostColumns = 512;  // positions are integers; kOne is one texel
 
-// The same with signs, for differences.
+// Like Words, but signed, for differences.
 struct Numbers {
     using Vector = int16_t __attribute__((vector_size(32)));
     Vector all;
 };
 
-PART_OF_THEM Numbers Between(const Numbers& from, const Numbers& to, const Words& parts) {  // of kOne
+PART_OF_THEM Numbers Between(const Numbers& from, const Numbers& to, const Words& parts) {  // `parts` are parts of kOne
     return {from.all + ((to.all - from.all) * Numbers::Vector(parts.all >> 9) >> 7)};
 }
 PART_OF_THEM Words Lanes(int a, int b, int c, int d) {
@@ -144,14 +144,15 @@ PART_OF_THEM Words Lanes(int a, int b, int c, int d) {
     return {Words::Vector{w, w, w, w, x, x, x, x, y, y, y, y, z, z, z, z}};
 }
 
-// Neighbours from two places; a Numbers holds two such pairs.
+// Loads two neighbouring pixels from each of two places.
 PART_OF_THEM Numbers Pairs(const uint32_t* first, const uint32_t* second) {
     uint32_t both[kAtOnce];
     std::memcpy(both, first, 8);
     std::memcpy(both + 2, second, 8);
     return {Numbers::Vector(Load(both).all)};
 }
-// Four pixels, each between its texel and the right neighbour of that. They come in pairs: 0 and 2, then 1 and 3.
+// Stores four pixels, each interpolated between its texel and the one to the right. `even` has both texels for pixels 0
+// and 2, `odd` those for 1 and 3.
 PART_OF_THEM void StoreAcross(uint32_t* to, const Numbers& even, const Numbers& odd, const Words& parts) {
     const Numbers left{
         __builtin_shufflevector(even.all, odd.all, 0, 1, 2, 3, 16, 17, 18, 19, 8, 9, 10, 11, 24, 25, 26, 27)};
@@ -167,8 +168,8 @@ struct Walk {
     const uint32_t* At(int column, int row) const { return texels + (row >> 16) * width + (column >> 16); }
 };
 
-// All pixels lie between the same two rows of texels: those are weighed once, and then neighbours in the result. A line
-// may lean a little, so that the weights change on the way.
+// For lines that stay between the same two rows of texels. First these rows are interpolated into one, then each pixel
+// between two neighbours in it. If the line leans a little, the weights of the two rows change on the way.
 PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
     alignas(32) int16_t columns[kMostColumns * 4];
     const uint32_t* above = walk.At(walk.x, walk.y);
@@ -176,7 +177,8 @@ PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
     int x = walk.x & (kOne - 1);
     const int dx = walk.dx, texels = (x + dx * count) / kOne + 2;
     Await(below + walk.width, texels);
-    const int lean = walk.dy == 0 ? 0 : int(int64_t(walk.dy) * kOne / dx);  // from texel to texel
+    // How much the weight changes from texel to texel.
+    const int lean = walk.dy == 0 ? 0 : int(int64_t(walk.dy) * kOne / dx);
     Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
     const auto weigh = [&](int i, const Words& upper, const Words& lower) __attribute__((always_inline)) {
         if (lean != 0) {
@@ -228,7 +230,8 @@ PART_OF_THEM void SampleTurned(const Walk& walk, int count, uint32_t* to) {
         even.all += uint16_t(kAtOnce * dy);
         odd.all += uint16_t(kAtOnce * dy);
     }
-    if (const int last = count - i - 1; last >= 0)  // what follows it may lie outside the picture
+    // The last pixel is repeated, because those after it may lie outside the picture.
+    if (const int last = count - i - 1; last >= 0)
         four(i, std::min(1, last), std::min(2, last), last, right, even, odd);
 }
 
@@ -241,10 +244,11 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
     Walk walk{picture.pixels.data(), picture.width, parts(u - 0.5f), parts(v - 0.5f), parts(du), parts(dv)};
     const auto steps_inside = [&count](int at, int step, int most) {
         if (at < 0 || at > most) return 0;
-        if (const int64_t end = at + int64_t(step) * count; end >= 0 && end <= most) return count;  // nearly always
+        // Nearly always, all steps lie inside.
+        if (const int64_t end = at + int64_t(step) * count; end >= 0 && end <= most) return count;
         return step > 0 ? (most - at) / step : at / -step;
     };
-    // How many steps stay between the same rows, when it leans so little that four texels may share a weight.
+    // Returns how many steps stay between the same two rows. 0: the line leans too much for texels to share a weight.
     const auto steps_in_row = [](const Walk& at) {
         constexpr int kLittle = 64;
         if (std::abs(at.dy) > at.dx / kLittle) return 0;

@@ -1,6 +1,6 @@
 #pragma once
-// The inner loops of drawing with the processor: rows of pixels onto rows of pixels. All are 0xAARRGGBB, multiplied by
-// alpha. Four at a time, with sixteen bits for each of their colours.
+// The inner loops of the software renderer, which draw rows of pixels over other rows. All pixels are 0xAARRGGBB,
+// premultiplied by alpha. Four are processed at a time, with 16 bits for each of their channels.
 
 #include "engine/draw/bitmap.h"
 
@@ -8,20 +8,20 @@ namespace engine::rows {
 
 constexpr uint32_t kWhite = 0xffffffff;
 
-// What is written by fours needs so much room behind its end.
+// Buffers that are written four pixels at a time need this many spare pixels at the end.
 constexpr int kRoom = 3;
 
-// Lays a row over another. A tint without alpha adds light. `tints` holds one for each pixel, or is null: then `tint`
-// goes for all.
+// Blends a row over another. A tint with alpha 0 adds the colours, like light. `tints` has one tint for each pixel; if
+// it is null, `tint` applies to all.
 void Blend(uint32_t* target, const uint32_t* source, int count, uint32_t tint, const uint32_t* tints = nullptr);
 void Fill(uint32_t* target, int count, uint32_t color);
 uint32_t Tinted(uint32_t pixel, uint32_t tint);
 
-// A row of pixels out of a picture, on a straight line from (u, v). Positions are counted in texels, whose centres lie
-// at halves. Past an edge, its colour goes on. `to` has kRoom.
+// Reads a row of pixels from a picture, along a straight line that begins at (u, v). Positions are in texels, whose
+// centres lie at halves. Beyond an edge, the colour of the edge continues. `to` needs kRoom spare pixels.
 void Sample(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to);
 
-// Rows of a picture lie far apart in memory: whoever asks for the next one while he draws this one needn't wait for it.
+// Prefetches the next row while the current one is drawn, because the rows of a picture lie far apart in memory.
 inline void Await(const uint32_t* next, int count) {
     constexpr int kAtOnce = 16;
     for (int i = 0; i < count; i += kAtOnce) __builtin_prefetch(next + i);

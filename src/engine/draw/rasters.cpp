@@ -8,19 +8,19 @@
 namespace engine {
 namespace {
 
-constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // beyond, pixels are stretched
-constexpr int kSmall = 256;                        // pictures up to this size are worth enlarging well
+constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // scales of enlarged pictures; beyond the last, pixels are stretched
+constexpr int kSmall = 256;                        // pixels; larger pictures aren't enlarged, only stretched
 
 bool IsSmall(const Bitmap& bitmap) {
     return bitmap.width <= kSmall && bitmap.height <= kSmall;
 }
 
-// Without an edge anywhere, like a glow or a bank of mist: of four pixels in a row or a column, one is enough to see
-// the same.
+// A soft picture has no edges anywhere, like a glow or a bank of mist. It looks the same at a quarter of its size.
 constexpr int kSoft = 4;
 
 bool IsSoft(const Bitmap& bitmap) {
-    constexpr int kUnseen = 12;  // of 255
+    // Of 255. Smaller differences can't be seen.
+    constexpr int kUnseen = 12;
     if (std::min(bitmap.width, bitmap.height) <= 2 * kSoft) return false;  // too small to tell
     for (int y = 0; y + kSoft < bitmap.height; y += kSoft)
         for (int x = 0; x + kSoft < bitmap.width; x += kSoft) {
@@ -104,7 +104,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
     if (patient || is_simple || (IsSmall(bitmap) && !is_larger)) return {Place(key, bitmap, size, version), size};
 
-    // Worth the work when it is wanted again and again.
+    // A size is worth the work if several frames in a row need it.
     constexpr int kOften = 4;
     if (!wishes_.contains(key)) ForgetOldWishes();
     Wish& wish = wishes_[key];
@@ -122,15 +122,16 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 
-// Smooth scaling is all that it needs: a large copy would only cost time and memory, each time that it is drawn.
+// A soft picture needs only a small copy, which is scaled up smoothly. A large one would cost time and memory each time
+// that it is drawn.
 bool Rasters::IsSoft(const Sprite::Picture& picture) {
     const auto known = soft_.find(picture.id);
     return known != soft_.end() ? known->second : soft_[picture.id] = engine::IsSoft(picture.Pixels());
 }
 
-// What was made too late to be shown would lie here for ever.
+// Removes old wishes. Otherwise, sizes that were made too late to be shown would stay here for ever.
 void Rasters::ForgetOldWishes() {
-    constexpr uint64_t kOld = 600;  // pictures
+    constexpr uint64_t kOld = 600;  // frames
     std::erase_if(wishes_, [&](const auto& entry) { return entry.second.picture + kOld < cache_.Picture(); });
 }
 
@@ -140,7 +141,7 @@ Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point siz
 }
 
 float Rasters::Presence(const Sprite::Picture& picture) {
-    constexpr float kFadeIn = 24;  // pictures
+    constexpr float kFadeIn = 24;  // frames
     if (patient) return 1;
     if (!picture.IsReady()) {
         late_[picture.id] = Workshop::Drawn();

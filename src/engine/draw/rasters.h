@@ -1,9 +1,10 @@
 #pragma once
-// The size in which a picture lies ready on a texture. What stands still gets exactly the size it is shown at, and is
-// copied from then on; what grows or breathes takes the nearest of a few sizes.
+// Chooses the size in which a picture is put on a texture. A picture that doesn't move gets exactly the size at which
+// it is shown, and is only copied from then on; one that grows or breathes gets the nearest of a few sizes.
 //
-// In a window nothing waits for a picture: what takes long is made in the workshop, and until it comes the picture is
-// shown from a size that is there. Off screen, where one picture is all there is, it is right at once.
+// In a window, no frame waits for a picture: a size that takes long to make is made in the workshop, and until then the
+// picture is drawn from a size that is quick to make. Off screen, where a single frame may be all that is drawn, the
+// right size is made at once.
 
 #include <unordered_map>
 
@@ -13,7 +14,7 @@
 namespace engine {
 
 struct Rastered {
-    Region region;  // none: not ready yet
+    Region region;  // without a texture: the picture is empty
     SDL_Point size{};
 };
 
@@ -21,23 +22,24 @@ class Rasters {
 public:
     explicit Rasters(TextureCache& cache) : cache_(cache) {}
 
-    bool patient = true;  // waits for what isn't ready
+    bool patient = true;  // waits for pictures that aren't ready; false in a window
 
     enum class Version : uint64_t { Own, Silhouette };
     enum class Fit {
-        Exact,   // it stands still
-        Near,    // it moves: at least as large, where there are that many pixels
-        Halved,  // its own size, or halved as often as it fits
+        Exact,   // for pictures that don't move
+        Near,    // for pictures that move: at least as large as shown, if the picture has that many pixels
+        Halved,  // the picture's own size, halved as often as that is still large enough
     };
     Rastered Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version = Version::Own);
 
-    // How far a picture has come: one that wasn't ready in time doesn't appear at once, but fades in.
+    // Returns the opacity of a picture, from 0 to 1. One that wasn't ready when it was first drawn doesn't appear at
+    // once, but fades in.
     float Presence(const Sprite::Picture& picture);
 
 private:
     struct Wish {
-        int times = 0;         // how many pictures in a row had use for it
-        uint64_t picture = 0;  // the last one
+        int times = 0;         // number of frames in a row that needed this size
+        uint64_t picture = 0;  // the last frame that needed this size
         Workshop::Order order;
     };
 
@@ -47,8 +49,8 @@ private:
 
     TextureCache& cache_;
     std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
-    std::unordered_map<uint64_t, bool> soft_;      // pictures by id, of those that move or were wanted larger
-    std::unordered_map<uint64_t, uint64_t> late_;  // pictures by id: when each was missing last
+    std::unordered_map<uint64_t, bool> soft_;      // by picture id; only pictures that move or are enlarged
+    std::unordered_map<uint64_t, uint64_t> late_;  // by picture id: the last frame in which the picture was missing
 };
 
 }  // namespace engine

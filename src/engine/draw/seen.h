@@ -1,21 +1,22 @@
 #pragma once
-// What the workshop knows of who looks at its pictures. A screen that was left still holds its own: large ones that
-// nobody has seen for a while are let go of, and made again when they are wanted again. So memory stays bounded.
+// Frees pictures that the player hasn't seen for a while. Screens hold on to their pictures even when the player has
+// left them. Large ones that weren't drawn lately are freed, and made again when needed, so memory stays bounded.
 
 #include <cstddef>
 #include <cstdint>
 
 namespace engine::Workshop {
 
-inline constexpr size_t kMostBytes = 48u << 20;  // of all that can be made again; what is on screen stays anyway
+// For all pictures that can be made again. Those on screen stay in any case.
+inline constexpr size_t kMostBytes = 48u << 20;
 
-// Once for each picture of the game that is drawn.
+// To be called once per frame, before it is drawn.
 void PutAwayUnseen(size_t most_bytes = kMostBytes);
 
-size_t Bytes();     // that these pictures take now
-uint64_t Drawn();  // pictures of the game, so far
+size_t Bytes();    // memory that these pictures take now
+uint64_t Drawn();  // number of frames so far
 
-// A curtain opens: what is ready by now is there at once, and doesn't fade in like what comes late.
+// To be called when a curtain opens. Pictures that are ready by now are there at once; later ones fade in.
 void Uncover();
 uint64_t UncoveredAt();
 

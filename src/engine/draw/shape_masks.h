@@ -1,6 +1,6 @@
 #pragma once
-// White pictures of rounded corners, from which shapes of any size are put together: the corners as they are, the rest
-// stretched. Lengths are in pixels.
+// White pictures of rounded shapes, from which shapes of any size are drawn: the corners are copied, and all between
+// them is stretched. Lengths are in pixels.
 
 #include "engine/draw/bitmap.h"
 
@@ -17,7 +17,7 @@ struct ShapeMask {
     MaskKind kind;
     float radius, width = 0;
 
-    // How far it reaches beyond the shape's edge, and the side of one corner from there on.
+    // How far the mask reaches beyond the shape's edge, and the length of one corner, including that.
     int Spread() const;
     int Corner() const;
     Bitmap Draw() const;  // two corners and one pixel between them in each direction

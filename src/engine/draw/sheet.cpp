@@ -33,7 +33,7 @@ void Sheet::Begin() {
     cache.NextPicture();
     Workshop::PutAwayUnseen();
     const SDL_Point size = device->Size();
-    if (size.x != size_.x || size.y != size_.y) cache.Clear();  // nothing in there has the right size any more
+    if (size.x != size_.x || size.y != size_.y) cache.Clear();  // all cached pictures have the wrong size now
     size_ = size;
     const Bounds all{0, 0, float(size.x), float(size.y)};
     clips_.assign(1, {all, all, 0});
@@ -92,7 +92,7 @@ void Sheet::AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom) {
     Add(texture, {{{at(0), bottom, white}, {at(1), top, white}, {at(2), top, white}, {at(3), bottom, white}}});
 }
 
-// An upright piece stays one.
+// Crops an upright piece to a rectangle. It stays upright, which SoftwareDevice draws faster.
 void Sheet::AddCropped(const Piece& piece, const Bounds& area) {
     const float x0 = piece[1].position.x, x1 = piece[3].position.x, y0 = piece[1].position.y, y1 = piece[3].position.y;
     const auto part = [](float value, float from, float to, float low, float high) {
@@ -108,7 +108,7 @@ void Sheet::AddCropped(const Piece& piece, const Bounds& area) {
     }
 }
 
-// What lies at least `depth` beyond an edge.
+// Returns the part of a polygon that lies at least `depth` pixels on the visible side of an edge.
 Sheet::Polygon Sheet::Beyond(const Polygon& polygon, const Edge& edge, float depth) {
     Polygon result;
     for (int i = 0; i < polygon.count; ++i) {
@@ -120,7 +120,7 @@ Sheet::Polygon Sheet::Beyond(const Polygon& polygon, const Edge& edge, float dep
     return result;
 }
 
-// Cuts off what lies beyond each edge in turn. Where an edge is soft, the strip along it goes on by itself, fading.
+// Cuts off the hidden side of each edge in turn. Along a soft edge, the strip that fades becomes a polygon of its own.
 void Sheet::AddCut(const Polygon& polygon, size_t first_edge) {
     for (size_t i = first_edge; i < edges_.size(); ++i) {
         const Edge& edge = edges_[i];
@@ -150,7 +150,7 @@ void Sheet::AddCut(const Polygon& polygon, size_t first_edge) {
 void Sheet::AddWhole(const Polygon& polygon) {
     const auto corner = [&](int i) -> const SDL_Vertex& { return polygon.corners[size_t(i % polygon.count)]; };
     const auto add = [this](std::initializer_list<SDL_Vertex> piece) { waiting_.insert(waiting_.end(), piece); };
-    if (polygon.count == 4)  // an upright one begins at its lower left, as the device expects
+    if (polygon.count == 4)  // the device expects an upright piece to begin at its lower left corner
         for (int i = 0; i < 4; ++i) {
             const Piece piece{corner(i), corner(i + 1), corner(i + 2), corner(i + 3)};
             if (piece[0].position.y > piece[1].position.y && piece[1].position.x < piece[2].position.x &&
@@ -180,7 +180,7 @@ void Sheet::PushClip(const Corners& corners, float round, Vec2 soft) {
     const float most = std::min(Distance(corners[0], corners[1]), Distance(corners[0], corners[3])) / 2;
     if (round = std::min(round, most); round >= 1) {
         Bounds clear = clip.clear;
-        // Each corner is cut by a few lines that touch its circle; their steps are smaller than a pixel.
+        // Each corner is cut by a few tangents to its circle. The steps between them are smaller than a pixel.
         const int lines = std::clamp(int(std::sqrt(round)), 2, 8);
         for (const auto [corner, x, y] : {std::tuple{0, 1, 1}, {1, 1, -1}, {2, -1, -1}, {3, -1, 1}}) {
             const Vec2 side = across * float(x), rise = up * float(y);
@@ -191,7 +191,8 @@ void Sheet::PushClip(const Corners& corners, float round, Vec2 soft) {
                 AddEdge(clip, center - inward * (round + 0.5f), inward, 1);
             }
         }
-        if (std::abs(across.x) + std::abs(up.y) > 1.999f) {  // upright: a smaller rectangle fits in
+        // If the clip is upright, no edge matters in a slightly smaller rectangle.
+        if (std::abs(across.x) + std::abs(up.y) > 1.999f) {
             const float inset = round * 0.3f + 1;
             const auto [left, right] = std::minmax(corners[0].x, corners[2].x);
             const auto [top, bottom] = std::minmax(corners[0].y, corners[2].y);
@@ -211,7 +212,7 @@ void Sheet::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
     constexpr float kStraight = 0.01f;
     Bounds& area = clip.area;
     if (std::abs(from.x - to.x) < kStraight && std::abs(from.y - to.y) < kStraight) {
-        area.right = area.left;  // an empty rectangle shows nothing
+        area.right = area.left;  // a line without a length hides everything
     } else if (std::abs(from.x - to.x) < kStraight) {
         const float x = std::round(from.x);
         if (inside.x > from.x)
@@ -231,7 +232,7 @@ void Sheet::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
     clip.clear = clip.clear.Within(area);
 }
 
-// Shows what lies inward from a point, and fully from `soft` pixels on.
+// Shows only what lies inward of the point `on`, and shows it fully from `soft` pixels on.
 void Sheet::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
     constexpr float kStraight = 0.99999f;
     edges_.push_back({inward.x, inward.y, Dot(on, inward), soft});
@@ -251,7 +252,7 @@ void Sheet::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
 }
 
 void Sheet::PopClip() {
-    if (clips_.size() < 2) return;  // the picture itself
+    if (clips_.size() < 2) return;  // the first one is the frame itself
     const size_t inner = clips_.back().edges;
     clips_.pop_back();
     edges_.resize(edges_.size() - (inner - clips_.back().edges));

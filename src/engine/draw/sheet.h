@@ -1,6 +1,6 @@
 #pragma once
-// Between the painter and the device: clips four-corner pieces and hands them on in long rows of one texture. Works in
-// pixels counted from the top left.
+// Sits between the painter and the device. It clips pieces with four corners, and passes them on in long batches that
+// share a texture. Positions are in pixels from the top left.
 
 #include <algorithm>
 #include <array>
@@ -14,7 +14,7 @@ namespace engine {
 using Corners = std::array<Vec2, 4>;  // bottom left, top left, top right, bottom right
 using Piece = std::array<SDL_Vertex, 4>;
 
-// As the device wants it: multiplied by alpha, and without alpha when it is to add its light.
+// Converts a colour for the device: premultiplied by alpha, and with alpha 0 if it is to be added like light.
 inline SDL_Color DeviceColor(const Color& color, bool additive) {
     const float alpha = Clamp01(color.a) * 255;
     const auto part = [alpha](float value) { return uint8_t(Clamp01(value) * alpha + 0.5f); };
@@ -31,10 +31,11 @@ public:
     Bitmap Read();
 
     void Add(const Texture* texture, const Piece& piece);
-    // A plain area.
+    // Adds an area without a picture.
     void AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom);
 
-    // Round: how far its corners are rounded; soft: how far from its sides things begin to fade, across and up.
+    // `round`: radius of the corners. `soft`: width of the strips that fade out, along the left and right edge (x), and
+    // along the upper and lower one (y).
     void PushClip(const Corners& corners, float round = 0, Vec2 soft = {});
     // Shows only what lies on the same side of a line as `inside`.
     void PushEdge(Vec2 from, Vec2 to, Vec2 inside);
@@ -45,7 +46,7 @@ public:
     Rasters rasters{cache};
 
 private:
-    // Shows where x * p.x + y * p.y >= least; fully where it is `soft` more.
+    // A point p is visible if x * p.x + y * p.y >= least, and fully visible if the sum is greater by `soft`.
     struct Edge {
         float x, y, least, soft;
         float Depth(const SDL_Vertex& at) const { return at.position.x * x + at.position.y * y - least; }
@@ -63,9 +64,9 @@ private:
     struct Clip {
         Bounds area;   // nothing shows outside
         Bounds clear;  // in here, no edge matters
-        size_t edges;  // how many there were when it was pushed, its own included
+        size_t edges;  // how many edges apply, its own included
     };
-    struct Polygon {  // without a dent
+    struct Polygon {  // convex
         static constexpr int kMost = 48;
         std::array<SDL_Vertex, kMost> corners;
         int count = 0;
@@ -86,7 +87,7 @@ private:
     std::vector<Edge> edges_;
     SDL_Point size_{};
     const Texture* texture_ = nullptr;
-    std::vector<SDL_Vertex> waiting_;  // four a piece, all of texture_
+    std::vector<SDL_Vertex> waiting_;  // four for each piece, all of them with texture_
 };
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kTileWidth = 128, kTileHeight = 64;
-constexpr float kNear = 1.0f / 64;  // texels that make no difference
+constexpr float kNear = 1.0f / 64;  // texels; smaller distances make no difference
 
 uint32_t Pack(SDL_Color c) {
     return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
@@ -29,7 +29,7 @@ bool StandsUpright(std::span<const SDL_Vertex> v) {
            v[0].position.x < v[3].position.x && v[1].position.y < v[0].position.y;
 }
 
-// The first pixel whose centre lies past the edge.
+// Returns the first pixel whose centre lies past the edge.
 int FirstCenter(float edge) {
     return int(std::ceil(std::clamp(edge, -1e6f, 1e6f) - 0.5f));
 }
@@ -54,9 +54,9 @@ uint64_t MarkOf(std::span<const SDL_Vertex> corners, uint64_t mark) {
 struct SoftwareDevice::Pixels {
     Bitmap bitmap;
     uint64_t id;
-    std::vector<SDL_Rect> solid;  // parts without a transparent pixel, of large pictures
+    std::vector<SDL_Rect> solid;  // parts without a transparent pixel; only of large pictures
 
-    // Whether all between these texels is.
+    // Returns whether everything between these texels is opaque.
     bool IsSolid(float left, float top, float right, float bottom) const {
         if (right - left < kNear && bottom - top < kNear) return IsSolidAround(int(left), int(top));
         return std::ranges::any_of(solid, [&](const SDL_Rect& part) {
@@ -66,7 +66,7 @@ struct SoftwareDevice::Pixels {
     }
 
 private:
-    // One texel stands for all of a plain area, and smooth scaling may ask its neighbours.
+    // For plain areas, which show a single texel. Smooth scaling may also read the texels around it.
     bool IsSolidAround(int x, int y) const {
         if (x < 1 || y < 1 || x + 1 >= bitmap.width || y + 1 >= bitmap.height) return false;
         for (int row = y - 1; row <= y + 1; ++row)
@@ -91,7 +91,7 @@ public:
     const std::shared_ptr<Pixels> pixels;
 
 private:
-    // Pictures come with a transparent rim.
+    // Leaves out the outermost pixels of the picture: smooth scaling mixes them with the transparent rim around it.
     void NoteSolid(int x, int y, const Bitmap& part) {
         const SDL_Rect inside{x + 1, y + 1, part.width - 2, part.height - 2};
         if (part.width < kTileWidth || part.height < kTileHeight) return;
@@ -126,7 +126,7 @@ void SoftwareDevice::Begin() {
     }
 }
 
-// ---- Noting ----
+// ---- Recording pieces ----
 
 void SoftwareDevice::Draw(const Texture& texture, Corners corners) {
     const std::shared_ptr<Pixels>& pixels = static_cast<const PixelTexture&>(texture).pixels;
@@ -147,7 +147,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
                   std::min(FirstCenter(bottom->position.y), canvas_.height)};
     if (piece.area.left >= piece.area.right || piece.area.top >= piece.area.bottom) return;
 
-    // Three corners say how everything changes.
+    // Three corners determine how all values change across the piece.
     const SDL_Vertex &a = v[0], &b = v[1], *c = &v[2];
     const float abx = b.position.x - a.position.x, aby = b.position.y - a.position.y;
     const auto area_with = [&](const SDL_Vertex& third) {
@@ -156,7 +156,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     if (v.size() == 4 && std::abs(area_with(v[3])) > std::abs(area_with(*c))) c = &v[3];
     const float area = area_with(*c), acx = c->position.x - a.position.x, acy = c->position.y - a.position.y;
     if (std::abs(area) < 1e-6f) {
-        if (v.size() == 4) Note(v.subspan(1), pixels);  // the first two lie together
+        if (v.size() == 4) Note(v.subspan(1), pixels);  // the first two corners are in the same place
         return;
     }
     const auto slope = [&](auto value) -> Slope {
@@ -179,7 +179,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
                       slope([](const SDL_Vertex& one) { return float(one.color.r); }),
                       slope([](const SDL_Vertex& one) { return float(one.color.a); })};
 
-    // Where the fourth doesn't agree, it takes two pieces.
+    // If the fourth corner doesn't fit in with that, the piece is drawn as two triangles.
     if (v.size() == 4) {
         constexpr float kNear = 0.2f, kNearTint = 1.5f;
         const auto fits = [&](const SDL_Vertex& d) {
@@ -196,12 +196,13 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
             return Note(other, pixels);
         }
     }
-    // What was cut at the edge of the screen may begin at any corner, also when its picture lies on its side.
+    // A piece that was clipped may begin at any corner. So its outline can look upright although its picture is
+    // rotated, and the texels have to be checked, too.
     const float wide = right->position.x - left->position.x, high = bottom->position.y - top->position.y;
     piece.upright = StandsUpright(v) && std::abs(piece.u.dy) * high < 1 && std::abs(piece.v.dx) * wide < 1;
     if (piece.upright) {
-        // A texel follows from its column and its row alone. What little it leans, it must not do all the way from the
-        // edge of the screen: that led out of the picture.
+        // In an upright piece, u depends only on the column, and v only on the row. If they lean a little, this takes
+        // their values in the middle of the piece. Those at the edge of the screen could lie outside the picture.
         const float x = (v[0].position.x + v[3].position.x) / 2, y = (v[0].position.y + v[1].position.y) / 2;
         piece.u = {piece.u(0, y), piece.u.dx, 0};
         piece.v = {piece.v(x, 0), 0, piece.v.dy};
@@ -213,7 +214,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     Spread(piece);
 }
 
-// Notes it in all tiles that it touches. What it hides there for good is forgotten.
+// Adds a piece to all tiles that it touches. Pieces that it hides completely in a tile are removed from there.
 void SoftwareDevice::Spread(const Piece& piece) {
     const auto index = uint32_t(pieces_.size());
     const Area& area = piece.area;
@@ -230,7 +231,7 @@ void SoftwareDevice::Spread(const Piece& piece) {
     pieces_.push_back(piece);
 }
 
-// Nothing below it shows there.
+// Returns whether a piece hides everything below it in that part.
 bool SoftwareDevice::Hides(const Piece& piece, const Area& part) {
     return piece.upright && piece.opaque && piece.area.Holds(part) && IsSolid(piece, part);
 }
@@ -271,7 +272,7 @@ void SoftwareDevice::DrawTile(Tile& tile) {
         if (const size_t still = std::exchange(tile.still, SIZE_MAX); still > std::max<size_t>(tile.in_ground, 1))
             return GrowGround(tile, still);
     }
-    // Begins with the highest piece that hides all below it, or else on the ground.
+    // Begins with the highest piece that hides everything below it, or else with the cached ground.
     size_t first = tile.pieces.size();
     while (first > tile.in_ground && !Hides(pieces_[tile.pieces[first - 1]], changed)) --first;
     if (first > tile.in_ground)
@@ -281,8 +282,8 @@ void SoftwareDevice::DrawTile(Tile& tile) {
     DrawPieces(tile, first, tile.pieces.size(), changed);
 }
 
-// Compares its pieces with those that the canvas shows: gives the part where they differ, and counts how many of the
-// lowest don't.
+// Compares the pieces of a tile with those that the canvas shows. Returns the part where they differ, and notes how
+// many of the lowest have stayed the same.
 SoftwareDevice::Area SoftwareDevice::NoteShown(Tile& tile) {
     const bool is_new = std::exchange(tile.shown_mark, tile.mark) == Tile::kNever;
     std::vector<Shown>& before = tile.shown;
@@ -318,7 +319,7 @@ void SoftwareDevice::GrowGround(Tile& tile, size_t pieces) {
     DrawPieces(tile, pieces, tile.pieces.size(), tile.area);
 }
 
-// A part of the picture, between bitmaps that begin at a place of their own.
+// Copies a part of the frame. `from_place` and `to_place` tell where in the frame the two bitmaps begin.
 void SoftwareDevice::Copy(const Bitmap& from, const Area& from_place, Bitmap& to, const Area& to_place,
                           const Area& part) {
     const int count = part.right - part.left;
@@ -360,7 +361,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
         if (one_texel) {
             FillRow(piece, y, part.left, count);
         } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
-                   row < float(picture.height) - 0.5f) {  // in a very flat piece it can lie outside
+                   row < float(picture.height) - 0.5f) {  // in a very flat piece, the row can lie outside the picture
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
             rows::Await(source + picture.width, count);
             if (copied)
@@ -368,7 +369,8 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
             else
                 BlendRow(piece, y, part.left, count, source);
         } else {
-            if (std::abs(v - sampled_at) > kNear) {  // what is stretched to a column has the same one in all its rows
+            // Rows that show the same texels, as in a stretched part, are sampled once.
+            if (std::abs(v - sampled_at) > kNear) {
                 rows::Sample(picture, piece.u(middle, 0), v, piece.u.dx, 0, count, sampled);
                 sampled_at = v;
             }
@@ -385,7 +387,7 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
         float left = 1e9f, right = -1e9f;
         for (size_t i = 0; i < piece.corners; ++i) {
             SDL_FPoint from = piece.around[i], to = piece.around[(i + 1) % piece.corners];
-            if (from.y > to.y) std::swap(from, to);  // a shared edge gives both neighbours the same points
+            if (from.y > to.y) std::swap(from, to);  // so that both neighbours of a shared edge get the same points
             if (middle < from.y || middle >= to.y) continue;
             const float x = from.x + (to.x - from.x) * ((middle - from.y) / (to.y - from.y));
             left = std::min(left, x);
@@ -406,7 +408,7 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
     }
 }
 
-// Of a plain area.
+// Fills a row of a plain area.
 void SoftwareDevice::FillRow(const Piece& piece, int y, int from, int count) {
     const float x = float(from) + float(count) / 2, middle = float(y) + 0.5f;
     uint32_t texel[1 + rows::kRoom];

@@ -1,8 +1,7 @@
 #pragma once
-// Draws on a bitmap with the processor. What comes in is only noted; when the picture is to be shown, it is drawn in
-// tiles, and only where something differs from the last picture. What lies below everything that moves is kept, and
-// copied. So a still screen costs nearly nothing, a swaying tree no more than itself, and a busy picture is shared
-// among as many cores as it needs.
+// Draws on a bitmap with the processor. Draw() only records the pieces. The frame is drawn when it is needed: in tiles,
+// on as many cores as it takes, and only where it differs from the previous frame. What lies below everything that
+// moves is cached, and copied. So a still screen costs nearly nothing, and a swaying tree no more than itself.
 
 #include <algorithm>
 #include <array>
@@ -24,7 +23,7 @@ public:
     Bitmap Read() override;
 
 protected:
-    struct Area {  // in pixels, without the right and lower edge
+    struct Area {  // in pixels; right and bottom are exclusive
         int left, top, right, bottom;
         bool IsEmpty() const { return left >= right || top >= bottom; }
         bool Holds(const Area& other) const {
@@ -41,38 +40,39 @@ protected:
                                      std::max(bottom, other.bottom)};
         }
     };
-    // Parts that have changed since the last picture; in any order.
+    // Returns the parts that have changed since the previous frame, in any order.
     std::span<const Area> Changed() const { return changed_; }
 
     Bitmap canvas_;
 
 private:
-    // The pixels of a texture, kept until the picture is drawn even when the texture goes before.
+    // The pixels of a texture. They live until the frame is drawn, even if the texture is destroyed before that.
     struct Pixels;
     class PixelTexture;
 
-    // How a value changes from pixel to pixel.
+    // A value that changes evenly from pixel to pixel.
     struct Slope {
         float at = 0, dx = 0, dy = 0;
         float operator()(float x, float y) const { return at + x * dx + y * dy; }
     };
     using Corners = std::span<const SDL_Vertex>;
 
-    // What is drawn in one go: upright, as nearly all is, or any three or four corners without a dent.
+    // Something that is drawn in one go: nearly always an upright rectangle, otherwise any triangle or convex
+    // quadrilateral.
     struct Piece {
         const Pixels* pixels = nullptr;
-        uint64_t mark = 0;          // two pieces with the same one look the same
+        uint64_t mark = 0;          // a hash: two pieces with the same mark look the same
         Area area{};                // no pixel outside it is touched
-        Slope u, v;                 // the texel at a place
+        Slope u, v;                 // the texel for a pixel
         std::array<Slope, 4> tint;  // blue, green, red, alpha
-        uint32_t first_tint = 0;    // of all of it, when it has one color
+        uint32_t first_tint = 0;    // the tint of the whole piece, if it has one colour
         bool one_color = false, upright = false;
-        bool opaque = false, shines = false;  // its tint: without transparency; only adding light
-        uint8_t corners = 0;                  // of one that isn't upright
+        bool opaque = false, shines = false;  // whether its tint is opaque; whether it only adds light
+        uint8_t corners = 0;                  // the number of corners; 0 for an upright piece
         std::array<SDL_FPoint, 4> around{};
 
         uint32_t TintAt(float x, float y) const;
-        bool OneColorInRow() const {  // as far as eyes can tell, in a tile
+        bool OneColorInRow() const {  // within a tile, as far as the player can see
             constexpr float kSame = 0.004f;
             return one_color || std::ranges::all_of(tint, [](const Slope& s) { return std::abs(s.dx) < kSame; });
         }
@@ -85,13 +85,15 @@ private:
     struct Tile {
         Area area;
         std::vector<uint32_t> pieces;
-        uint64_t mark = 0;  // of all its pieces
+        uint64_t mark = 0;  // a hash of all pieces in the tile
         static constexpr uint64_t kNever = ~0ull;
         uint64_t shown_mark = kNever;
         std::vector<Shown> shown;
-        Area changed{};  // since the last picture
+        Area changed{};  // the part that has changed since the previous frame
 
-        // The lowest pieces lie ready as one picture, when they have stood still a few times that it was drawn.
+        // The lowest pieces are cached as one picture (`ground`), once they have stayed the same while the tile was
+        // drawn a few times. `in_ground`: how many are in it; `still`: how many have stayed the same; `times`: how
+        // often the tile was drawn meanwhile.
         static constexpr int kOften = 4;
         Bitmap ground;
         size_t in_ground = 0, still = SIZE_MAX;
@@ -111,7 +113,7 @@ private:
     void DrawUpright(const Piece& piece, const Area& part);
     void DrawTurned(const Piece& piece, const Area& part);
     void FillRow(const Piece& piece, int y, int from, int count);
-    void BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source);  // with its tint
+    void BlendRow(const Piece& piece, int y, int from, int count, const uint32_t* source);
 
     std::vector<std::shared_ptr<const Pixels>> held_;
     std::vector<Piece> pieces_;

@@ -13,20 +13,20 @@
 namespace engine {
 namespace {
 
-// Other files set it before main begins, so it can't wait for its turn among the globals.
+// Made on first use: other files set it before main(), when the globals of this file may not exist yet.
 std::function<std::string(const std::string&)>& FileFinder() {
     static auto* find = new std::function<std::string(const std::string&)>;
     return *find;
 }
 uint64_t next_id = 1;
 
-// Pictures by their text: a hundred coins hold one.
+// Cached pictures by their text, so that a hundred coins share one.
 std::unordered_map<std::string, std::shared_ptr<const Sprite::Picture>>& Shared() {
     static std::unordered_map<std::string, std::shared_ptr<const Sprite::Picture>> shared;
     return shared;
 }
 
-// Takes the text up to the mark, and the mark, off the front.
+// Removes the text up to the mark, and the mark itself, from the front. Returns that text.
 std::string_view Take(std::string_view& text, char mark) {
     const size_t end = std::min(text.find(mark), text.size());
     const std::string_view part = text.substr(0, end);
@@ -53,7 +53,7 @@ bool Read(std::string_view text, Shade& gradient) {
     return dots == std::string_view::npos || Read(text.substr(dots + 2), gradient.bottom);
 }
 
-// Values with a mark between them; those at the end may be missing and then stay as they are.
+// Reads values with a mark between them. Those at the end may be missing, and keep their present value.
 template <class... Values>
 bool ReadList(std::string_view text, char mark, Values&... values) {
     return (... && (text.empty() || Read(Take(text, mark), values))) && text.empty();
@@ -99,7 +99,8 @@ bool ReadOption(std::string_view name, std::string_view value, Options& to) {
 
 constexpr float kWholeRound = 1e6f;  // a radius that always makes a circle or a pill
 
-// The part before the first space: its meaning depends on the kind. False when there is no such kind of shape.
+// Reads the part before the first space, whose meaning depends on the kind. Returns false if there is no such kind, or
+// the value is wrong.
 bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
     if (kind == "round") return Read(value, shape.radius) && shape.radius >= 0;
     if (kind == "gradient") return Read(value, shape.fill);
@@ -144,7 +145,7 @@ Sprite::Picture Painted(std::string_view name) {
 }
 
 Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
-    constexpr float kSmall = 256;  // an emoji takes a moment only, and is there when it is first drawn
+    constexpr float kSmall = 256;  // pixels; smaller pictures are changed at once, which takes only a moment
     const float rim = float(2 * look.Rim());
     const Vec2 size = plain.size + Vec2{rim, rim};
     if (plain.IsReady() && std::max(size.x, size.y) <= kSmall)
@@ -214,7 +215,7 @@ Sprite Sprite::Parse(std::string_view text) {
     }
     if (kind == "ring") options.shape.fill = Color(0, 0, 0, 0);
 
-    // Pictures are shared by their name as long as nothing changes their look; all others by their whole text.
+    // The key in the cache: the name alone for a picture whose look isn't changed, the whole text for everything else.
     const std::string_view plain = text.substr(0, text.find(' '));
     const bool is_changed = !options.look.ChangesNothing();
     std::string key(is_picture && !has_letters && !is_changed ? plain : text);

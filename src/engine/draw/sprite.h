@@ -19,8 +19,8 @@
 //
 //   emoji:🐉 outline:#1a0a33,5 hue:140     outline: colour, width; hue: how far its colours turn, in degrees
 //
-// Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units). Light and white shapes are no other
-// sprites, but another way to draw one: see Paint in painter.h.
+// Options for all: pivot:0.5,0 (the default is the centre), size:200x80 (in units). To draw a sprite as light or as a
+// white shape, see Paint in painter.h.
 
 #include <functional>
 #include <memory>
@@ -59,50 +59,50 @@ class Sprite {
 public:
     Sprite() = default;
 
-    // From the text form above. What is wrong with it is logged, and gives none.
+    // Makes a sprite from the text form above. Errors in it are logged, and give an empty sprite.
     static Sprite Parse(std::string_view text);
 
     static Sprite Emoji(std::string_view characters);
     static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
     static Sprite Of(Bitmap bitmap, std::string name);
-    static Sprite Of(Workshop::Order pixels, Vec2 size, std::string name);  // when they are done
+    static Sprite Of(Workshop::Order pixels, Vec2 size, std::string name);  // the sprite is drawn once `pixels` is done
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
-    // One whose picture comes later: until then it is none, wherever it was handed to.
+    // Returns a placeholder for a picture that comes later. Until Arrive(), it and all its copies are empty.
     static Sprite Awaited();
-    void Arrive(const Sprite& sprite) const;  // only of an awaited one
+    void Arrive(const Sprite& sprite) const;  // only for a sprite from Awaited()
 
-    // Pictures stay in memory for the next one who asks for them, until this is called: on a change of scene.
+    // Frees cached pictures that no sprite uses, if the cache has grown large. Called on a change of scene.
     static void FreeUnused();
 
-    // How "file:" finds its files: gives the path on this machine. Without it they are looked for in the working
-    // folder.
+    // Sets how "file:" finds its files: `find` returns the path on this machine. Default: paths in the working folder.
     static void SetFiles(std::function<std::string(const std::string& name)> find);
 
     explicit operator bool() const { return Content() != nullptr; }
     bool operator==(const Sprite&) const = default;
 
-    const std::string& Name() const;  // the text it was parsed from, or the name it was given
+    const std::string& Name() const;  // the text that the sprite was parsed from, or the name it was given
     Vec2 Size() const { return Now().size_; }
-    Vec2 Pivot() const { return Now().pivot_; }  // as parts of the size, from the bottom left
+    Vec2 Pivot() const { return Now().pivot_; }   // as parts of the size, from the bottom left
     float Slice() const { return Now().slice_; }  // pixels: the width of the edges that keep their size, or 0
 
     Sprite WithSlice(float pixels) const;
 
-    // How solid it is at a point of its area (parts of the size, from the bottom left): taps pass through thin air.
+    // Returns the alpha at a point (parts of the size, from the bottom left). Taps pass through where it is low.
     float AlphaAt(Vec2 point) const;
 
     struct Picture {
         uint64_t id = 0;
         std::string name;
-        Vec2 size;  // its own
+        Vec2 size;  // in units; a sprite can have another size
         Shape shape;
-        Workshop::Order pixels;                // none for a shape
-        std::shared_ptr<const Picture> small;  // a simpler one, for where it is shown no larger than that
+        Workshop::Order pixels;  // none for a shape
+        // A version with fewer details, used where it is shown no larger than that.
+        std::shared_ptr<const Picture> small;
 
         bool IsShape() const { return !pixels; }
         bool IsReady() const { return IsShape() || pixels.IsDone(); }
-        const Bitmap& Pixels() const;  // waits for them
+        const Bitmap& Pixels() const;  // waits until the pixels are done
     };
     const Picture* Content() const { return Now().picture_.get(); }  // for the painter
 
@@ -112,7 +112,7 @@ private:
     const Sprite& Now() const { return awaited_ ? awaited_->Now() : *this; }
 
     std::shared_ptr<const Picture> picture_;
-    std::shared_ptr<Sprite> awaited_;  // what has arrived; then the rest doesn't count
+    std::shared_ptr<Sprite> awaited_;  // only for Awaited(): what has arrived; the other members don't count then
     Vec2 size_, pivot_{0.5f, 0.5f};
     float slice_ = 0;
 };

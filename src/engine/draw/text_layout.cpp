@@ -8,10 +8,10 @@ namespace engine {
 namespace {
 
 constexpr float kSpriteHeight = 1.1f, kSpriteDrop = 0.2f;  // in ems
-constexpr char32_t kSoftHyphen = 0xad;                     // where a word may be parted that is longer than its line
+constexpr char32_t kSoftHyphen = 0xad;                     // where a word may be split that is too long for its line
 constexpr float kNearly = 0.01f;                           // units; sums of widths are not exact
 
-// Other files set it before main begins, so it can't wait for its turn among the globals.
+// Made on first use: other files set it before main(), when the globals of this file may not exist yet.
 std::function<Sprite(const std::string&)>& SpriteFinder() {
     static auto* find = new std::function<Sprite(const std::string&)>;
     return *find;
@@ -28,7 +28,7 @@ bool MayBreakAfter(char32_t c, char32_t next) {
     return IsIdeograph(next) && c >= 0x2e80;
 }
 
-// An abbreviation or a number ends with a point, too: "z. B.", "the 12. of".
+// Returns whether a sentence ends here. A full stop may also end an abbreviation or a number: "z. B.", "the 12. of".
 bool EndsSentence(std::string_view words) {
     for (const std::string_view quote : {"\"", "”", "“", "’", "»", "«", ")"})
         if (words.ends_with(quote)) words.remove_suffix(quote.size());
@@ -56,16 +56,16 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         Shape();
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
-    // What somebody types has no mark-up, and stays where he types it.
+    // Looks for better line breaks in short texts. What the player is typing has no mark-up, and must stay on its line.
     constexpr size_t kFew = 4;
     if (style_.wrap && style_.markup && lines_.size() > 1 && lines_.size() <= kFew) {
         const auto ends_itself = [this](const Line& line) {
             return line.end > line.first && atoms_[line.end - 1].ends_line;
         };
-        const auto breaks_word = [&](const Line& line) {  // with a hyphen, too
+        const auto breaks_word = [&](const Line& line) {  // also if it has a hyphen
             return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
         };
-        // Of two lines the first ends with a sentence, if they are about as long then.
+        // Two lines are split after a sentence, unless one of them would be less than half as long as the other.
         float shorter = 0;
         for (size_t i = 1; i < atoms_.size() && lines_.size() == 2 && !ends_itself(lines_[0]); ++i) {
             const Atom& space = atoms_[i - 1];
@@ -77,8 +77,9 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
             shorter = least;
             lines_ = {first, second};
         }
-        // Else nobody should turn to a new line for a single word. The longest line gives one to the next, as long as
-        // that needs no more lines and breaks no word: until the last is worth it, or centred ones are alike.
+        // Otherwise, the last line shouldn't be a single word. Each step makes the box narrower, so that the longest
+        // line gives a word to the next one, as long as that needs no more lines and splits no word. It ends when the
+        // last line is long enough; centred lines go on until they are about equally long.
         while (shorter == 0 && (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3)) {
             std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
             if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
@@ -149,7 +150,7 @@ void TextLayout::AddText(uint16_t index) {
     }
 }
 
-// What isn't part of the text, but stands at the end of its line. Without the sign it has no width.
+// Returns a sign that isn't part of the text, but stands at the end of a line. Its width is 0 if there are no fonts.
 TextLayout::Atom TextLayout::Sign(std::string_view sign, uint16_t run, int character) const {
     const TextStyle& style = runs_[run].style;
     std::vector<ShapedGlyph> glyphs;
@@ -195,7 +196,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
         used += atom.advance;
         if (used > width + kNearly && !atom.space && i > first) {
             size_t end = last_break;
-            if (end <= first) end = last_hyphen;  // a word longer than the line
+            if (end <= first) end = last_hyphen;  // the word is longer than the line
             if (end <= first) {
                 end = i;
                 while (end > first + 1 && !atoms_[end].first_of_character) --end;
@@ -225,7 +226,8 @@ Vec2 TextLayout::SizeOf(const std::vector<Line>& lines) {
 Vec2 TextLayout::PreferredSize(float width) const {
     if (width != preferred_width_) {
         preferred_ = SizeOf(Break(style_.wrap ? width : kFree));
-        float word = 0;  // one that is longer than its line would be broken there
+        // A word that is longer than its line would be split, so the width is at least that of the longest word.
+        float word = 0;
         for (const Atom& atom : atoms_) {
             if (!atom.space) preferred_.x = std::max(preferred_.x, word += atom.advance);
             if (atom.soft_hyphen && width < kFree) preferred_.x = std::max(preferred_.x, word + Hyphen(atom).advance);
@@ -277,7 +279,7 @@ void TextLayout::Place() {
         for (size_t i = line.first; i < line.end; ++i) order.push_back(&atoms_[i]);
         if (line.has_sign) order.push_back(&line.sign);
 
-        // Stretches of right-to-left words, with the spaces between them, are read from their end.
+        // Reverses stretches of right-to-left words, with the spaces between them.
         for (size_t i = 0; i < order.size(); ++i) {
             if (!order[i]->shaped.right_to_left) continue;
             size_t end = i + 1;

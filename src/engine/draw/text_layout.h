@@ -1,6 +1,6 @@
 #pragma once
-// A text set in lines inside a box. Lengths are in units and don't depend on the window; the painter rasterises the
-// glyphs at the size they are shown at. Setting the same text again costs nothing.
+// A text that is set in lines inside a box. Lengths are in units and don't depend on the window; the painter rasterises
+// the glyphs at the size at which they are shown. Setting the same text again costs nothing.
 
 #include <functional>
 #include <limits>
@@ -16,35 +16,36 @@ namespace engine {
 
 class TextLayout {
 public:
-    static constexpr float kFree = std::numeric_limits<float>::infinity();  // a box without an end on that side
+    // For a box without a limit in that direction.
+    static constexpr float kFree = std::numeric_limits<float>::infinity();
 
     void Set(std::string_view text, const TextStyle& style, Vec2 box = {kFree, kFree});
 
     Vec2 Box() const { return box_; }
-    Vec2 PreferredSize(float width = kFree) const;   // the room that the whole text takes, wrapped at this width
-    Vec2 RenderedSize() const { return rendered_; }  // the room that the lines shown take
+    Vec2 PreferredSize(float width = kFree) const;   // the size of the whole text, wrapped at this width
+    Vec2 RenderedSize() const { return rendered_; }  // the size of the lines that are shown
     bool IsTruncated() const { return truncated_; }
-    int CharacterCount() const { return characters_; }  // as a reader counts, without mark-up
+    int CharacterCount() const { return characters_; }  // as a reader counts them, without mark-up
     int LineCount() const { return int(lines_.size()); }
 
-    // Where <sprite=...> finds its pictures, by name or number.
+    // Sets how <sprite=...> finds its pictures, by name or number.
     static void SetSprites(std::function<Sprite(const std::string&)> find);
 
-    // For the painter. Places are seen from the lower left corner of the box, or from the upper left one on a side
-    // without an end.
+    // For the painter. Positions are relative to the lower left corner of the box, or to the upper left one if the box
+    // has no limit in height.
     struct Piece {
         Vec2 at;  // the pen, on the base line
         float advance;
         uint32_t glyph;
         uint16_t face, run;
         int character;
-        bool space;  // only there to be underlined
+        bool space;  // a space, which is only here to be underlined
     };
     const std::vector<Piece>& Pieces() const { return pieces_; }
     const TextRun& Run(const Piece& piece) const { return runs_[piece.run]; }
     const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
     const TextStyle& Style() const { return style_; }
-    // Whether it is drawn in another size than in the picture before.
+    // Returns whether the text is drawn at another size than in the previous frame.
     bool Grows(float scale, uint64_t picture) const;
 
 private:
@@ -59,8 +60,8 @@ private:
     struct Line {
         size_t first = 0, end = 0;  // atoms
         float width = 0, ascent = 0, descent = 0;
-        float step = 0;  // from the base line above
-        Atom sign;       // at its end: dots, or the hyphen of a parted word
+        float step = 0;  // distance from the previous base line
+        Atom sign;       // at its end: dots, or the hyphen of a split word
         bool has_sign = false;
     };
 
@@ -79,7 +80,7 @@ private:
     Vec2 box_, rendered_;
     std::vector<TextRun> runs_;
     std::vector<Sprite> sprites_;
-    std::vector<uint16_t> missing_;  // runs whose sprite isn't there; their atlas may still arrive
+    std::vector<uint16_t> missing_;  // runs whose sprite is missing; its atlas may still be loading
     std::vector<Atom> atoms_;
     std::vector<Line> lines_;
     std::vector<Piece> pieces_;

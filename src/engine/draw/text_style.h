@@ -15,7 +15,7 @@ struct TextStyle {
 
     float outline_width = 0;
     Color outline{0, 0, 0, 1};
-    Color underlay{0, 0, 0, 0};  // a second picture of the text below it: its shadow
+    Color underlay{0, 0, 0, 0};  // colour of the shadow, which is the text drawn once more below itself
     Vec2 underlay_offset{0, -3};
     float underlay_blur = 0;
 
@@ -23,7 +23,7 @@ struct TextStyle {
     AlignY align_y = AlignY::Top;
     float line_spacing = 1;  // as a multiple of the font's own
     bool wrap = true;
-    bool ellipsis = false;  // cut what doesn't fit the box, and end with three dots
+    bool ellipsis = false;  // cuts off what doesn't fit the box, and ends with three dots
     bool markup = true;
 
     bool operator==(const TextStyle&) const = default;

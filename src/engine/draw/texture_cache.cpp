@@ -6,11 +6,11 @@ namespace engine {
 namespace {
 
 constexpr int kPageSize = 1024;
-constexpr size_t kMostBytes = 96u << 20;   // that one picture may need
-constexpr size_t kUsualBytes = 48u << 20;  // beyond, what hasn't been seen for a while makes room
-constexpr uint64_t kUnseen = 300;          // pictures
+constexpr size_t kMostBytes = 96u << 20;   // the limit, even for a single frame
+constexpr size_t kUsualBytes = 48u << 20;  // above this, textures are dropped that haven't been used for kUnseen frames
+constexpr uint64_t kUnseen = 300;          // frames
 
-// With a rim of transparent pixels, which smooth scaling and turned edges fade into.
+// Adds a rim of transparent pixels, which makes the edges smooth when the picture is scaled or rotated.
 void WriteRimmed(Texture& texture, int x, int y, const Bitmap& bitmap) {
     const Bitmap row(bitmap.width + 2, 1), column(1, bitmap.height);
     texture.Write(x, y, row);
@@ -100,7 +100,7 @@ void TextureCache::DropOldest() {
     pages_.erase(oldest);
 }
 
-// Shelves hold pictures of about one height.
+// Finds a place on a page, whose shelves hold pictures of about the same height. Returns false if the page is full.
 bool TextureCache::Reserve(Page& page, int width, int height, SDL_Point& place) {
     const int wide = page.texture->width;
     Shelf* best = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps rasterised pictures (glyphs, emoji, shape corners) on shared textures, each at the size it is shown at. Memory
-// is bounded: the texture that was left unused for longest makes room, and early when that was a while ago.
+// Caches rasterised pictures (glyphs, emoji, shape corners) on shared textures, each at the size at which it is shown.
+// Memory is bounded: if it runs short, a new texture replaces those that were unused for longest.
 
 #include <functional>
 #include <memory>
@@ -24,41 +24,42 @@ struct PictureKey {
 };
 
 struct Region {
-    const Texture* texture = nullptr;  // none: an empty picture, like a space
+    const Texture* texture = nullptr;  // null: an empty picture, like that of a space
     int x = 0, y = 0, width = 0, height = 0;
     int left = 0, top = 0;
 };
 
 class TextureCache {
 public:
-    // `before_drop` is called when a texture goes that this picture has used, so that what waits can still be drawn.
+    // `before_drop` is called before a texture is dropped that is in use in the current frame, to draw what is pending.
     TextureCache(PixelDevice& device, std::function<void()> before_drop)
         : device_(device), before_drop_(std::move(before_drop)) {}
 
     void NextPicture() { ++picture_; }
-    uint64_t Picture() const { return picture_; }  // counts what has been drawn
+    uint64_t Picture() const { return picture_; }  // number of the current frame
 
-    // Null when there is none.
+    // Returns null if the picture isn't cached.
     const Region* Find(const PictureKey& key) {
         const auto found = places_.find(key);
         if (found == places_.end()) return nullptr;
         if (found->second.page) found->second.page->used = picture_;
         return &found->second.region;
     }
-    // The picture under the key, made by `make` (giving a Raster) when it isn't there.
+    // Returns the picture for a key. If it isn't cached, `make` has to return it as a Raster.
     template <class Make>
     Region Get(const PictureKey& key, Make make) {
         const Region* found = Find(key);
         return found ? *found : Add(key, make());
     }
-    // The same for one that is there already: large ones are too dear to copy.
+    // The same for a bitmap that exists already: a large one would cost too much to copy into a Raster.
     Region Get(const PictureKey& key, const Bitmap& bitmap) {
         const Region* found = Find(key);
         return found ? *found : Add(key, bitmap, 0, 0);
     }
     void Clear();
 
-    // A texture with some white in its corner, for plain areas: `preferred` when it has, so that drawing goes on there.
+    // Returns a texture with some white in its corner, for plain areas. This is `preferred` if possible, so that
+    // drawing needn't change to another texture.
     const Texture* WithWhite(const Texture* preferred);
     static constexpr int kWhite = 4;  // the white square's size
 

@@ -10,7 +10,6 @@
 namespace engine {
 namespace {
 
-// Closes a window or renderer when its owner goes.
 struct Closer {
     void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
     void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
@@ -24,7 +23,7 @@ public:
     CardTexture(SDL_Renderer* renderer, int width, int height, SDL_BlendMode blend)
         : Texture(width, height),
           texture(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height)) {
-        constexpr int kRows = 64;  // a whole empty picture would take longer than the one that follows
+        constexpr int kRows = 64;  // cleared in strips, because an empty bitmap of the whole size would take too long
         const Bitmap empty(width, std::min(height, kRows));
         for (int y = 0; y < height; y += empty.height) Write(0, std::min(y, height - empty.height), empty);
         SDL_SetTextureBlendMode(texture.get(), blend);
@@ -37,7 +36,7 @@ public:
     Owned<SDL_Texture> texture;
 };
 
-// Draws with the graphics card, on a texture that is then copied to the window: so the last picture can be read.
+// Draws with the graphics card, on a texture that is then copied to the window: so the last frame can still be read.
 class CardDevice final : public PixelDevice {
 public:
     CardDevice(Owned<SDL_Window> window, Owned<SDL_Renderer> renderer, SDL_BlendMode blend)
@@ -114,7 +113,7 @@ public:
             SoftwareDevice::Resize(surface->w, surface->h);
         SoftwareDevice::Begin();
     }
-    // Only what has changed goes to the window.
+    // Copies only what has changed to the window.
     void Show() override {
         SoftwareDevice::Show();
         SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
@@ -123,7 +122,7 @@ public:
         for (const Area& area : Changed())
             parts_.push_back({area.left, area.top, area.right - area.left, area.bottom - area.top});
         if (std::exchange(uncovered_, false)) parts_.assign(1, {0, 0, canvas_.width, canvas_.height});
-        // Most windows differ only in that they don't mind the alpha: then pixels are copied as they are.
+        // Most windows have the same format, but ignore alpha. Then ours is ignored, too, which saves a conversion.
         const uint32_t theirs = surface->format->format;
         const uint32_t ours = theirs == SDL_PIXELFORMAT_RGB888 ? theirs : uint32_t(SDL_PIXELFORMAT_ARGB8888);
         for (SDL_Rect& part : parts_) {
@@ -139,7 +138,7 @@ public:
     }
 
 private:
-    // What lay under another window has to be shown again.
+    // Another window may have covered this one, so the whole frame has to be shown again.
     static int Watch(void* self, SDL_Event* event) {
         auto* device = static_cast<PlainWindowDevice*>(self);
         const bool is_ours =
@@ -153,7 +152,7 @@ private:
     bool uncovered_ = true;
 };
 
-// Where there is no card, its driver draws with the processor, and several times slower than we do.
+// Without a card, the graphics driver draws with the processor, several times slower than SoftwareDevice.
 bool HasCard() {
     std::error_code ignored;
     for (const char* path : {"/dev/dri", "/dev/nvidiactl", "/dev/dxg"})
@@ -176,7 +175,8 @@ bool IsRealCard() {
 
 std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the one that brings him back may count: see Deliberate
+    // The click that brings the player back to the window may count: see Deliberate.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         LogError(std::string("No window: ") + SDL_GetError());
         return nullptr;
@@ -191,7 +191,7 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
     if (HasCard()) {
         Owned<SDL_Window> window = open();
         if (!window) return nullptr;
-        // Colours come multiplied by alpha. SDL's own software renderer refuses this blending.
+        // Colours are premultiplied by alpha. SDL's own software renderer doesn't support this blend mode.
         const SDL_BlendMode blend = SDL_ComposeCustomBlendMode(
             SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
             SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -203,10 +203,10 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
             if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
                 return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
         }
-        // A window that had a renderer can't go back to plain pixels: it is opened anew.
+        // A window that had a renderer can't show plain pixels any more. So another one is opened below.
     }
     LogInfo("No usable graphics card: drawing with the processor");
-    // Otherwise the pixels would go through the driver after all. Wayland's windows know no other way.
+    // Otherwise SDL would send the pixels through the driver after all. On Wayland there is no other way.
     if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     Owned<SDL_Window> window = open();
     return window ? std::make_unique<PlainWindowDevice>(std::move(window)) : nullptr;

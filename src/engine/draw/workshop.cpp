@@ -30,9 +30,9 @@ struct Piece {
     mutable std::mutex at_work;
     mutable Bitmap bitmap;
     mutable std::atomic<bool> is_done = false, is_away = false;
-    mutable std::atomic<uint64_t> wanted = drawn.load();  // when it was last
+    mutable std::atomic<uint64_t> wanted = drawn.load();  // the last frame that needed the picture
 
-    // Whoever comes first makes it, the others wait for him.
+    // The first thread that comes makes the picture, and others wait for it.
     void Finish() const {
         const std::lock_guard lock(at_work);
         if (is_done) return;
@@ -50,11 +50,11 @@ struct Piece {
 };
 using PiecePtr = std::shared_ptr<const Piece>;
 
-// All that somebody wants. Those that can be made again are put away when they are many.
+// All pictures that are in use and can be made again. If they take too much memory, PutAwayUnseen() frees some.
 struct Shelf {
     std::mutex mutex;
     std::vector<std::weak_ptr<const Piece>> pictures;
-    size_t tidy_at = 64;  // so many
+    size_t tidy_at = 64;  // removes unused entries when there are this many
 
     void Add(const PiecePtr& picture) {
         const std::lock_guard lock(mutex);
@@ -86,7 +86,7 @@ Shelf& TheShelf() {
 class Room {
 public:
     explicit Room(Haste haste) : haste_(haste) {
-        Crew::Size();  // its painters share their work with the crew, which has to outlive them
+        Crew::Size();  // creates the crew: painters share their work with it, so it has to outlive them
     }
     ~Room() { Close(); }
 
@@ -100,7 +100,7 @@ public:
             if (thread.joinable()) thread.join();
     }
 
-    // Before it opens, the shelf knows what there is to do, and forgets what nobody wants any more.
+    // Before Open(), nothing is queued. The shelf knows all pictures, and forgets those that aren't needed any more.
     void Add(PiecePtr picture) {
         {
             const std::lock_guard lock(mutex_);
@@ -126,7 +126,7 @@ public:
 
 private:
     void Work() {
-        if (haste_ == Haste::Later) setpriority(PRIO_PROCESS, 0, 5);  // of this thread
+        if (haste_ == Haste::Later) setpriority(PRIO_PROCESS, 0, 5);  // of this thread only
         std::unique_lock lock(mutex_);
         for (;;) {
             wake_.wait(lock, [this] { return closing_ || !tasks_.empty(); });
@@ -152,14 +152,15 @@ private:
 };
 
 Room& RoomFor(Haste haste) {
-    static Room now(Haste::Now), later(Haste::Later);  // the later ones may wait for the others, also at the end
+    // `later` is destroyed first, because its pictures may wait for those of `now`.
+    static Room now(Haste::Now), later(Haste::Later);
     return haste == Haste::Now ? now : later;
 }
 
 const std::thread::id kMainThread = std::this_thread::get_id();
 
-// Painters use lists and names that are younger than the rooms, and gone before them when the program ends. What
-// belongs to the main thread goes first of all, and with it the work.
+// Painters use globals that are made after the rooms, and so are destroyed before them when the program ends.
+// Thread-local objects of the main thread are destroyed before all globals: so one of these ends the work.
 struct EndOfWork {
     ~EndOfWork() {
         for (const Haste haste : {Haste::Later, Haste::Now}) RoomFor(haste).Close();
@@ -215,11 +216,12 @@ int Unfinished() {
 }
 
 void PutAwayUnseen(size_t most_bytes) {
-    constexpr uint64_t kOften = 60, kUnseen = 180;  // drawn pictures
-    constexpr size_t kLarge = 512u << 10;           // signs weigh little, and are missed: they go last
+    constexpr uint64_t kOften = 60, kUnseen = 180;  // frames
+    // Bytes; smaller pictures, such as signs, free little memory and would be missed, so they go last.
+    constexpr size_t kLarge = 512u << 10;
     static uint64_t due = 0;
     if (++drawn < due) return;
-    // Who is at work may be looking at another picture.
+    // Running paint jobs may still read pictures that would be freed here.
     if (RoomFor(Haste::Now).Unfinished() + RoomFor(Haste::Later).Unfinished() > 0) return;
     due = drawn + kOften;
     std::vector<PiecePtr> pictures = TheShelf().All();

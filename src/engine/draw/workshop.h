@@ -1,6 +1,6 @@
 #pragma once
-// Makes pictures beside the game, on threads of its own: painted scenery, outlines, enlarged emoji. Who needs one at
-// once waits for it; the window rather draws without it for a frame or two.
+// Makes pictures on background threads: painted scenery, outlines, enlarged emoji. Callers that need a picture at once
+// wait for it; the window draws without it for a frame or two.
 
 #include <functional>
 #include <memory>
@@ -10,30 +10,31 @@
 namespace engine::Workshop {
 
 enum class Haste {
-    Now,    // it is missed: curtains stay closed until it is there
-    Later,  // a better one than what is shown already; the game goes first
+    Now,    // the picture is needed: curtains stay closed until it is done
+    Later,  // an improved version of what is shown already; has a lower priority than the game
 };
 
-// A picture that is made or will be, for all who want it. A default one is none.
+// A picture that is done or will be, shared by all copies of the order. A default order has none.
 class Order {
 public:
     explicit operator bool() const { return picture_ != nullptr; }
     bool IsDone() const;
-    const Bitmap& Get() const;  // waits for it
+    const Bitmap& Get() const;  // waits until the picture is done
 
 private:
     friend Order Make(std::function<Bitmap()> make, Haste haste);
     friend Order Done(Bitmap bitmap);
-    struct Picture;  // how the threads hand it over stays in workshop.cpp: every screen includes this file
+    struct Picture;  // defined in workshop.cpp, because every screen includes this file
     std::shared_ptr<const Picture> picture_;
 };
 
-// In the order they were asked for, so one may wait for another that was ordered before it, with no less haste.
+// Pictures are started in the order of these calls. So `make` may wait for one that was ordered before, with the same
+// or a higher priority.
 Order Make(std::function<Bitmap()> make, Haste haste = Haste::Now);
-Order Done(Bitmap bitmap);  // nothing is left to do
+Order Done(Bitmap bitmap);  // for a picture that exists already
 
-// Work begins when this is called for the first time: a program that never draws paints nothing.
+// Starts the threads, the first time that it is called: a program that never draws paints nothing.
 void Open();
-int Unfinished();  // of those that are missed; 0 also while nothing has been opened
+int Unfinished();  // how many pictures for Now aren't done; 0 also before Open()
 
 }  // namespace engine::Workshop

@@ -1,11 +1,11 @@
 #pragma once
-// The shape of a thing that others touch. It belongs to the body of its object, or of the nearest object above; without
-// one it stands still where it appeared.
+// The shape of an object for collisions. It belongs to the body on its object, or on the nearest object above that has
+// one. Without a body it stays where it was when it was enabled.
 //
 //   "Collider2D": { "radius": 0.5, "bounce": 0.3 }                       a disc
 //   "Collider2D": { "size": [8, 0.4], "lets_through": "rising" }         a box: a floor for all but one layer
-//   "Collider2D": { "corners": [[0, 0], [1, 0], [0, 2]] }                up to eight, counter-clockwise, no dents
-//   "Collider2D": { "size": [3, 3], "is_zone": true }                    touches nothing, but knows who is in it
+//   "Collider2D": { "corners": [[0, 0], [1, 0], [0, 2]] }                up to eight corners, counter-clockwise, convex
+//   "Collider2D": { "size": [3, 3], "is_zone": true }                    blocks nothing, but reports what is in it
 
 #include "engine/core/object.h"
 #include "engine/physics/rigid_body.h"
@@ -17,17 +17,17 @@ namespace engine {
 
 class Collider2D final : public Component {
 public:
-    // All of these count when it appears.
+    // Changes to these take effect when the collider is next enabled.
     float radius = 0;
     Vec2 size{1, 1};
     std::vector<Vec2> corners;
-    Vec2 offset;      // from its object
+    Vec2 offset;      // relative to its object
     float angle = 0;  // of the box, in degrees
     bool is_zone = false;
     float friction = 0.4f, bounce = 0, density = 1;
-    LayerMask lets_through{0};  // of objects that it doesn't touch
+    LayerMask lets_through{0};  // layers of objects that pass through it
 
-    RigidBody2D* Body() const;  // null: it stands for itself
+    RigidBody2D* Body() const;  // null if there is none
 
     void OnEnable() override;
     void OnDisable() override;
@@ -36,26 +36,26 @@ private:
     friend class PhysicsWorld2D;
     void Attach(b2Body& body, const Matrix& to_body);
 
-    b2Fixture* fixture_ = nullptr;  // none while it is off
-    int layer_ = 0;
+    b2Fixture* fixture_ = nullptr;  // null while it is disabled
+    int layer_ = 0;                 // of its object at the last step; after a change all contacts are checked again
 
     DESCRIBE(Collider2D, base(Component),
              fields(radius, size, corners, offset, angle, is_zone, friction, bounce, density, lets_through))
 };
 
-// ---- For components beside a collider, or beside the body that it belongs to. They are told after the step ----
+// ---- Interfaces for components on the object of a collider or of its body. They are called after the step ----
 
 class IZoneHandler2D {
 public:
     virtual ~IZoneHandler2D() = default;
     virtual void OnZoneEntered(Collider2D& who) = 0;
-    virtual void OnZoneLeft(Collider2D& who) {}  // also when it was switched off there; not when it was destroyed
+    virtual void OnZoneLeft(Collider2D& who) {}  // also if it was disabled in the zone, but not if it was destroyed
 };
 
 struct Contact2D {
     Collider2D &mine, &other;
-    Vec2 speed;  // of the other one against this one, as they met
-    bool has_point;
+    Vec2 speed;      // of `other` relative to `mine`, when they touched
+    bool has_point;  // false: no point of contact is known, and the speed is less exact
 };
 class IContactHandler2D {
 public:
@@ -64,7 +64,7 @@ public:
 };
 
 namespace Physics2D {
-// Whatever of these layers reaches into the circle, zones excepted.
+// Returns all colliders of these layers that overlap the circle, except zones.
 std::vector<Collider2D*> InCircle(Vec2 center, float radius, LayerMask layers = {});
 }  // namespace Physics2D
 

@@ -69,7 +69,7 @@ void SpringJoint2D::SetDistance(float distance) {
 
 void SpringJoint2D::SetFrequency(float frequency) {
     frequency_ = frequency;
-    OnDisable();  // it is tied anew in the next step
+    OnDisable();  // the next step creates the joint again
 }
 
 // ---- A slider ----

@@ -1,5 +1,6 @@
 #pragma once
-// What ties the body of an object to another one, or to the place where it is. Tied bodies don't touch each other.
+// Joints connect the body of their object to another body, or to the place where it is. Connected bodies don't collide
+// with each other.
 //
 //   "SpringJoint2D": { "to": "Claw", "anchor": [0, -1], "distance": 2, "frequency": 3 }
 //   "SliderJoint2D": { "to": "Rail", "angle": 90, "uses_motor": true, "speed": 2, "force": 500, "low": 0, "high": 8 }
@@ -16,39 +17,39 @@ namespace engine {
 
 class Joint2D : public Component {
 public:
-    // These count when it appears.
+    // Changes to these take effect when the joint is next created.
     Ref<RigidBody2D> to;       // null: the world
-    Vec2 anchor;               // where it holds this body, as seen from its object
-    std::optional<Vec2> hold;  // where it holds the other one; without it: there, as they are when it begins
+    Vec2 anchor;               // where it holds this body, relative to its object
+    std::optional<Vec2> hold;  // where it holds the other body; empty: at the same place when it is created
     float break_force = 0;     // 0: it never breaks
 
     void OnDisable() override;
-    void OnPhysicsStep() override;  // ties them as soon as both are there
+    void OnPhysicsStep() override;  // creates the joint as soon as both bodies are enabled
 
 protected:
     friend class PhysicsWorld2D;
     virtual b2Joint* Tie(b2Body& other, b2Body& mine) = 0;
-    b2Joint* joint_ = nullptr;  // none while one of them is off
+    b2Joint* joint_ = nullptr;  // null while one of the bodies is disabled
 
     DESCRIBE(Joint2D, base(Component), fields(to, anchor, hold, break_force))
 };
 
-// Told when a joint of the object breaks, just before that is destroyed.
+// Interface for components on the object of a joint. Called when the joint breaks, just before it is destroyed.
 class IJointBreakHandler2D {
 public:
     virtual ~IJointBreakHandler2D() = default;
     virtual void OnJointBreak(Joint2D& joint) = 0;
 };
 
-// Pulls and pushes until the two places are so far apart. It holds the other body in its middle, unless told otherwise.
+// Pulls and pushes until both places are `distance` apart. By default it holds the other body at its middle.
 class SpringJoint2D final : public Joint2D {
 public:
     SpringJoint2D() { hold = Vec2(); }
     float Distance() const { return distance_; }
     void SetDistance(float distance);
-    float Frequency() const { return frequency_; }  // swings a second; 0: it is stiff
+    float Frequency() const { return frequency_; }  // oscillations per second; 0: it is stiff
     void SetFrequency(float frequency);
-    float damping = 0.7f;  // 1: it doesn't swing
+    float damping = 0.7f;  // damping ratio; at 1 it doesn't swing
 
 private:
     b2Joint* Tie(b2Body& other, b2Body& mine) override;
@@ -58,17 +59,17 @@ private:
              fields(damping))
 };
 
-// Lets this body move along a line, and can drive it.
+// Lets this body move only along a line, and can drive it with a motor.
 class SliderJoint2D final : public Joint2D {
 public:
-    float angle = 0;  // of the line, as the other body sees it; 0 is to the right
-    std::optional<float> low, high;
+    float angle = 0;                 // of the line, in degrees relative to the other body; 0 is to the right
+    std::optional<float> low, high;  // limits, in units from the start
 
     bool UsesMotor() const { return uses_motor_; }
     void SetUsesMotor(bool uses);
-    float Speed() const { return speed_; }  // of the motor; at 0 it brakes
+    float Speed() const { return speed_; }  // of the motor, in units per second; at 0 it brakes
     void SetSpeed(float speed);
-    float Force() const { return force_; }  // the most that the motor has
+    float Force() const { return force_; }  // maximum of the motor
     void SetForce(float force);
 
 private:
@@ -81,10 +82,10 @@ private:
              property(Speed, "speed"), property(Force, "force"))
 };
 
-// Lets this body turn about one point.
+// Lets this body only turn about one point.
 class HingeJoint2D final : public Joint2D {
 public:
-    std::optional<float> low, high;  // degrees, from how it hangs when it begins
+    std::optional<float> low, high;  // limits, in degrees from the angle at the start
 
 private:
     b2Joint* Tie(b2Body& other, b2Body& mine) override;

@@ -1,9 +1,9 @@
 #pragma once
-// Things that fall, roll and bump into each other in the plane of the screen. A body moves its object; whoever moves
-// the object moves the body, and those of objects below it.
+// Bodies fall, roll and bump into each other in the plane of the screen. A body moves its object. Code that moves the
+// object also moves the body, and the bodies of all objects below it.
 //
 //   auto* ball = object->Add<RigidBody2D>();
-//   object->Add<Collider2D>()->radius = 0.5f;      // its shape: see collider.h. What ties bodies together: joint.h
+//   object->Add<Collider2D>()->radius = 0.5f;      // its shape, see collider.h; for joints see joint.h
 //   ball->SetVelocity({0, 5});
 
 #include "engine/core/object.h"
@@ -12,7 +12,7 @@ class b2Body;
 
 namespace engine {
 
-// A dynamic one falls and is pushed; a kinematic one goes its way, and nothing stops it; a static one stands.
+// Dynamic bodies fall and can be pushed. Kinematic ones move at their set speed, and nothing stops them.
 DESCRIBED_ENUM(BodyKind, Dynamic, Kinematic, Static)
 
 class RigidBody2D final : public Component {
@@ -21,18 +21,18 @@ public:
     void SetKind(BodyKind kind);
     bool FreezesRotation() const { return freezes_rotation_; }
     void SetFreezesRotation(bool freezes);
-    bool Frozen() const { return frozen_; }  // held where it is, whatever its kind
+    bool Frozen() const { return frozen_; }  // doesn't move, whatever its kind
     void SetFrozen(bool frozen);
 
-    Vec2 Velocity() const;  // units a second; 0 while it is off
+    Vec2 Velocity() const;  // units per second; 0 while it is disabled
     void SetVelocity(Vec2 velocity);
-    void Push(Vec2 impulse);     // at its middle; the heavier it is, the less that does
-    void Spin(float impulse);    // to the left
-    void MoveTo(Vec2 position);  // in the next step, pushing what is in the way. For kinematic ones
+    void Push(Vec2 impulse);     // at its centre; heavy bodies gain less speed
+    void Spin(float impulse);    // counter-clockwise
+    void MoveTo(Vec2 position);  // in the next step, pushing others aside; for kinematic bodies
 
-    // These count when it appears.
-    float gravity = 1;              // how much of it this body feels
-    float drag = 0, spin_drag = 0;  // the part of its speed that it loses in a second
+    // Changes to these take effect when the body is next enabled.
+    float gravity = 1;              // factor for the world's gravity
+    float drag = 0, spin_drag = 0;  // rates at which its speeds decrease, per second
 
     void OnEnable() override;
     void OnDisable() override;
@@ -44,10 +44,11 @@ private:
     BodyKind kind_ = BodyKind::Dynamic;
     bool freezes_rotation_ = false, frozen_ = false;
 
-    b2Body* body_ = nullptr;  // none while it is off
-    Vec3 place_;              // of its object, and how that is turned, after the last step
-    float angle_ = 0;
-    bool moves_once_ = false;
+    b2Body* body_ = nullptr;  // null while it is disabled
+    // Where its object was after the last step. If it is elsewhere now, other code has moved it.
+    Vec3 place_;
+    float angle_ = 0;          // degrees
+    bool moves_once_ = false;  // MoveTo was called: the body stops after the next step
 
     DESCRIBE(RigidBody2D, base(Component), property(Kind, "kind"), property(FreezesRotation, "freezes_rotation"),
              property(Frozen, "frozen"), fields(gravity, drag, spin_drag))

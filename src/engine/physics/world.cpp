@@ -80,7 +80,7 @@ void PhysicsWorld2D::Add(Collider2D& collider) {
     if (collider.fixture_) return;
     const Matrix placed = collider.GetObject()->WorldMatrix();
     const RigidBody2D* mine = collider.Body();
-    if (mine && !mine->body_) return;  // it comes with its body
+    if (mine && !mine->body_) return;  // it is added together with its body
     if (mine) {
         const Object& object = *mine->GetObject();
         const Matrix body = Matrix::Placed(object.Position(), object.Rotation(), {1, 1, 1});
@@ -106,7 +106,7 @@ b2Body* PhysicsWorld2D::Ground() {
     return ground_;
 }
 
-// Somebody may have moved the objects since the last step.
+// Moves the bodies of objects that other code has moved since the last step.
 void PhysicsWorld2D::TakePlaces() {
     if (!is_sorted_)
         std::stable_sort(bodies_.begin(), bodies_.end(), [](const RigidBody2D* a, const RigidBody2D* b) {
@@ -120,7 +120,7 @@ void PhysicsWorld2D::TakePlaces() {
             Collider2D& collider = Of(*fixture);
             if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
         }
-        // One without a shape weighs something, too: else nothing could ever move it.
+        // Without a collider a body has no mass, and nothing could ever move it. So give it some.
         if (body.GetType() == b2_dynamicBody && body.GetMass() == 0) {
             const b2MassData weight{1, {0, 0}, 0};
             body.SetMassData(&weight);
@@ -147,7 +147,7 @@ void PhysicsWorld2D::GivePlaces() {
     }
 }
 
-// ---- What happens ----
+// ---- Contacts ----
 
 void PhysicsWorld2D::BeginContact(b2Contact* contact) {
     b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
@@ -177,7 +177,7 @@ bool PhysicsWorld2D::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     return !one.lets_through.Has(other.GetObject()->Layer()) && !other.lets_through.Has(one.GetObject()->Layer());
 }
 
-// Everybody beside the collider, and beside its body.
+// Calls `tell` for the object of the collider, and for that of its body.
 void PhysicsWorld2D::Tell(Collider2D& told, const std::function<void(Object&)>& tell) {
     const RigidBody2D* body = told.Body();
     const Ref<Object> above = body && body->GetObject() != told.GetObject() ? body->GetObject() : nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-// Where all bodies move together. Only for the files of this folder.
+// The simulation of all bodies. Only for the files of this folder.
 
 #include <box2d/box2d.h>
 
@@ -25,7 +25,7 @@ public:
     static bool Exists() { return bool(instance_); }
 
     void Awake() override;
-    void OnPhysicsStep() override;  // after everybody else has had his
+    void OnPhysicsStep() override;  // runs after those of all other components
     int UpdateOrder() const override { return std::numeric_limits<int>::max(); }
 
     void Add(RigidBody2D& body);
@@ -33,7 +33,7 @@ public:
     void Add(Collider2D& collider);
     void Remove(Collider2D& collider);
     static b2Body* BodyOf(const RigidBody2D* body) { return body ? body->body_ : nullptr; }
-    b2Body* Ground();  // holds what is tied to a place
+    b2Body* Ground();  // a static body, for joints that hold a body at a place
 
     b2World world{b2Vec2(0, -9.81f)};
 
@@ -50,7 +50,7 @@ private:
     void SayGoodbye(b2Joint* joint) override;
     void SayGoodbye(b2Fixture* fixture) override;
 
-    // What happened during a step is told after it, when bodies may be changed again.
+    // What happened during a step. Handlers are called after it, because they may change bodies.
     struct News {
         Ref<Collider2D> a, b;
         enum { Touched, Entered, Left } what;
@@ -59,7 +59,7 @@ private:
     };
     std::vector<News> news_;
     b2Body* ground_ = nullptr;
-    std::vector<RigidBody2D*> bodies_;  // who is above others comes first
+    std::vector<RigidBody2D*> bodies_;  // parents before their children, once sorted
     bool is_sorted_ = true;
     static inline Ref<PhysicsWorld2D> instance_;
 };

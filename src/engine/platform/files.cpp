@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kUnfinished = ".unfinished";  // ending of a file that is still being written
 constexpr const char* kLockName = ".lock";
-constexpr size_t kRoomForOthers = 16 << 20;  // bytes that copies leave free
+constexpr size_t kRoomForOthers = 16 << 20;  // bytes that WriteCopy leaves free on the disk
 
 FileStatus Problem(std::string_view path, int error) {
     FileProblem problem = FileProblem::Other;
@@ -67,16 +67,16 @@ private:
     int number_;
 };
 
-// Two writers of one file must not share its unfinished copy.
+// Two threads that write the same file must not share its unfinished copy.
 std::mutex writing;
 
 Folder package;
 Folder player_data;
 int player_data_opened = 0;
 std::atomic<FileProblem> unsaved_file = FileProblem::None, unsaved_elsewhere = FileProblem::None;
-int player_data_lock = -1;  // the system lets go of it when the program ends, however it ends
+int player_data_lock = -1;  // the system releases it when the program ends, even after a crash
 
-// Holds the folder for this program alone.
+// Locks the folder for this program.
 FileStatus Lock(const fs::path& folder) {
     const int lock = open((folder / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (lock < 0) return Problem(folder.string(), errno);
@@ -146,13 +146,14 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
     if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(path, ENOSPC);
     const FileStatus status = Write(path, bytes, false);
-    // The folder is back, or there is room again, and perhaps nothing else left to write that would show it.
+    // Saving works again, which matters if an earlier write failed: there may be no other write soon to show it.
     if (status) TellUnsaved(FileProblem::None);
     return status;
 }
 
 void Folder::TellUnsaved(FileProblem problem) const {
-    // In a locked folder another one can still be open, and in an open one a single file can refuse.
+    // One subfolder can be writable in a read-only folder, and one file can fail in a writable one. Neither says
+    // anything about other files.
     if (IsOpen() && problem != FileProblem::Full)
         problem = FileProblem::None;
     else if (problem == FileProblem::None)
@@ -278,7 +279,7 @@ FileStatus OpenPlayerData(const fs::path& root) {
 }
 
 FileStatus HoldPlayerDataAgain() {
-    // Where a disk was is no folder now, or one that belongs to the system.
+    // Creates no parents: if the disk was removed, its mount point is gone or belongs to root, and this must fail.
     std::error_code error;
     fs::create_directory(player_data.Root(), error);
     return error ? Problem(player_data.Root().string(), error.value()) : Lock(player_data.Root());
@@ -292,7 +293,6 @@ void ClosePlayerData() {
     unsaved_file = unsaved_elsewhere = FileProblem::None;
 }
 
-// Empty when nobody knows where the user is at home.
 fs::path UsualDataFolder(std::string_view program) {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return fs::path(data) / program;
     const char* home = std::getenv("HOME");

@@ -13,7 +13,7 @@ namespace engine {
 
 enum class FileProblem { None, Missing, Refused, Full, Other };  // Refused: read only, or a path that leaves its folder
 
-// How a call on a file ended. The text names file and reason: "photos/3.png: No space left on device".
+// The result of a file operation. The text names file and reason: "photos/3.png: No space left on device".
 struct [[nodiscard]] FileStatus {
     FileProblem problem = FileProblem::None;
     std::string text;
@@ -26,48 +26,48 @@ struct [[nodiscard]] FileContent : FileStatus {
 
 class Folder {
 public:
-    // Names a folder. One that is there isn't made again when it goes: its files may only lie elsewhere. An empty root is
-    // no folder at all: everything in it is missing.
+    // Refers to a folder. One that exists now isn't created again if it disappears: its disk may only be unmounted.
+    // With an empty root, all files are missing.
     explicit Folder(std::filesystem::path root = {}, bool read_only = false);
-    // One in this folder, there or not yet. It goes with this one, and isn't made again without it.
+    // Returns a folder inside this one. It need not exist yet, and is only created while this one exists.
     Folder Inner(std::string_view path) const;
 
     FileContent Read(std::string_view path) const;
 
-    // The file holds either the old bytes or the new ones, whatever happens meanwhile. Makes folders on the way.
+    // Creates missing folders. Whatever happens meanwhile, the file holds either the old bytes or the new ones.
     FileStatus Write(std::string_view path, std::string_view bytes);
-    // The same, but much quicker: only a power cut can damage the file. For what can be had again. It leaves the last
-    // of the disk to what can't.
+    // Like Write, but much faster, for files that can be replaced: a power cut may damage them, and on a nearly full
+    // disk they are refused, so that the player's own files still fit.
     FileStatus WriteCopy(std::string_view path, std::string_view bytes);
 
-    bool HasRoomFor(size_t bytes) const;  // on its disk
+    bool HasRoomFor(size_t bytes) const;  // on the folder's disk
 
     FileStatus Rename(std::string_view path, std::string_view new_path);
-    FileStatus Delete(std::string_view path);  // a file, or a folder with all in it; harmless if absent
+    FileStatus Delete(std::string_view path);  // a file, or a folder with its contents; harmless if absent
     bool Exists(std::string_view path) const;
 
-    // All files in a folder and below it, ready for Read, in order of name.
+    // Returns the paths of all files in a folder and below it, as Read takes them, sorted by name.
     std::vector<std::string> List(std::string_view path = "") const;
 
-    // For libraries that open files themselves. Empty when the path would leave the folder.
+    // Returns the full path, for libraries that open files themselves. Empty if the path would leave the folder.
     std::filesystem::path PathOf(std::string_view path) const;
     const std::filesystem::path& Root() const { return root_; }
 
-    // From now on the files of the other folder are found here, too, where this one has none of that name. For folders
-    // that are only read.
+    // Adds the files of another folder to this one; a file of the same name in this one hides the other. Only for
+    // folders that are never written.
     void Add(Folder other) { others_.push_back(std::move(other)); }
     void Remove(const std::filesystem::path& other_root);
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
-    bool IsOpen() const;                                // nobody has taken it away, or made it read-only
-    FileStatus MakeWayTo(std::string_view path) const;  // the folders that lead there
+    bool IsOpen() const;                                // whether the home still exists and can be written
+    FileStatus MakeWayTo(std::string_view path) const;  // creates the folders that lead there
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
-    void TellUnsaved(FileProblem problem) const;  // what a write says of all others; None: it went well
+    void TellUnsaved(FileProblem problem) const;  // updates WhyUnsaved() after a write; None: it succeeded
     std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;
-    std::filesystem::path home_;  // what must still be there for anything to be written; empty: nothing
+    std::filesystem::path home_;  // must still exist when anything is written; empty: no condition
     bool read_only_;
     std::vector<Folder> others_;
 };
@@ -75,27 +75,27 @@ private:
 Folder& Package();
 Folder& PlayerData();
 
-// Where the player's data keeps what can be had again. All of it gives way when the disk is full.
+// The part of the player's data with files that can be replaced. All of them are deleted when the disk is full.
 inline constexpr std::string_view kCopies = "copies/";
-bool MakeRoom();  // lets the copies go; false when there were none
+bool MakeRoom();  // deletes all copies; false if there were none
 
-// Why what the player did last could not be saved; None: it could.
+// Returns why the player's latest changes couldn't be saved; None if they could.
 FileProblem WhyUnsaved();
 inline bool IsUnsaved() {
     return WhyUnsaved() != FileProblem::None;
 }
-void ReportUnsaved(FileProblem why);  // by whoever writes there without a Folder
+void ReportUnsaved(FileProblem why);  // for code that writes without a Folder, such as the database
 
 FileStatus OpenPackage(const std::filesystem::path& root);
 
-// Makes the folder if need be and holds it for this program alone: two games never write into one another's data.
+// Creates the folder if necessary and locks it, so that two running games never write into the same data.
 FileStatus OpenPlayerData(const std::filesystem::path& root);
 void ClosePlayerData();
-// When the folder has gone meanwhile: makes it again, unless that would be on another disk, and holds it as before.
+// If the folder has disappeared, creates and locks it again. Fails if that would be on another disk.
 FileStatus HoldPlayerDataAgain();
-int PlayerDataOpened();  // changes with each opening and closing: what is kept in memory must then be read anew
+int PlayerDataOpened();  // changes with each opening and closing: anything cached from the data must then be read again
 
-// Where this desktop keeps the data of a program of that name.
+// Returns where this desktop keeps the data of the program; empty if the user's home folder is unknown.
 std::filesystem::path UsualDataFolder(std::string_view program);
 
 }  // namespace engine

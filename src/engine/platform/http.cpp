@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// `done` is touched on the main thread only: what it captured may not be released elsewhere.
+// `done` is only used on the main thread, because its captures must be destroyed there.
 struct HttpRequest::State {
     std::string address;
     double timeout = 0;
@@ -54,8 +54,8 @@ public:
     }
 
     void GoOnInFork() {
-        new (&mutex_) std::mutex;    // the thread of the first process may just have held it
-        multi_ = curl_multi_init();  // the other one wakes that thread
+        new (&mutex_) std::mutex;    // the parent's worker thread may have held it during the fork
+        multi_ = curl_multi_init();  // the old one would wake the parent's thread
         new (&thread_) std::thread([this] { Run(); });
     }
 
@@ -121,7 +121,7 @@ private:
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
         curl_easy_setopt(easy, CURLOPT_URL, transfer.state->address.c_str());
         curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "https,http,file");
-        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https,http");  // no server sends us to a local file
+        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https,http");  // never redirect to a local file
         curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");

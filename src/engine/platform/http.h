@@ -1,6 +1,6 @@
 #pragma once
-// Fetches what lies at an https or file address, on a thread of its own. Answers come back on the main thread, on a
-// later frame, several requests at a time.
+// Downloads from https and file addresses on a separate thread. Several requests can run at once. Their callbacks run
+// on the main thread, in a later frame.
 //
 //   HttpGet(address, [](const HttpAnswer& answer) {
 //       if (!answer.Succeeded()) return LogError(address + ": " + answer.error);
@@ -15,19 +15,19 @@
 namespace engine {
 
 struct HttpAnswer {
-    bool network_error = false;  // nobody answered, or not in time
-    bool http_error = false;     // the answer was a refusal; a missing file counts as 404
+    bool network_error = false;  // no answer, or not in time
+    bool http_error = false;     // a status of 400 or more; a missing file counts as 404
     int status = 0;
-    std::string error;  // what went wrong, for people
+    std::string error;  // readable description of the problem
     std::string body;
     bool Succeeded() const { return !network_error && !http_error && !body.empty(); }
 };
 
-// A running request. It goes on when this handle is dropped.
+// A running request. It continues when this handle is destroyed.
 class HttpRequest {
 public:
     HttpRequest() = default;
-    void Cancel();  // the answer will not arrive; harmless when it has
+    void Cancel();  // the callback won't be called; harmless if it has been
     bool IsRunning() const;
 
 private:
@@ -40,17 +40,17 @@ private:
 
 HttpRequest HttpGet(const std::string& address, std::function<void(const HttpAnswer&)> done, double timeout = 20);
 
-// Whether an answer is still on its way: for runs whose time must not pass meanwhile.
+// Whether a request is still running. Runs without real time wait for it, so that no game time passes meanwhile.
 bool HttpIsBusy();
 
-// For a process that was forked while the game ran, and goes on with it: threads stay behind. Nothing may be on its way.
+// For a forked process that continues the game: starts a new thread, as fork copies none. No request may be running.
 void HttpGoOnInFork();
 
-// The file address of a file on this machine.
+// Returns the "file:" address of a local file.
 std::string FileAddress(const std::filesystem::path& path);
 
-// Whether the network can be reached. Without it https requests fail; files can still be fetched.
-// The game brings its own servers along, so it is out of reach only when somebody says so.
+// Whether the network can be reached. If not, https requests fail, but files can still be fetched. The game's servers
+// are part of this program, so only SetNetworkReachable changes this.
 bool NetworkReachable();
 void SetNetworkReachable(bool reachable);
 

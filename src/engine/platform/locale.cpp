@@ -13,7 +13,7 @@ std::string Setting(const char* name) {
     return value ? value : "";
 }
 
-// "de_CH.UTF-8@euro"
+// Reads a name like "de_CH.UTF-8@euro".
 Locale Parse(const std::string& text) {
     const std::string name = text.substr(0, text.find_first_of(".@"));
     const size_t end = name.find('_');
@@ -22,12 +22,12 @@ Locale Parse(const std::string& text) {
 
 }  // namespace
 
-// SDL_GetPreferredLocales asks for neither LC_ALL nor LC_MESSAGES, and puts LANG before LANGUAGE.
+// Doesn't use SDL_GetPreferredLocales, which ignores LC_ALL and LC_MESSAGES and puts LANG before LANGUAGE.
 std::vector<Locale> PreferredLocales() {
     std::string own = Setting("LC_ALL");
     if (own.empty()) own = Setting("LC_MESSAGES");
     if (own.empty()) own = Setting("LANG");
-    if (own == "C" || own == "POSIX") return {};  // a program's language, and nobody's wish
+    if (own == "C" || own == "POSIX") return {};  // these don't mean that the user has chosen a language
     std::vector<Locale> locales;
     for (const std::string& each : Split(Setting("LANGUAGE") + ":" + own, ':')) {
         const Locale locale = Parse(each);

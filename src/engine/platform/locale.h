@@ -1,6 +1,6 @@
 #pragma once
-// Which languages this machine's user reads: LANGUAGE is a list of them, and stands before LC_ALL, LC_MESSAGES and LANG,
-// of which the first one counts.
+// The languages that this machine's user has set: first the list in LANGUAGE, then the first of LC_ALL, LC_MESSAGES and
+// LANG that is set.
 
 #include <string>
 #include <vector>
@@ -11,6 +11,6 @@ struct Locale {
     std::string language, country;  // "de", "CH"; the country can be empty
     bool operator==(const Locale&) const = default;
 };
-std::vector<Locale> PreferredLocales();  // the dearest first; none where nobody has said so
+std::vector<Locale> PreferredLocales();  // the preferred one first; empty if none is set
 
 }  // namespace engine

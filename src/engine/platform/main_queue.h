@@ -1,11 +1,11 @@
 #pragma once
-// The way back from other threads: game code runs on the main thread only.
+// Runs calls from other threads on the main thread, because game code only runs there.
 
 #include <functional>
 
 namespace engine {
 
-// From any thread: the call runs at the start of the next frame, in order. Calls posted meanwhile wait one more.
+// Queues a call from any thread for the start of the next frame. A call that is posted by such a call waits one more.
 void PostToMain(std::function<void()> call);
 bool OnMainThread();  // the thread that started the program
 

@@ -15,14 +15,14 @@ namespace {
 constexpr const char* kFile = "preferences.json";
 constexpr const char* kBrokenFile = "preferences.broken.json";
 
-// With single precision inside, 0.1 is written as 0.1 and comes back exactly.
+// Stores numbers as float, so that 0.1f is written as 0.1 and reads back exactly.
 using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, std::int64_t, std::uint64_t, float>;
 using Value = std::variant<int, float, std::string>;
 
 struct Stored {
     std::map<std::string, Value, std::less<>> values;
-    int opened = 0;        // the opening of the player's data that the values come from
-    bool changed = false;  // since the last frame
+    int opened = 0;        // PlayerDataOpened() when the values were read
+    bool changed = false;  // since the last write began
     bool unsaved = false;  // since the last successful write
     FileStatus refused;    // why the file can't be read
     std::future<FileStatus> writing;
@@ -37,7 +37,7 @@ void Read(std::string_view name, const Json& value) {
     if (value.is_string()) stored.values.emplace(name, value.get<std::string>());
 }
 
-// Waits for it.
+// Waits for the running write, if there is one.
 void FinishWriting() {
     if (!stored.writing.valid()) return;
     const FileStatus status = stored.writing.get();
@@ -88,7 +88,7 @@ void Set(std::string_view name, Value value) {
     current.changed = current.unsaved = true;
 }
 
-// On a thread of its own: until a busy disk has it for good, half a second can pass.
+// Writes on a separate thread, because that can take half a second on a busy disk.
 void BeginWriting() {
     stored.changed = false;
     if (!stored.unsaved || PlayerData().Root().empty() || !stored.refused) return;
@@ -142,7 +142,7 @@ void Delete(std::string_view name) {
 bool Save() {
     Current();
     FinishWriting();
-    stored.unsaved |= !stored.values.empty() && !PlayerData().Exists(kFile);  // its folder was gone
+    stored.unsaved |= !stored.values.empty() && !PlayerData().Exists(kFile);  // the folder has been deleted meanwhile
     BeginWriting();
     FinishWriting();
     return !stored.unsaved || PlayerData().Root().empty();

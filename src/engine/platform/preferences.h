@@ -1,6 +1,6 @@
 #pragma once
-// The player's settings and other small values that outlive the game: numbers and texts by name.
-// They lie in preferences.json in the player's data; without that folder they last as long as the program.
+// The player's settings and other small values that are kept between starts: numbers and texts by name. They are stored
+// in preferences.json in the player's data; without that folder they last until the program ends.
 //
 //   Preferences::SetFloat("Volume_Music", 0.5f);
 //   float volume = Preferences::GetFloat("Volume_Music", 1);
@@ -12,11 +12,11 @@
 
 namespace engine::Preferences {
 
-// Whether they can be read. When not, they are there all the same: who went on without them would greet a stranger, and
-// nothing is saved over them.
+// Returns an error if the file exists but can't be read. Then nothing is saved over it, and the game shouldn't start:
+// it would take the player for a new one.
 FileStatus Check();
 
-// The default is also given for a value of another kind.
+// These return `missing` also if the value has another type.
 int GetInt(std::string_view name, int missing = 0);
 float GetFloat(std::string_view name, float missing = 0);
 std::string GetText(std::string_view name, std::string_view missing = "");
@@ -28,10 +28,10 @@ void SetText(std::string_view name, std::string_view value);
 bool Has(std::string_view name);
 void Delete(std::string_view name);
 
-// Writes changes to disk at once; false when that failed, which the log explains.
+// Writes changes to disk at once. Returns false if that failed, and logs the reason.
 bool Save();
 
-// For the main loop, at the end of each frame: begins to save if there is something new. No frame waits for the disk.
+// For the main loop, at the end of each frame: starts to save changes in the background. No frame waits for the disk.
 void SaveChanges();
 
 }  // namespace engine::Preferences

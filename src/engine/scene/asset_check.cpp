@@ -20,7 +20,7 @@ namespace {
 
 using Checks = std::vector<ObjectCheck>;
 
-// The state in which an animator starts, and the animation with which a skeleton does.
+// Reports an animator or a skeleton whose first clip is missing.
 std::string MissingFirst(const Object& object) {
     const auto missing = [](const std::string& clips, const std::string& first) {
         const std::shared_ptr<const ClipSet> set = clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
@@ -41,7 +41,7 @@ void CheckObject(const Object& object, const std::string& file, const Checks& ch
     for (const Object* child : object.Children()) CheckObject(*child, file, checks);
 }
 
-// Also that no clip lacks a call which somebody waits for.
+// Also reports calls that a component expects but no clip makes.
 void CheckRoot(const Object& root, const std::string& file, const Checks& checks) {
     for (const std::string& fault : FindMissingCalls(&root)) LogWarning(file + ": " + fault);
     CheckObject(root, file, checks);
@@ -78,9 +78,9 @@ void CheckAtlas(const std::string& name, const Checks&) {
 
 struct Kind {
     std::string_view folder, ending;
-    void (*check)(const std::string& name, const Checks& checks);  // without the two
+    void (*check)(const std::string& name, const Checks& checks);  // the name is without folder and ending
 };
-// The first that fits counts.
+// The first one that fits a file is used.
 constexpr Kind kKinds[] = {
     {"scenes/", ".json", CheckScene},
     {"templates/", ".json", CheckTemplate},

@@ -13,7 +13,7 @@ namespace {
 
 struct Table {
     std::unordered_map<std::string, std::weak_ptr<SpriteAtlas>> atlases;
-    std::vector<std::shared_ptr<SpriteAtlas>> kept;  // of the package, once a file has named them
+    std::vector<std::shared_ptr<SpriteAtlas>> kept;  // atlases of the package that a file has used; never freed
     OrderedMap<std::string, Sprite> awaited;         // by "atlas/sprite"
 };
 Table& The() {

@@ -1,10 +1,11 @@
 #pragma once
-// Atlases: sprites with names, which come and go together. One is a file in assets/atlases, here icons.json:
+// Atlases: named sprites that are loaded together. Each atlas is a file in assets/atlases, here icons.json:
 //
 //   { "coin": "emoji:🪙", "frame": "file:images/frame.png slice:24" }
 //
-// Other files show one as "icons/coin", and texts as <sprite=icons/coin>, or <sprite=coin> for those of the atlas
-// "text". An atlas that isn't in the package may arrive at any time; what waits for its sprites then fills in.
+// Other files refer to a sprite as "icons/coin", and texts as <sprite=icons/coin>, or <sprite=coin> for one from the
+// atlas "text". An atlas that isn't in the package may be loaded at any time: sprites of it that are already in use are
+// then filled in.
 
 #include <memory>
 #include <string>
@@ -18,13 +19,13 @@ namespace engine {
 
 class SpriteAtlas {
 public:
-    // The same one for all who ask while somebody holds it. Null, and a log line, when it is missing.
+    // Callers share the atlas as long as it is in use. Returns null and logs a line if its file is missing.
     static std::shared_ptr<SpriteAtlas> Load(const std::string& name);
-    // From a text that came another way.
+    // Creates an atlas from a text that isn't in the package.
     static std::shared_ptr<SpriteAtlas> Make(const std::string& name, std::string_view text);
 
     const std::string& Name() const { return name_; }
-    Sprite Get(const std::string& sprite) const;   // by name or number; none when it has no such one
+    Sprite Get(const std::string& sprite) const;   // takes a name or number; empty if there is no such sprite
     std::vector<std::string> SpriteNames() const;  // in the order of the file
 
 private:
@@ -35,13 +36,13 @@ private:
     OrderedMap<std::string, std::string> texts_;
 };
 
-// From any text that files have for a sprite: "icons/coin", or one that says how it looks (see draw/sprite.h).
+// Returns the sprite for any text that files use: "icons/coin", or a description (see draw/sprite.h).
 Sprite FindSprite(std::string_view text);
 
-// What <sprite=...> in a text shows.
+// Returns the sprite that <sprite=...> shows in a text.
 Sprite FindSign(const std::string& name);
 
-// Sprites that somebody waits for, as "atlas/sprite".
+// Returns the sprites that are in use but not yet loaded, as "atlas/sprite".
 std::vector<std::string> AwaitedSprites();
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 namespace engine {
 
 void BoundCall::Call(const Argument& value) const {
-    if (!target) return;  // almost any reference of a scene may be empty
+    if (!target) return;  // no fault: nearly every reference in a scene may be empty
     const Argument argument = std::holds_alternative<std::monostate>(with) ? value : with;
     for (const auto& component : target->Components())
         if (CallMethod(*component, call, argument)) return;
@@ -44,7 +44,7 @@ void Codec<BoundCall>::Read(BoundCall& call, Reader& in) {
         ReadShort(call, in);
     else
         TypeOf<BoundCall>().Read(&call, in);
-    // Said while the file is at hand, not only when somebody presses the button.
+    // Checks this while the place in the file is known, and not only when the player presses the button.
     if (call.target && !HasMethod(*call.target, call.call))
         in.Report("no component of '" + call.target->Path() + "' has a method '" + call.call +
                   "' (DESCRIBE lists them)");
@@ -58,7 +58,7 @@ void Codec<BoundCall>::Copy(BoundCall& to, const BoundCall& from, Resolver& copy
 }
 
 void BoundCalls::Call(const Argument& value) const {
-    const auto calls = calls_;  // one of them may replace them, or destroy whoever has them
+    const auto calls = calls_;  // kept, because a call may replace the list or destroy its owner
     if (!calls) return;
     for (const BoundCall& call : *calls) call.Call(value);
 }

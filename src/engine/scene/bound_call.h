@@ -1,10 +1,10 @@
 #pragma once
-// A call that a file binds to an event: a described method of a component, by name, with an argument.
+// A call that a file binds to an event: the name of a described method of a component, and an argument.
 //
 //   "Button": { "clicked": "Panel.Close" }                    // see reference.h for how objects are named
 //   "Button": { "clicked": ["Show(gold)", { "target": "/Sounds", "call": "Play", "with": "tap" }] }
 //
-// The short form of the first call has no target: it goes to the object itself.
+// A short form without a target, like "Show(gold)", calls a method of the object itself.
 
 #include "engine/data/describe.h"
 #include "engine/scene/reference.h"
@@ -12,11 +12,11 @@
 namespace engine {
 
 struct BoundCall {
-    Ref<Object> target;  // any of its components that knows the method
+    Ref<Object> target;  // the first of its components that has the method is called
     std::string call;
     Argument with;
 
-    void Call(const Argument& value = {}) const;  // `value` is the argument where the file gives none
+    void Call(const Argument& value = {}) const;  // `value` is used if the file gives no argument
 
     DESCRIBE(BoundCall, fields(target, call, with))
 };
@@ -28,7 +28,7 @@ struct Codec<BoundCall> {
     static void Copy(BoundCall& to, const BoundCall& from, Resolver& copying);
 };
 
-// All calls of one event, in their order. In files it is a list of them.
+// All calls of one event, in order. In files, they are a list.
 class BoundCalls {
 public:
     void Call(const Argument& value) const;

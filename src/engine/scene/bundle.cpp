@@ -56,7 +56,8 @@ std::shared_ptr<void> Bundle::Get(const Kind& kind, const std::string& name) {
     if (!folder_.Exists(path)) return nullptr;
     std::shared_ptr<void> made = kind.load(folder_, name);
     if (!made) return nullptr;
-    // The asset holds its bundle. It lets go by hand, since the weak pointer in the bundle keeps what is captured.
+    // The asset keeps its bundle open. The deleter clears its captures itself, because the weak pointer in assets_
+    // would keep them alive.
     const std::shared_ptr<void> asset(made.get(), [made, bundle = shared_from_this()](void*) mutable {
         made = nullptr;
         bundle = nullptr;
@@ -111,7 +112,7 @@ const Bundle::Kind& AssetKind<std::string>::Info() {
     return kind;
 }
 
-// ---- Travelling ----
+// ---- Packing ----
 
 std::string PackFolder(const Folder& folder) {
     Json files = Json::object();
@@ -131,7 +132,8 @@ FileStatus UnpackFolder(std::string_view packed, Folder& into) {
         const std::vector<uint8_t>& content = bytes.get_binary();
         const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
         FileStatus status = into.WriteCopy(path, text);
-        if (!status) status = into.Write(path, text);  // somebody waits for it, and hears why it can't be
+        // These files are needed now: Write makes room for them, or the player is told why they can't be saved.
+        if (!status) status = into.Write(path, text);
         if (!status) return status;
     }
     return {};

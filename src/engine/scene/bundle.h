@@ -1,13 +1,13 @@
 #pragma once
-// Bundles: assets that come and go together, as a folder laid out like assets/. While one is open its files are found
-// like those of the package. It stays open as long as somebody holds it or one of its assets; the same goes for each
-// asset, so nobody has to count: whoever drops the pointer has given it back.
+// Bundles: assets that are loaded and unloaded together, in a folder with the same layout as assets/. While a bundle is
+// open, its files are found like those of the package. It closes when the last pointer to it or to one of its assets is
+// gone. The assets are freed in the same way.
 //
 //   std::shared_ptr<Bundle> chapter = Bundle::Open(folder);
 //   std::shared_ptr<Object> map = co_await chapter->Load<Object>("map");         // templates/map.json, to be copied
 //   std::shared_ptr<SpriteAtlas> icons = co_await chapter->Load<SpriteAtlas>("icons");
 //
-// Bundles travel as one file each: see PackFolder.
+// A bundle is downloaded as a single file: see PackFolder.
 
 #include <filesystem>
 #include <memory>
@@ -20,17 +20,17 @@
 
 namespace engine {
 
-// What can be an asset, and where it lies: Object, SpriteAtlas, SoundClip, and std::string for any file as it is.
+// The types of assets, and where their files are: Object, SpriteAtlas, SoundClip, and std::string for any file's bytes.
 template <class T>
 struct AssetKind;
 
 class Bundle : public std::enable_shared_from_this<Bundle> {
 public:
-    // The same one for all while it is open. Null, and a log line, when there is no such folder.
+    // All callers share the bundle while it is open. Returns null and logs a line if there is no such folder.
     static std::shared_ptr<Bundle> Open(const std::filesystem::path& folder);
     ~Bundle();
 
-    // Null when it has no asset of that name and kind.
+    // The result is null if the bundle has no asset of this name and type.
     template <class T>
     Async<std::shared_ptr<T>> Load(std::string name) {
         const std::shared_ptr<Bundle> self = shared_from_this();
@@ -44,7 +44,7 @@ public:
     bool HoldsScenes() const { return !folder_.List("scenes").empty(); }  // for Scene::Load
     const Folder& Files() const { return folder_; }
 
-    // Its templates go at once, also those in use: references to them read null.
+    // Destroys its templates at once, even those in use: references to them then read as null.
     void DestroyTemplates();
 
     struct Kind {
@@ -61,7 +61,7 @@ private:
     OrderedMap<std::string, std::weak_ptr<void>> assets_;  // by file
 };
 
-// A folder with all in it as one file, and back. Unpacking refuses what is damaged, or would lie outside the folder.
+// These pack a folder into one file, and unpack it. Unpacking refuses damaged data and paths that leave the folder.
 std::string PackFolder(const Folder& folder);
 FileStatus UnpackFolder(std::string_view packed, Folder& into);
 

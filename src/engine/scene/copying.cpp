@@ -50,7 +50,7 @@ Object* Copying::CopyOf(const Object& object) const {
 Component* Copying::CopyOf(const Component& component) const {
     const Object* object = CopyOf(*component.GetObject());
     if (!object) return nullptr;
-    int before = 0;  // others of its class
+    int before = 0;  // components of the same class that come before it
     for (const auto& owned : component.GetObject()->Components()) {
         const Component& other = *owned;
         if (&other == &component) break;

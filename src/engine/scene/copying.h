@@ -1,6 +1,6 @@
 #pragma once
-// How objects are copied: a new tree like the old one, in which references that pointed into the old tree point into
-// the new one. For templates and scene files; everybody else calls Copy (see template.h).
+// Copies a tree of objects. References that pointed into the old tree then point into the new one. Only for templates
+// and scene files; other code calls Copy (see template.h).
 
 #include "engine/scene/reference.h"
 
@@ -10,10 +10,10 @@ class Copying final : public Resolver {
 public:
     Copying(const Object& original, Object& copy) : original_(original), copy_(copy) {}
 
-    // `copy` is new and asleep, and gets everything but its name and its active flag.
+    // Fills `copy`, which must be new and inactive, with everything but the name and the active flag.
     void Run();
 
-    // None for what isn't part of the original.
+    // These return null for anything that isn't part of the original.
     Object* CopyOf(const Object& object) const;
     Component* CopyOf(const Component& component) const;
 
@@ -31,7 +31,7 @@ private:
     std::vector<Pair> components_;
 };
 
-// A new component of a registered type. It isn't filled yet, so the object should sleep.
+// Adds a component of a registered type. Its fields aren't set yet, so the object should be inactive.
 Component* AddByType(Object& object, const TypeInfo& type);
 
 }  // namespace engine

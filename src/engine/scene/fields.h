@@ -1,6 +1,6 @@
 #pragma once
-// For whoever writes a component: all that its fields can be in scene files. Numbers, texts, lists and records come
-// with DESCRIBE; here are the things that a scene is made of.
+// Include this in components: it has all types that their fields can have in scene files. Numbers, texts, lists and
+// described types come with DESCRIBE; these are the others:
 //
 //   Ref<Panel> panel;                     "Shop/Panel", "template:cards/gold"        see reference.h
 //   std::vector<BoundCall> opened;        "Panel.Show(gold)"                         see bound_call.h

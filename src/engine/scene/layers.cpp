@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 using Names = OrderedMap<std::string, int>;
-std::unique_ptr<Names> names;  // once somebody has asked
+std::unique_ptr<Names> names;  // loaded when first needed
 const bool reset = Loop::OnReload([] { names = nullptr; });
 
 int Find(std::string_view name) {

@@ -1,5 +1,5 @@
 #pragma once
-// Layers of objects: numbers from 0 to 31, by which cameras choose what they see. assets/layers.json gives them names:
+// Layers of objects: numbers from 0 to 31, by which cameras choose what they draw. assets/layers.json gives them names:
 //
 //   { "UI": 5, "reward": 28 }
 
@@ -12,10 +12,10 @@ namespace engine {
 
 struct Layer {
     int number = 0;
-    static Layer Named(std::string_view name);  // 0, and a log line, when there is none
+    static Layer Named(std::string_view name);  // 0, and a log line, if there is none
 };
 
-// In scene files a name or a number.
+// Scene files have a name or a number.
 template <>
 struct Codec<Layer> {
     static void Read(Layer& layer, Reader& in);

@@ -17,9 +17,9 @@ namespace engine {
 
 namespace {
 
-// ---- What the object itself has ----
+// ---- Fields of the object itself ----
 
-// Fewer numbers leave the rest as it is.
+// Two numbers leave z as it is.
 Vec3 ReadPlace(Reader& in, Vec3 now) {
     if (!in.IsList() || in.Size() < 2 || in.Size() > 3) return in.Report("expected [x, y] or [x, y, z]"), now;
     in.At(0).Get(now.x);
@@ -113,7 +113,7 @@ public:
     }
 
 private:
-    // The path begins with the object's own name.
+    // Finds a path that begins with the object's own name.
     static Object* Enter(const Object* object, std::string_view path) {
         const size_t slash = path.find('/');
         if (object->Name() != path.substr(0, slash)) return nullptr;
@@ -205,7 +205,7 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     parts_.push_back(std::move(part));
 }
 
-// Those that a template brought are there already.
+// Uses the components that come from a template, and adds those that are missing.
 void ObjectFile::AddComponents(Part& part, const Json& value) {
     for (const auto& owned : part.object->Components()) {
         Component& component = *owned;

@@ -2,22 +2,22 @@
 // The files that describe objects: a template (assets/templates) holds one, a scene (assets/scenes) a list of them.
 //
 //   {
-//       "name": "Shop",                                      // when missing: that of the template, the file or ...
+//       "name": "Shop",                                      // default: that of the template, file or first component
 //       "tag": "Screen", "layer": "UI", "active": false,
 //       "position": [0, 20], "angle": 15, "scale": 2,        // also [x, y, z]
 //       "rect": { "dock": "Fill" },                          // short for RectTransform
-//       "Image": { "sprite": "round:24 #1b2a4a" },           // every other word is a component, with its fields;
-//       "Button": "Shop.Hide",                               // a text alone is the first of its own fields
-//       "SoundSource": [{ "clip": "a" }, { "clip": "b" }],   // a list is several of one kind
+//       "Image": { "sprite": "round:24 #1b2a4a" },           // every other key is a component, with its fields;
+//       "Button": "Shop.Hide",                               // a text alone sets the first of its own fields
+//       "SoundSource": [{ "clip": "a" }, { "clip": "b" }],   // a list stands for several of one type
 //       "children": [
-//           // A template, with changes. They reach into it by path, and can name a single field:
+//           // A template with changes. They can name its children by path, and single fields:
 //           { "template": "button", "name": "Close", "Label/Text.text": "Close", "Button.clicked": "Shop.Hide" },
-//           { "template": "button", "name": "Buy", "Icon/active": false, "Shadow": null }  // which removes it
+//           { "template": "button", "name": "Buy", "Icon/active": false, "Shadow": null }  // null removes a component
 //       ]
 //   }
 //
-// What references look like is in reference.h, calls in bound_call.h, sprites in draw/sprite.h. What can't be
-// used gives a log line that names file, object and field, and the rest goes on.
+// For references see reference.h, for calls bound_call.h, for sprites draw/sprite.h. What can't be used is logged, with
+// its file, object and field, and the rest is still loaded.
 
 #include <deque>
 #include <memory>
@@ -32,22 +32,22 @@ namespace engine {
 
 class ObjectFile {
 public:
-    // Makes the objects and their components in a sleeping scene. `source` names the file in messages, `name` an
-    // object at the top that has none.
+    // Creates the objects and their components in a scene that isn't awake yet. `source` names the file in messages,
+    // `name` is the name of a root that has none.
     ObjectFile(std::string_view text, std::string source, std::string name, Scene& scene);
     ~ObjectFile();
 
     bool IsReadable() const { return text_ != nullptr; }
     const std::vector<Object*>& Roots() const { return roots_; }
 
-    void Fill();  // the fields: once everything that they may refer to is there
+    void Fill();  // sets the fields; call it once everything that they may refer to exists
 
 private:
     struct Entry {
         Object* object;
         const Json* text;
     };
-    // One member of an entry that sets something: a field of an object, a component, or one field of that.
+    // A member of an entry that sets something: a field of an object, a component, or a single field of a component.
     struct Part {
         const Entry* entry;
         size_t member;
@@ -73,8 +73,8 @@ private:
     std::vector<Part> parts_;
 };
 
-// Fills a scene from assets/scenes/<name>.json. Its objects wake together when all are there, at once if the scene is
-// awake. False when there is no such file, or it can't be read. Scene::Load comes here by itself.
+// Fills a scene from assets/scenes/<name>.json. The objects wake together once all of them exist, at once if the scene
+// is awake. Returns false if the file doesn't exist or can't be read. Scene::Load calls this.
 bool BuildScene(std::string_view name, Scene& scene);
 
 }  // namespace engine

@@ -1,29 +1,29 @@
 #pragma once
-// References in scene files: a Ref<Object> or Ref<SomeComponent> stands there as a short text, null for none.
+// References in scene files: a Ref<Object> or Ref<SomeComponent> is written as a short text, or null for none.
 //
-//   "Panel/Title"            a child. It is looked for below the object itself, then below its parent, and so on
-//                            outwards; the objects passed on the way count, too. So a button finds the panel it is in
+//   "Panel/Title"            a child. The search begins below the object itself, then continues below its parent, the
+//                            parent of that and so on. It also checks these objects: a button finds the panel it is in
 //   "/Canvas/Panel"          from the top of the file
 //   "."                      the object itself
-//   "template:cards/gold"    the sleeping original of a template, for making copies (see template.h)
+//   "template:cards/gold"    the original of a template, for making copies (see template.h)
 
 #include "engine/core/object.h"
 #include "engine/data/codec.h"
 
 namespace engine {
 
-// Whoever loads a scene makes all its objects first, then fills their fields with one of these at hand.
+// Finds the targets of references. A scene's loader creates all objects first, and then fills their fields with this.
 class SceneResolver : public Resolver {
 public:
-    virtual Object* Find(std::string_view path) const = 0;  // as seen from the object that is being filled
+    virtual Object* Find(std::string_view path) const = 0;  // as seen from the object whose fields are being filled
     virtual std::string PathOf(const Object& object) const { return object.Path(); }
 };
 
 namespace reference {
-Object* Read(Reader& in);  // these two report what they don't find
+Object* Read(Reader& in);  // these two report missing objects
 Object* Find(std::string_view path, const Reader& in);
 void Write(const Object* object, Writer& out);
-// What stands for it in the copy of its surroundings; itself when it isn't among what is copied.
+// Returns the counterpart of the original in the new tree, or the original if it isn't part of the copied tree.
 Object* CopyOf(Object* original, const Resolver& copying);
 Component* CopyOf(Component* original, const Resolver& copying);
 }  // namespace reference

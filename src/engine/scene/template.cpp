@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// The originals stay as long as the program: components that survive a reload refer to them.
+// The originals are never freed, because components that survive a reload refer to them.
 struct Original {
     Object* root = nullptr;
     bool filled = false;
@@ -35,7 +35,7 @@ std::string NameOf(const std::string& path) {
 }
 
 Original& Read(const std::string& path, std::string_view text) {
-    Original& original = Originals()[path];  // known from here on: files may refer to each other
+    Original& original = Originals()[path];  // added before the file is read, because files may refer to each other
     ObjectFile file(text, FileOf(path), NameOf(path), Shelf());
     if (file.Roots().empty()) return original;
     original.root = file.Roots().front();
@@ -55,7 +55,7 @@ Original Find(const std::string& path) {
 
 struct Copied {
     Object* object = nullptr;
-    Component* component = nullptr;  // stands for the one that was asked for
+    Component* component = nullptr;  // the copy of the requested component
 };
 Copied MakeCopy(const Object& original, const Component* component, Object* parent, const Vec3* world_position) {
     Copied copy{Object::CreateInactive(original.Name(), parent)};

@@ -10,7 +10,7 @@ namespace engine {
 class Button : public Control, public IClickHandler {
 public:
     ControlEvent<> Clicked;
-    void Click() { Clicked.Raise(); }  // from code, whatever its state
+    void Click() { Clicked.Raise(); }  // for code; works even if the button is disabled
 
     void OnClick(const PointerEventData& event) override {
         if (IsInteractable()) Click();

@@ -1,6 +1,6 @@
 #pragma once
-// An eye in the scene. It looks along its object's z axis, and turns places in the world into places on the screen and
-// back. Without a camera a canvas lies on the screen itself.
+// A camera in the scene. It looks along its object's z axis, and converts positions in the world to positions on the
+// screen and back. Without a camera, a canvas lies on the screen itself.
 
 #include "engine/draw/affine.h"
 #include "engine/scene/layers.h"
@@ -13,8 +13,8 @@ struct Ray {
     Vec3 At(float distance) const { return origin + direction * distance; }
 };
 
-// Another way of seeing than straight through glass: over ground that rolls away, for example. What a camera shows, what
-// is tapped and what points at something all go by it.
+// Replaces a camera's usual projection, for example by one in which the ground rolls away. It decides where things are
+// drawn, where taps hit them and where markers point. ScreenToWorld and ScreenRay ignore it.
 class ILens {
 public:
     virtual ~ILens() = default;
@@ -24,30 +24,31 @@ public:
 
 class Camera final : public Component {
 public:
-    // The active ones: those of a higher order look later, and so over the others.
+    // Returns the active cameras by their order: later ones are drawn over earlier ones.
     static std::vector<Camera*> InOrder();
-    static Camera* Main();  // the first of them; null when there is none
+    static Camera* Main();  // the first of them; null: no camera is active
 
     bool Orthographic() const { return orthographic_; }  // far things are as large as near ones
     void SetOrthographic(bool orthographic) { orthographic_ = orthographic; }
-    float Size() const { return size_; }  // orthographic: half the height that it shows, in units
+    float Size() const { return size_; }  // orthographic only: half the visible height, in units
     void SetSize(float size) { size_ = std::max(size, 0.001f); }
-    float FieldOfView() const { return field_of_view_; }  // perspective: from its lower to its upper edge, in degrees
+    float FieldOfView() const { return field_of_view_; }  // perspective only: the vertical angle, in degrees
     void SetFieldOfView(float degrees) { field_of_view_ = std::clamp(degrees, 1.0f, 179.0f); }
     int Order() const { return order_; }
     void SetOrder(int order) { order_ = order; }
-    LayerMask Layers() const { return layers_; }  // of the objects that it sees
+    LayerMask Layers() const { return layers_; }  // the camera shows only objects on these layers
     void SetLayers(LayerMask layers) { layers_ = layers; }
     bool Sees(const Object* object) const { return layers_.Has(object->Layer()); }
 
-    const ILens* Lens() const { return lens_; }  // null: it sees straight
+    const ILens* Lens() const { return lens_; }  // null: the usual projection
     void SetLens(const ILens* lens) { lens_ = lens; }
 
-    // On the screen: pixels from the lower left corner; z is how far in front of the camera.
+    // Points on the screen are in pixels from the lower left corner; their z is the distance in front of the camera.
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;
-    // Where a flat thing in the world appears: exact while it faces the camera. Through a lens everything does.
+    // Returns where the space of a flat object appears on the screen. This is exact only if the object faces the
+    // camera; a lens shows every object as if it did.
     Affine OnScreen(const Matrix& world) const;
     float PixelsPerUnit(float distance) const;
 
@@ -65,7 +66,7 @@ private:
              property(FieldOfView, "field_of_view"), property(Order, "order"), property(Layers, "layers"))
 };
 
-// For code that may or may not have a camera: without one, the world is the screen.
+// For callers whose camera may be null: then positions in the world are positions on the screen.
 inline Vec3 WorldToScreen(const Camera* camera, Vec3 point) {
     return camera ? camera->WorldToScreen(point) : point;
 }

@@ -128,7 +128,7 @@ void Canvas::FitToScreen() {
     const Vec2 ratio{screen.x / reference_size_.x, screen.y / reference_size_.y};
     scale_factor_ = fit_ == Fit::Width ? ratio.x : fit_ == Fit::Height ? ratio.y : std::min(ratio.x, ratio.y);
     GetRect()->SetSize(screen / scale_factor_);
-    const Vec2 middle = GetRect()->Area().Center() * scale_factor_;  // seen from the pivot
+    const Vec2 middle = GetRect()->Area().Center() * scale_factor_;  // relative to the pivot
     if (!camera_) return Stand(screen / 2 - middle, {}, scale_factor_);
     const Object* eye = camera_->GetObject();
     const float scale = scale_factor_ / camera_->PixelsPerUnit(plane_distance_);
@@ -136,7 +136,8 @@ void Canvas::FitToScreen() {
     Stand(eye->Position() + eye->Rotation() * before, eye->Rotation(), scale);
 }
 
-// Only what differs is written: others may shake a canvas that lies still.
+// Writes a placement only if it has changed. Otherwise it would undo, in each frame, what other code does to a canvas
+// that stays in place, such as shaking it.
 void Canvas::Stand(Vec3 position, Quaternion rotation, float scale) {
     const Standing standing{position, rotation, scale};
     if (standing == standing_) return;

@@ -1,6 +1,6 @@
 #pragma once
-// The sheet that a screen's objects are drawn on, in the order of the hierarchy, and what changes a whole branch of
-// it: groups (transparency, taps) and masks.
+// A canvas draws the objects below it, in the order of the hierarchy. A CanvasGroup changes the transparency of a whole
+// branch and whether it takes taps; a Mask clips a branch.
 
 #include <functional>
 #include <string>
@@ -12,56 +12,57 @@ namespace engine {
 
 class Painter;
 
-// A canvas without another one above it covers the screen: its rectangle has at least the reference size in units,
-// and is scaled to fit. With a camera it hangs in the world, straight before that camera; the player sees no
-// difference. One inside another is drawn with it, unless it has an order of its own.
+// A canvas with no other canvas above it covers the screen: its rectangle has at least the reference size in units, and
+// is scaled to fit. With a camera it stands in the world, right in front of that camera; the player sees no difference.
+// A nested canvas is drawn as a part of the outer one, unless it has an order of its own.
 class Canvas final : public UiComponent {
 public:
     Canvas();
 
-    // Which side of the reference size the screen shows exactly. Free: it stays where it is in the world.
+    // Which side of the reference size fills the screen exactly. Inside: the one that makes both fit. Free: the canvas
+    // isn't fitted to the screen, and keeps its place in the world.
     enum class Fit { Inside, Width, Height, Free };
     Vec2 ReferenceSize() const { return reference_size_; }
     void SetReferenceSize(Vec2 units);
     Fit ScreenFit() const { return fit_; }
     void SetScreenFit(Fit fit);
-    float ScaleFactor() const;  // pixels to a unit
+    float ScaleFactor() const;  // pixels per unit
 
-    Ref<Camera> WorldCamera() const { return Root()->camera_; }  // none: it lies on the screen itself
+    Ref<Camera> WorldCamera() const { return Root()->camera_; }  // null: the canvas lies on the screen itself
     void SetWorldCamera(Ref<Camera> camera);
     float PlaneDistance() const { return Root()->plane_distance_; }  // from the camera
     void SetPlaneDistance(float distance);
-    Affine OnScreen() const;  // where its own space lies, in pixels
+    Affine OnScreen() const;  // from the canvas's space to pixels of the screen
 
-    // What is drawn later covers what is before: first by the order of the layers, then by number, then by age.
+    // Canvases are drawn by layer, then by order, then by age. Later ones cover earlier ones.
     const std::string& SortingLayer() const { return sorting_layer_; }
     void SetSortingLayer(std::string name);
     int SortingOrder() const { return sorting_order_; }
     void SetSortingOrder(int order);
-    bool HasOwnOrder() const { return has_own_order_; }  // only counts inside another canvas
+    bool HasOwnOrder() const { return has_own_order_; }  // makes no difference to an outermost canvas
     void SetHasOwnOrder(bool own);
 
-    bool HitTesting() const { return hit_testing_; }  // off: taps go through everything on it
+    bool HitTesting() const { return hit_testing_; }  // off: taps go through the whole canvas
     void SetHitTesting(bool on) { hit_testing_ = on; }
 
-    Canvas* Root() const;                     // the one that covers the screen; may be itself
-    static Canvas* Of(const Object* object);  // the nearest one above an object, or on it
+    Canvas* Root() const;                     // the outermost canvas around this one; may be itself
+    static Canvas* Of(const Object* object);  // the nearest canvas on or above an object; may be null
     bool IsDrawnAlone() const { return has_own_order_ || Root() == this; }
 
-    // The active ones that are drawn by themselves, from back to front.
+    // Returns the active canvases for which IsDrawnAlone() holds, from back to front.
     static const std::vector<Canvas*>& InOrder();
-    // Sizes and layout of everything, at once. The main loop does it before drawing.
+    // Updates the size and the layout of all canvases. The main loop calls this before drawing.
     static void UpdateAll();
-    // Paints it, in pixels of the screen. Nested ones that are drawn alone are not among what it has. What else an
-    // object shows is drawn by the call, right after its own picture.
+    // Paints the canvas, without nested canvases that are drawn alone. `more` is called for each object right after its
+    // own graphic was drawn, and draws whatever else belongs to the object.
     using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
     void Draw(Painter& painter, const DrawMore& more = {}) const;
 
-    // What groups and motions leave of an object: 1 when it is all there.
+    // Returns the opacity of an object, with all groups and animations on it and above it: from 0 to 1.
     static float AlphaOf(const Object* object);
 
-    // What the masks and groups between an object and its canvas do to it, as long as this lives: for what is drawn
-    // apart from the canvas.
+    // For things that are drawn apart from their canvas. As long as this exists, the masks between an object and its
+    // canvas apply to what is painted; `alpha` is AlphaOf(object).
     struct Surroundings {
         Surroundings(Painter& painter, const Object* object);
         ~Surroundings();
@@ -76,8 +77,8 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnParentChanged(Keep kept) override { standing_ = {}; }  // it has to find its place again
-    static void HierarchyChanged();                               // some object has another parent
+    void OnParentChanged(Keep kept) override { standing_ = {}; }  // forces FitToScreen() to place the canvas again
+    static void HierarchyChanged();                               // to be called when any object gets another parent
 
 private:
     void FitToScreen();
@@ -94,7 +95,7 @@ private:
     float scale_factor_ = 1;
     Ref<Camera> camera_;
     float plane_distance_ = 100;
-    Standing standing_;  // where it last put itself
+    Standing standing_;  // the placement that FitToScreen() wrote last
     std::string sorting_layer_ = "Default";
     int sorting_order_ = 0;
     bool has_own_order_ = false;
@@ -109,22 +110,22 @@ private:
 
 DESCRIBE_ENUM(Canvas::Fit, Inside, Width, Height, Free)
 
-// "Default", "Layer1", "Layer2", "Layer3", "Foreground", from back to front. Unknown names count as the first.
+// "Default", "Layer1", "Layer2", "Layer3", "Foreground", from back to front. Unknown names count as "Default".
 int SortingLayerIndex(std::string_view name);
 
-// Changes a whole branch at once.
+// Settings for an object and everything below it.
 class CanvasGroup final : public UiComponent {
 public:
     float Alpha() const { return alpha_; }
     void SetAlpha(float alpha) { alpha_ = Clamp01(alpha); }
-    bool Interactable() const { return interactable_; }  // off: its buttons look and act as disabled
+    bool Interactable() const { return interactable_; }  // off: all controls in the group look and act as disabled
     void SetInteractable(bool interactable) { interactable_ = interactable; }
     bool BlocksTaps() const { return blocks_taps_; }  // off: taps go through
     void SetBlocksTaps(bool blocks) { blocks_taps_ = blocks; }
-    bool IgnoresParents() const { return ignores_parents_; }  // groups further up don't count here
+    bool IgnoresParents() const { return ignores_parents_; }  // on: groups further up have no effect here
     void SetIgnoresParents(bool ignores) { ignores_parents_ = ignores; }
 
-    // Whether all groups above an object, and on it, allow input.
+    // Returns whether all groups on and above an object allow input.
     static bool AllowsInput(const Object* object);
 
 private:
@@ -135,11 +136,11 @@ private:
              property(BlocksTaps, "takes_taps"), property(IgnoresParents, "ignores_parents"))
 };
 
-// What is below it shows only inside its rectangle, and takes taps only there.
+// Objects below a mask are visible, and take taps, only inside its rectangle.
 class Mask final : public UiComponent {
 public:
-    float round = 0;  // how far its corners are rounded
-    Vec2 fade;        // how far from its sides (x), and from below and above (y), things begin to fade
+    float round = 0;  // radius of the corners
+    Vec2 fade;  // width of the strips that fade out: at the left and right edge (x), at the upper and lower one (y)
 
     DESCRIBE(Mask, base(UiComponent), fields(round, fade))
 };

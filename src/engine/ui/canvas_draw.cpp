@@ -1,4 +1,4 @@
-// How canvases get onto the picture.
+// Drawing of canvases.
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// What is outside is not even asked to paint: a list may have a thousand rows.
+// The visible part of the screen, in pixels. Graphics outside of it are skipped: a list may have a thousand rows.
 struct Window {
     Vec2 low, high;
 
@@ -30,13 +30,12 @@ struct Window {
                 {std::min(high.x, other.high.x), std::min(high.y, other.high.y)}};
     }
     bool Shows(const Window& other) const {
-        constexpr float overhang = 64;  // shadows and glows reach out of their rectangle
+        constexpr float overhang = 64;  // shadows and glows extend beyond their rectangle
         return other.low.x < high.x + overhang && other.high.x > low.x - overhang && other.low.y < high.y + overhang &&
                other.high.y > low.y - overhang;
     }
 };
 
-// Clips to a mask's rectangle.
 void Push(Painter& painter, const Mask& mask, const Rect& area, const Affine& place) {
     painter.PushClip(area, place, {mask.round, mask.fade});
 }
@@ -122,7 +121,7 @@ Canvas::Surroundings::~Surroundings() {
     for (; clips_ > 0; --clips_) painter_.PopClip();
 }
 
-// From the canvas inwards.
+// Applies the masks from the canvas down to the object.
 void Canvas::Surroundings::Enter(const Object* object) {
     if (!object) return;
     const auto* canvas = object->Get<Canvas>();

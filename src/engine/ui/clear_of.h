@@ -1,8 +1,8 @@
 #pragma once
-// What keeps clear of something else.
+// Components that keep an element clear of something else.
 //
-// On a title in the middle of a window whose corner has a button: "ClearOf": "Close". Whatever language it is in, it ends
-// before that button. While the button is hidden the title has all the room there is.
+// ClearOf is for a title in the middle of a window that has a button in its corner: with "ClearOf": "Close" the title
+// ends before that button in every language. While the button is hidden, the title may use the whole width.
 
 #include "engine/ui/ui_component.h"
 
@@ -10,7 +10,7 @@ namespace engine {
 
 class ClearOf final : public UiComponent {
 public:
-    void SetOther(Object* other);  // beside it, in the same parent
+    void SetOther(Object* other);  // a sibling of this object
 
     bool Arranges() const override { return true; }
     void ArrangeSelf(Axis axis) override;
@@ -21,15 +21,16 @@ private:
     DESCRIBE(ClearOf, base(UiComponent), stored(other_, "other"))
 };
 
-// On the "yes" of a question, and on all that can be bought. Where that would lie under the finger that asked, its pop-up
-// opens higher or lower: whoever taps on and on at one place agrees to nothing, however slowly he taps.
+// For the button that confirms a question, and for all that buy something. If the button would lie under the finger
+// that has opened the pop-up, the pop-up moves higher or lower. Otherwise a player who keeps tapping at one place,
+// however slowly, would agree to something unseen.
 class ClearOfFinger final : public UiComponent {
 public:
     void OnDisable() override;
     void AfterLayout() override;
 
 private:
-    bool has_asked_ = false;  // the pop-up to make way
+    bool has_asked_ = false;  // MakeWay() was called since this was enabled
 
     DESCRIBE(ClearOfFinger, base(UiComponent))
 };

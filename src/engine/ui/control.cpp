@@ -51,7 +51,7 @@ void Control::OnDisable() {
 void Control::Update() {
     const State state = FindState();
     if (state != state_) Enter(state);
-    // In real time: buttons answer while the game is paused, too.
+    // In real time, because buttons also react while the game is paused.
     const float seconds = Clock::RealDelta();
     const Color color = StateColor();
     Graphic* target = Target();
@@ -66,7 +66,7 @@ void Control::Update() {
     GiveWay(seconds);
 }
 
-// A spring: it gives way quickly and comes back with a little swing.
+// Moves the control like a spring: it goes in quickly, and comes back with a little swing.
 void Control::GiveWay(float seconds) {
     const float goal = IsInteractable() && (state_ == State::Pressed || shown_pressed_ > 0) ? 1 : 0;
     shown_pressed_ = std::max(shown_pressed_ - seconds, 0.0f);

@@ -1,6 +1,5 @@
 #pragma once
-// Base of everything that is pressed: it knows its state and shows it, with a colour and a little give under the
-// finger.
+// Base of all controls: tracks their state, and shows it by their colour and by giving way under the finger.
 
 #include "engine/ui/control_event.h"
 #include "engine/ui/image.h"
@@ -12,17 +11,17 @@ class Control : public UiComponent, public IPressHandler, public IHoverHandler {
 public:
     bool Interactable() const { return interactable_; }
     void SetInteractable(bool interactable) { interactable_ = interactable; }
-    bool IsInteractable() const;  // also through the groups it is in
+    bool IsInteractable() const;  // false also if a group above the control forbids input
 
     enum class State { Normal, Hovered, Pressed, Disabled };
     State GetState() const { return state_; }
 
-    // The picture that shows the state: the one beside it, unless another is set.
+    // The graphic that shows the state: the one on the same object, unless another is set.
     Graphic* Target() const;
     Ref<Graphic> OwnTarget() const { return target_; }
     void SetOwnTarget(Ref<Graphic> target) { target_ = target; }
 
-    // What its colour is multiplied by.
+    // One colour for each state; the target's own colour is multiplied by it.
     Color NormalColor() const { return colors_[0]; }
     Color HoveredColor() const { return colors_[1]; }
     Color PressedColor() const { return colors_[2]; }
@@ -31,21 +30,21 @@ public:
     void SetHoveredColor(Color color) { colors_[1] = color; }
     void SetPressedColor(Color color) { colors_[2] = color; }
     void SetDisabledColor(Color color) { colors_[3] = color; }
-    // Shown while it is disabled, in its own colours: multiplying can't turn gold into grey.
+    // Replaces the target's sprite while the control is disabled, untinted: multiplying can't turn gold into grey.
     const Sprite& DisabledSprite() const { return disabled_sprite_; }
     void SetDisabledSprite(const Sprite& sprite) { disabled_sprite_ = sprite; }
-    // The words on it, which look as its state does: dark on gold would vanish on grey.
+    // The text on the control. Its colour follows the state: dark letters, easy to read on gold, would vanish on grey.
     void SetCaption(Ref<Graphic> caption) { caption_ = caption; }
     Ref<Graphic> Caption() const { return caption_; }
     float FadeTime() const { return fade_time_; }
     void SetFadeTime(float seconds) { fade_time_ = seconds; }
-    float PressedScale() const { return pressed_scale_; }  // 1: it doesn't move
+    float PressedScale() const { return pressed_scale_; }  // size while pressed; 1: no change
     void SetPressedScale(float scale) { pressed_scale_ = scale; }
-    float PressedDepth() const { return pressed_depth_; }  // how far its face goes down into its lip
+    float PressedDepth() const { return pressed_depth_; }  // how far the face sinks into its lip, in units
     void SetPressedDepth(float depth) { pressed_depth_ = depth; }
 
-    // A subclass that overrides one of these calls the base's.
-    // The finger is on it, also when it was hidden and came back under a finger that didn't move.
+    // Subclasses that override one of these must call the base class.
+    // OnPress() also sets hovered_: a control that was hidden and comes back under a resting finger gets no OnEnter().
     void OnPress(const PointerEventData& event) override {
         pressed_ = hovered_ = true;
         shown_pressed_ = kLeastPress;
@@ -58,7 +57,7 @@ public:
     void Update() override;
 
 protected:
-    virtual void ShowState(State state) {}  // it has changed
+    virtual void ShowState(State state) {}  // called when the state has changed
     virtual engine::Color CaptionColor() const {
         return state_ == State::Disabled ? caption_disabled_color_ : caption_color_;
     }
@@ -71,7 +70,8 @@ private:
     void GiveWay(float seconds);
     void ShowPress(float press);
 
-    static constexpr float kLeastPress = 0.08f;  // seconds: a quick tap is seen, too
+    // Seconds. Shorter presses are shown for this long, so that a quick tap is visible.
+    static constexpr float kLeastPress = 0.08f;
     Ref<Graphic> target_;
     Color colors_[4] = {{1, 1, 1}, {1, 1, 1}, {0.86f, 0.82f, 0.78f}, {0.78f, 0.8f, 0.95f, 0.5f}};
     Sprite disabled_sprite_;
@@ -79,8 +79,8 @@ private:
     engine::Color caption_color_, caption_disabled_color_;
     float fade_time_ = 0.1f;
     float pressed_scale_ = 0.94f, pressed_depth_ = 0;
-    float press_ = 0, press_speed_ = 0;  // how far it has given way: 1 is all the way
-    float shown_pressed_ = 0;            // seconds left of the least that a press is seen
+    float press_ = 0, press_speed_ = 0;  // how far the control is pressed in (1: all the way), and the speed of that
+    float shown_pressed_ = 0;            // seconds left until kLeastPress is over
     State state_ = State::Normal;
     bool interactable_ = true, pressed_ = false, hovered_ = false;
 

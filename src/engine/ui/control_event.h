@@ -1,7 +1,7 @@
 #pragma once
-// What a control reports: first to the calls that the scene file binds to it, then to the listeners of the program, in
-// the order in which they were added. A bound call without an argument gets the new value: "changed":
-// "Options.SetVolume" calls SetVolume(0.6f).
+// An event of a control. Raise() first makes the calls that the scene file binds to the event, then calls the listeners
+// that code has added, in the order in which they were added. A bound call without an argument gets the new value:
+// "changed": "Options.SetVolume" calls SetVolume(0.6f).
 
 #include "engine/core/event.h"
 #include "engine/scene/bound_call.h"
@@ -19,10 +19,10 @@ public:
     void Remove(Handler... handler) {
         listeners_.Remove(handler...);
     }
-    void RemoveAll() { listeners_.Clear(); }  // bound calls stay
+    void RemoveAll() { listeners_.Clear(); }  // keeps the calls that the scene file binds
 
     void Raise(Args... args) const {
-        const Event<Args...> listeners = listeners_;  // a call may destroy the control
+        const Event<Args...> listeners = listeners_;  // a copy, because a bound call may destroy the control
         bound_.Call(ValueOf(args...));
         listeners.Raise(args...);
     }
@@ -42,7 +42,7 @@ private:
     Event<Args...> listeners_;
 };
 
-// In scene files it is the list of its bound calls.
+// In scene files the event is the list of its bound calls.
 template <class... Args>
 struct Codec<ControlEvent<Args...>> {
     static void Read(ControlEvent<Args...>& event, Reader& in) { Codec<BoundCalls>::Read(event.bound_, in); }

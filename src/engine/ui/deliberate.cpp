@@ -21,25 +21,26 @@ void Deliberate::OnEnable() {
 }
 
 void Deliberate::LateUpdate() {
-    constexpr float kVisible = 0.1f;  // of what it is when all there
-    constexpr float kDrift = 0.25f;   // inches that it may move meanwhile
+    constexpr float kVisible = 0.1f;  // below this opacity, the player can't see the button
+    constexpr float kDrift = 0.25f;   // inches that the button may move before it counts as new
     const RectTransform* rect = RectTransform::Of(GetObject());
     if (!rect) return;
     const Vec2 place = rect->ScreenPoint(rect->Area().Center());
     const bool has_moved = Length(place - place_) > kDrift * Device().pixels_per_inch;
     const bool says_else = ReadWords();
     if (!has_moved && !says_else && Canvas::AlphaOf(GetObject()) >= kVisible) return;
+    // RenewAll() may have set a later time, which stays.
     seen_since_ = std::max(seen_since_, Clock::RealNow());
     place_ = place;
 }
 
-// Amounts don't count: a price that has risen, or the seconds that are left, make it no other button.
+// Numbers don't count: a higher price or a countdown doesn't make it another button.
 bool Deliberate::ReadWords() {
     const auto* control = Get<Control>();
     const auto* caption = control ? dynamic_cast<const Text*>(control->Caption().Get()) : nullptr;
     if (!caption || caption->Content() == words_) return false;
     const auto without_numbers = [](std::string words) {
-        std::erase_if(words, [](unsigned char letter) { return letter < 'A'; });  // nor what stands between digits
+        std::erase_if(words, [](unsigned char letter) { return letter < 'A'; });  // digits, and the marks between them
         return words;
     };
     return without_numbers(std::exchange(words_, caption->Content())) != without_numbers(words_);

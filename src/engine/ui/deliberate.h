@@ -1,12 +1,12 @@
 #pragma once
-// One finger, one will. A button takes only taps that can have been meant for it. In the window (see
-// Input::double_tap_time) it must have been there when the finger goes down, to be seen and saying the same, for
-// - 0.2 seconds: nobody answers sooner to what he sees;
-// - 0.8 seconds where the finger was tapping already before the button came: by then it has had time to stop, and
-//   whoever taps on means it. After a rest of 0.6 seconds, or elsewhere, it begins anew.
-// What may cost something also waits for that rest when the finger has got into the habit of tapping there, takes a
-// double click for one tap, and doesn't hear the one that only brings the player back to the window.
-// Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
+// Protects the player from taps that weren't meant for a button. In the window (see Input::double_tap_time) a button
+// must already have been visible, at this place and with these words, when the finger goes down, for at least
+// - 0.2 seconds: nobody reacts faster to what they see;
+// - 0.8 seconds if the finger was already tapping there before the button came. By then the player has had time to
+//   stop, so further taps are meant. After a pause of 0.6 seconds, or at another place, 0.2 seconds are enough again.
+// A button that may cost something is stricter. When the player has got used to tapping there, it also waits for that
+// pause; it takes a double click for one tap, and ignores the click that only brings the player back to the window.
+// A button that refuses a tap nods. Drags are never refused.
 
 #include <string>
 
@@ -15,26 +15,28 @@
 
 namespace engine {
 
-// Beside a button that knows since when it can be seen: all that have words on them bring it. One where tapping on and
-// on is meant takes it away.
+// Sits beside a button and tracks since when the player can see it. All buttons with words have it in their template;
+// those that are meant to be tapped quickly again and again remove it.
 class Deliberate final : public Component {
 public:
-    // What a tap may take from the player. Where that is nothing, keys press it, too: see frame/go_on_key.cpp.
+    // What a tap may cost the player: something that they own, or nothing. Enter and Space only press buttons of the
+    // second kind: see frame/go_on_key.cpp.
     enum class Guard { Owned, Nothing };
     Guard guards = Guard::Owned;
 
-    double SeenSince() const { return seen_since_; }  // in this place, with these words, whatever their numbers
-    // What lies in it is about something else now, and can't be seen for so many seconds.
+    double SeenSince() const { return seen_since_; }  // real time since when the button has been here with these words
+    // Makes all buttons in `root` count as new, because they are about something else now. They count as visible only
+    // after another `unseen_for` seconds.
     static void RenewAll(const Object* root, double unseen_for = 0);
 
     void OnEnable() override;
     void LateUpdate() override;
 
 private:
-    bool ReadWords();  // whether they mean something else now
+    bool ReadWords();  // returns whether the words have changed, apart from numbers
 
     double seen_since_ = 0;
-    Vec2 place_;  // on the screen
+    Vec2 place_;  // where the button was on the screen when it last counted as new
     std::string words_;
 
     DESCRIBE(Deliberate, base(Component), fields(guards))
@@ -43,23 +45,26 @@ DESCRIBE_ENUM(Deliberate::Guard, Owned, Nothing)
 
 namespace Input {
 
-bool IsAskedFor();   // the player has just tapped something that answers, or pressed a key
-double PressedAt();  // when the finger last went down
-bool HasRested();  // no finger has tapped for a while, wherever. What opens by itself and costs something waits for it
+// Returns whether the player has just tapped something or pressed a key: whatever opens now is the answer to that.
+bool IsAskedFor();
+double PressedAt();  // real time of the last press
+// Returns whether the player has paused tapping everywhere. Choices that may cost something and appear unasked wait for
+// this. Otherwise a player who is still tapping would hit them by accident.
+bool HasRested();
 
-// A button has been tapped that was tapped a moment ago: whoever taps on hasn't changed his mind. What would take back
-// what the first tap did asks for it.
+// Returns whether the current tap hits a button that was tapped a moment ago. A player who taps twice hasn't changed
+// their mind, so code that would undo the first tap ignores the second.
 bool IsDoubleTap();
 
-// The present press may be the other half of a double click, whoever lies there by now. It hurries nothing that the
-// first half has begun.
+// Returns whether the current press may be the second half of a double click, whatever lies there by now. It must not
+// hurry anything that the first half has started.
 bool MayEndDoubleClick();
 
-void Mean();  // the next press is a program's, which has seen what it presses
+void Mean();  // the next press comes from a program, and always counts
 
-// ---- For those who bring taps to their takers ----
-bool PressCounts();  // the present one; else it may still become a drag
-void Answered();     // somebody has taken a tap
+// ---- For the event system and gestures ----
+bool PressCounts();  // whether the current press may tap something; if not, it can still become a drag
+void Answered();     // to be called when something reacts to a tap
 
 }  // namespace Input
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float gap = 8;
-constexpr int most_rows = 6;  // in sight; the others are scrolled to
+constexpr int most_rows = 6;  // visible at once; the list scrolls to the others
 constexpr int list_order = 30000;
 
 RectTransform* Add(const char* name, Object* parent, Dock dock) {
@@ -91,7 +91,7 @@ void Dropdown::Open() {
     if (IsOpen() || options_.empty() || !canvas) return;
     open_ = this;
 
-    // A curtain over everything: a tap beside the list closes it.
+    // An invisible curtain over the whole screen: a tap beside the list closes it.
     RectTransform* curtain = Add("DropdownList", canvas->Root()->GetObject(), Dock::Fill);
     list_ = curtain->GetObject();
     auto* order = list_->Add<Canvas>();
@@ -103,7 +103,7 @@ void Dropdown::Open() {
     beside->SetPressedScale(1);
     beside->Clicked.Add(this, &Dropdown::Close);
 
-    // Below the control, or above it where there is no room.
+    // The list opens below the control, or above it if there is no room.
     const Rect own = GetRect()->Area();
     const float height = float(std::min(int(options_.size()), most_rows)) * (own.height + gap) + gap;
     const Vec2 low = curtain->LocalPoint(GetRect()->ScreenPoint({own.x, own.y}));

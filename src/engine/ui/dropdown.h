@@ -1,6 +1,6 @@
 #pragma once
-// A choice among several options: shows the chosen one, and all of them in a list when it is tapped. The list has the
-// look of the control itself: its picture, and the letters of its label.
+// A choice among several options: shows the chosen one, and a list of all of them when it is tapped. The list uses the
+// text style of the label.
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -14,11 +14,11 @@ public:
         Sprite picture;
         DESCRIBE(Option, fields(text, picture))
     };
-    ControlEvent<int> Changed;  // only when it really changes; also when code sets it
+    ControlEvent<int> Changed;  // raised when the value differs from before, also when code sets it
 
     const std::vector<Option>& Options() const { return options_; }
     void SetOptions(const std::vector<Option>& options);
-    int Value() const { return value_; }  // the number of the chosen option
+    int Value() const { return value_; }  // index of the chosen option
     void SetValue(int value);
     void SetQuietly(int value);
 
@@ -30,7 +30,7 @@ public:
     bool IsOpen() const { return list_; }
     void Open();
     void Close();
-    static bool CloseOpen();  // whichever list is open; false when none is
+    static bool CloseOpen();  // closes the list that is open, if any; returns whether there was one
 
     void OnClick(const PointerEventData& event) override;
     void OnEnable() override;
@@ -43,7 +43,7 @@ private:
     std::vector<Option> options_;
     Ref<Text> label_;
     Ref<Image> picture_;
-    Ref<Object> list_;  // with the curtain behind it
+    Ref<Object> list_;  // the list with the curtain behind it; null while it is closed
     int value_ = 0;
     static inline Ref<Dropdown> open_;
 

@@ -8,8 +8,8 @@
 namespace engine {
 
 void EvenTexts::AfterLayout() {
-    constexpr float kLeast = 0.66f;              // as of a text that shrinks by itself
-    std::vector<std::pair<Text*, float>> texts;  // with the size of their style
+    constexpr float kLeast = 0.66f;              // the smallest scale, as for Text::Shrinks()
+    std::vector<std::pair<Text*, float>> texts;  // with the font size of their style
     float scale = 1;
     for (const Object* child : GetObject()->Children()) {
         const Object* words = child->Child(path_);

@@ -1,6 +1,6 @@
 #pragma once
-// On a row of tabs, or a shelf: "EvenTexts": "Label" says where each of them has its words. They are all of one size:
-// as small as the longest have to be.
+// Gives the texts of all children, such as a row of tabs, the same size: the largest at which the longest of them fits.
+// "EvenTexts": "Label" is the path from each child to its text.
 
 #include "engine/ui/ui_component.h"
 

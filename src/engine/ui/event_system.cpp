@@ -50,8 +50,8 @@ void EventSystem::SetGate(Gate gate) {
     TheGate() = std::move(gate);
 }
 
-// What is on its way out has been answered, or belongs to the screen before: a tap on it does nothing, and doesn't
-// reach what is below either.
+// An element that is fading out has already been answered, or belongs to the previous screen. A tap on it does nothing,
+// and doesn't reach the elements below it either.
 bool EventSystem::PermitsPress(Object* object) {
     for (Object* each = object; each; each = each->Parent())
         if (Motion::IsLeaving(each)) return false;
@@ -95,10 +95,11 @@ void EventSystem::Press(Vec2 position) {
     press_position_ = position;
     track_.Clear();
     const PointerEventData event = Look(position);
-    LetGo(event);  // a fresh start of the game forgets that a finger is down, and its release never comes
+    // A reload forgets that a finger is down, and the release of that press never comes. So it ends here.
+    LetGo(event);
     down_ = true;
     if (!target_) {
-        PermitsPress(nullptr);  // the gate hears of it
+        PermitsPress(nullptr);  // tells the gate that the player has tapped beside all elements
         return SetFocus(nullptr);
     }
 
@@ -128,7 +129,7 @@ void EventSystem::Drag(const PointerEventData& event) {
     if (!PermitsDrag()) return;
     if (!dragging_) {
         dragging_ = true;
-        if (pressed_ != drag_handler_) {  // a list takes the finger from the button in it
+        if (pressed_ != drag_handler_) {  // a list takes over from the button that was pressed in it
             Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
             click_handler_ = nullptr;
         }
@@ -142,7 +143,7 @@ void EventSystem::Release(Vec2 position) {
     down_ = false;
     const Ref<Object> clicked = std::exchange(click_handler_, nullptr);
     Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
-    const bool listens = IsActiveAndEnabled();  // who heard of the release may have switched it off
+    const bool listens = IsActiveAndEnabled();  // OnRelease() may have disabled this
     const bool counts = listens && Input::PressCounts();
     if (counts && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
         Input::Answered();

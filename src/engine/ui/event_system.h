@@ -1,8 +1,8 @@
 #pragma once
-// Brings the pointer to the elements under it: presses, clicks, drags. It sits on an object named and tagged
-// "EventSystem" in the boot scene. While it is disabled, or missing, elements hear nothing.
+// Sends presses, clicks and drags to the elements under the pointer. It sits on an object named and tagged
+// "EventSystem" in the boot scene. While it is disabled, or missing, elements get no events.
 //
-// The game may stand at the gate: it is asked by object, because tutorials allow single buttons by name.
+// The game can refuse presses and drags through a Gate. It gets the object, because tutorials allow single buttons.
 
 #include <functional>
 #include <vector>
@@ -16,11 +16,11 @@ namespace engine {
 
 class EventSystem : public Component {
 public:
-    static EventSystem* Make();     // with its object; the present one when there is one
-    static EventSystem* Current();  // null while it is disabled
+    static EventSystem* Make();     // returns the existing one, or creates it with its object
+    static EventSystem* Current();  // null: there is none, or it is disabled
 
-    // Each is asked once an event. A press and a click name the object that would take them, or the topmost element
-    // when nobody would: a tap on a bare panel counts, too. Null: there is nothing at all.
+    // Both functions are called once per event. PermitPress gets the object that would handle the press or click. If
+    // none would, it gets the topmost element, because a tap on a bare panel counts, too; null: there is no element.
     struct Gate {
         std::function<bool(Object*)> PermitPress;
         std::function<bool()> PermitDrag;
@@ -32,15 +32,16 @@ public:
     float DragThreshold() const { return drag_threshold_; }  // pixels before a press becomes a drag
     void SetDragThreshold(float pixels) { drag_threshold_ = pixels; }
 
-    // An element is about to be told that it was clicked.
+    // Raised right before an element gets OnClick().
     static inline Event<Object*> Clicking;
 
     bool IsPointerOverUi() const { return target_; }
-    bool IsPressPermitted() const { return press_permitted_; }  // what the gate said about that press
-    void AnswerPress() { click_handler_ = nullptr; }            // while it lasts: letting go clicks nothing any more
+    // Whether the gate permitted the last press on an element. False also if the press wasn't meant (see deliberate.h).
+    bool IsPressPermitted() const { return press_permitted_; }
+    void AnswerPress() { click_handler_ = nullptr; }  // during a press: its release doesn't click any more
     Object* Dragged() const { return dragging_ ? drag_handler_.Get() : nullptr; }
 
-    Object* Focus() const { return focus_; }  // who gets what is typed
+    Object* Focus() const { return focus_; }  // gets what is typed; may be null
     void SetFocus(Object* object);
 
     // ---- For Input ----
@@ -52,7 +53,7 @@ public:
     void Text(const std::string& text);
 
     void OnEnable() override;
-    void OnDisable() override;  // ends what is under way, without a click
+    void OnDisable() override;  // ends the current press or drag, without a click
 
 private:
     PointerEventData Look(Vec2 position);
@@ -64,8 +65,8 @@ private:
     Vec2 position_, press_position_;
     PointerTrack track_;
     Ref<Object> target_, hovered_;
-    Ref<Object> pressed_;        // heard the press, will hear the release
-    Ref<Object> click_handler_;  // clicked when the release comes over it
+    Ref<Object> pressed_;        // got OnPress(), and will get OnRelease()
+    Ref<Object> click_handler_;  // gets OnClick() if the release is over the same object
     Ref<Object> drag_handler_;
     Ref<Object> focus_;
     bool down_ = false, dragging_ = false, press_permitted_ = false;

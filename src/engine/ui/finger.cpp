@@ -25,7 +25,7 @@ bool TakesTaps(Object* object) {
     return true;
 }
 
-// A point of the screen where a tap would reach the object: its middle, else somewhere near.
+// Returns a point of the screen where a tap would reach the object: its centre, or else a point near it.
 std::optional<Vec2> FindPoint(const Object* object) {
     const RectTransform* rect = RectTransform::Of(object);
     if (!rect || !object->ActiveInHierarchy() || !EventSystem::Current()) return std::nullopt;
@@ -37,7 +37,7 @@ std::optional<Vec2> FindPoint(const Object* object) {
         if (!Rect{0, 0, screen.x, screen.y}.Contains(point)) continue;
         Object* top = TopElementAt(point);
         if (!top || !top->IsChildOf(object)) continue;
-        // Something inside it may take the tap for itself.
+        // A control inside the object may take the tap instead.
         Object* taker = FindHandler<IClickHandler>(top);
         if (!taker) taker = Gestures::FindBound(top);
         if (!taker) taker = FindHandler<IPressHandler>(top);
@@ -47,7 +47,7 @@ std::optional<Vec2> FindPoint(const Object* object) {
     return std::nullopt;
 }
 
-// What is seen of a button can lie beside its own place.
+// The visible part of a button may be a child that lies outside of the button's own rectangle.
 std::optional<Vec2> FindPointOfButton(const Object* object) {
     if (const std::optional<Vec2> point = FindPoint(object)) return point;
     if (!object->Get<Control>()) return std::nullopt;
@@ -57,7 +57,7 @@ std::optional<Vec2> FindPointOfButton(const Object* object) {
     return std::nullopt;
 }
 
-// On the first object of that name that can be tapped: every row of a list has its button.
+// Several objects may share a name, such as the buttons in the rows of a list: the first that can be tapped counts.
 std::optional<Vec2> FindPoint(std::string_view name) {
     for (const RectTransform* rect : Object::FindAll<RectTransform>())
         if (rect->Name() == name)

@@ -1,6 +1,6 @@
 #pragma once
-// A finger for programs: tests, demonstrations and the headless run tap and drag objects by name through the same door
-// as the player. Masks, groups, covering windows, disabled buttons and the gate all count.
+// A finger for programs: tests, demonstrations and the headless run tap and drag objects by name. This takes the same
+// path as the player's input, so masks, groups, covering windows, disabled buttons and the gate all count.
 
 #include <optional>
 #include <string>
@@ -10,20 +10,20 @@
 
 namespace engine::Finger {
 
-// Where a tap would reach the object now: in its middle, if that is free.
+// Returns a point of the screen where a tap would reach the object now: its centre, if nothing covers that.
 std::optional<Vec2> FindPlace(const Object* object);
 bool CanTap(const Object* object);
-std::vector<Object*> Choices();  // all buttons and other controls for which that holds
+std::vector<Object*> Choices();  // all controls that can be tapped now
 
-// Taps at the start of the next frame. False, and no tap, when the object is missing or covered. Of several with that
-// name it takes the first that can be tapped.
+// Taps at the start of the next frame. Returns false, and doesn't tap, if the object is missing or covered. If several
+// objects have that name, the first that can be tapped gets the tap.
 bool Tap(std::string_view name);
 bool Tap(const Object* object);
-// Presses the object's middle, goes so many pixels, one step a frame, and lets go.
+// Presses the object's centre, moves by `way` (in pixels) within `frames` frames, and lets go.
 bool Drag(std::string_view name, Vec2 way, int frames = 10);
 
-// Taps as soon as it can be tapped, however long that takes. Several come one after the other.
+// Taps an object as soon as it can be tapped, however long that takes. Several calls wait in a queue.
 void TapWhenPossible(std::string name);
-const std::string& WaitsFor();  // the next of those names; empty when all were tapped
+const std::string& WaitsFor();  // the next name in that queue; empty if all were tapped
 
 }  // namespace engine::Finger

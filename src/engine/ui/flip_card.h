@@ -1,8 +1,8 @@
 #pragma once
-// A card with two sides. It lies on its back until it is turned over.
+// A card with two sides. It shows its back until it is turned over.
 //
 //   co_await card->Turn();
-//   card->ShowFront(false);      // at once
+//   card->ShowFront(false);      // the back, without an animation
 
 #include "engine/scene/reference.h"
 #include "engine/ui/ui_component.h"

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// Who is registered, and the one finger.
+// The registered gestures, and the state of the finger.
 class GestureTable {
 public:
     static GestureTable& The() {
@@ -110,7 +110,7 @@ private:
     Vec2 start_, last_;
     double since_ = 0;
 
-    std::vector<Ref<Gesture>> Snapshot() {  // a handler may add and remove gestures
+    std::vector<Ref<Gesture>> Snapshot() {  // a copy, because a handler may add and remove gestures
         std::erase_if(gestures, [](const Ref<Gesture>& gesture) { return !gesture; });
         return gestures;
     }
@@ -138,7 +138,7 @@ private:
         return !Input::PressCounts() && dynamic_cast<const TapGesture*>(&gesture);
     }
 
-    // The event system has asked the gate for elements already.
+    // If the touch is on an element, the event system has already asked the gate, and its answer counts.
     static bool MayStart(const Gesture& gesture, const Object* element) {
         if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;
@@ -146,7 +146,7 @@ private:
         return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
     }
 
-    // Like a click: not on what was hidden meanwhile, and not while elements hear nothing.
+    // A tap ends like a click: not if its object was hidden meanwhile, and not while the event system is disabled.
     static bool MayEnd(const Gesture& gesture) {
         if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;

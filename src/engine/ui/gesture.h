@@ -1,13 +1,12 @@
 #pragma once
-// Gestures: taps and pans that are recognised at run time, also away from the user interface (map, board, hub).
+// Taps and pans, on elements of the user interface and in the scene (map, board, hub).
 //
 //   tap_.BindTo(GetObject());                      // without it: anywhere that no element of the interface covers
-//   tap_.Changed.Add(this, &Column::OnTapped);     // told at every step: if (gesture.State() == GestureState::Ended)
-//   ... Gestures::Add(tap_);                           // and Remove; one that is destroyed is gone, too
+//   tap_.Changed.Add(this, &Column::OnTapped);     // called at every step: if (gesture.State() == GestureState::Ended)
+//   ... Gestures::Add(tap_);                       // and Remove; a gesture that is destroyed is removed, too
 //
-// A touch belongs to the element under it, and only gestures bound to that element, or to a parent of it, hear it.
-// Where there is none, the gestures that are bound to nothing hear it, and those bound to what stands there in the
-// scene.
+// A touch belongs to the element under it, and only gestures bound to that element or one of its parents hear it. Where
+// there is no element, unbound gestures hear it, and those bound to the scene's object there (see AddPicker).
 
 #include <functional>
 #include <optional>
@@ -22,17 +21,17 @@ namespace engine {
 enum class GestureState {
     Possible,  // the finger is down, and nothing is decided
     Began,
-    Executing,  // moves on
-    Ended,      // recognised; a tap goes here directly
-    Failed,     // something else, after all
+    Executing,  // the finger moves on
+    Ended,      // recognised; a tap goes from Possible straight to Ended
+    Failed,     // the touch was something else
 };
 
 class Gesture : public Mortal {
 public:
     GestureState State() const { return state_; }
-    Vec2 Focus() const { return focus_; }             // on the screen, in pixels
-    Vec2 Delta() const { return delta_; }             // since the step before
-    Vec2 Velocity() const { return track_.Speed(); }  // pixels a second; at the end: of the release
+    Vec2 Focus() const { return focus_; }             // position of the finger on the screen, in pixels
+    Vec2 Delta() const { return delta_; }             // movement since the previous step
+    Vec2 Velocity() const { return track_.Speed(); }  // pixels per second; once ended: the speed at the release
     mutable Event<const Gesture&> Changed;
 
     void BindTo(Object* object);
@@ -44,9 +43,9 @@ protected:
     virtual void Down() { Go(GestureState::Possible); }
     virtual void Moved() {}
     virtual void Up() = 0;
-    virtual void Wait() {}  // once a frame while the finger is down
+    virtual void Wait() {}  // called once per frame while the finger is down
     virtual bool AsksGate() const { return false; }
-    void Go(GestureState state);  // and tells
+    void Go(GestureState state);  // also raises Changed
     bool IsOpen() const { return state_ != GestureState::Ended && state_ != GestureState::Failed; }
     Vec2 Way() const { return focus_ - start_; }
     double Age() const;  // real seconds since the finger went down
@@ -60,26 +59,26 @@ private:
     PointerTrack track_;
     Ref<Object> bound_;
     bool is_bound_ = false;
-    bool touched_ = false;  // hears the present touch
+    bool touched_ = false;  // the gesture hears the current touch
 };
 
 class TapGesture : public Gesture {
 public:
     float time_limit = 0;  // seconds from down to up; 0: none
-    float reach = 0.2f;    // inches that the finger may stray
+    float reach = 0.2f;    // inches that the finger may move
 
 protected:
     void Moved() override;
     void Up() override;
     void Wait() override;
-    // Bound to an object, it counts as a press of it.
+    // A tap that is bound to an object counts as a press of that object, so the gate is asked.
     bool AsksGate() const override { return IsBound(); }
 };
 
 class PanGesture : public Gesture {
 public:
     explicit PanGesture(float threshold = 0.1f) : threshold(threshold) {}
-    float threshold;  // inches before it begins
+    float threshold;  // inches that the finger moves before the pan begins
 
 protected:
     void Moved() override;
@@ -90,26 +89,27 @@ namespace Gestures {
 
 void Add(Gesture& gesture);  // adding twice is harmless
 void Remove(Gesture& gesture);
-void Reset();  // forgets the present touch; the gestures stay
+void Reset();  // forgets the current touch; the gestures stay
 
-// Claims touches for objects: asked with the object that was touched, then its parents. On yes, only gestures bound to
-// that object hear the touch. One slot; an empty function removes it.
+// Lets an object claim touches. The hook is called with the object that was touched, then with each of its parents. If
+// it returns true, only gestures bound to that object hear the touch. An empty function removes the hook.
 using CaptureHook = std::function<std::optional<bool>(Object*)>;
 void SetCaptureHook(CaptureHook hook);
 
-// Finds what stands in the scene at a point of the screen, where no element covers it. The first answer counts.
+// Adds a function that finds the scene's object at a point of the screen that no element covers. The first picker that
+// finds one counts. It is removed when its owner is destroyed.
 void AddPicker(const Mortal* owner, std::function<Object*(Vec2 screen_point)> pick);
 
-// Every movement of the finger, wherever it is, and every quick swipe.
+// Raised wherever the finger is: for each movement, for the release, and for each quick swipe.
 struct Finger {
     Vec2 position, delta;  // pixels
     bool is_over_ui, started_over_ui;
 };
 Event<const Finger&>& FingerDragged();
 Event<const Finger&>& FingerLifted();
-Event<Vec2>& Swiped();  // with its way
+Event<Vec2>& Swiped();  // with the way from the press to the release, in pixels
 
-// Whether some gesture is bound to the object or a parent of it; that one.
+// Returns the nearest object that a gesture is bound to: the object itself or one of its parents. Null: none.
 Object* FindBound(Object* object);
 
 // ---- For Input ----

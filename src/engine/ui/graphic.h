@@ -8,19 +8,19 @@ namespace engine {
 class Painter;
 struct Affine;
 
-// By itself it shows nothing, and can be touched: a plain area that takes taps.
+// On its own it draws nothing: an invisible area that takes taps.
 class Graphic : public UiComponent {
 public:
     engine::Color Color() const { return color_; }
     void SetColor(engine::Color color) { color_ = color; }
-    bool TakesTaps() const { return takes_taps_; }  // off: taps go through it
+    bool TakesTaps() const { return takes_taps_; }  // off: taps go through this graphic
     void SetTakesTaps(bool takes) { takes_taps_ = takes; }
 
-    // Paints it. `place` is where its own space lies, with the pivot at (0, 0); `tint` is what its state and the groups
-    // above it do to its colour.
+    // Paints it. `place` leads from its own space, with the pivot at (0, 0), to the painter's; `tint` is what its state
+    // and the groups above it do to its colour.
     virtual void Draw(Painter& painter, const Affine& place, engine::Color tint) {}
 
-    // Whether a point of its rectangle counts as touched. Images with holes let taps through those.
+    // Returns whether a point of its rectangle counts as touched. Images let taps through their transparent parts.
     virtual bool IsSolidAt(Vec2 local_point) const { return true; }
 
     // What a control multiplies the colour by, to show its state.

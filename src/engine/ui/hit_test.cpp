@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-// What is drawn last comes first.
+// Searches in reverse drawing order, so that the topmost element is found first.
 struct Search {
     Vec2 point;
     const Canvas* canvas;
@@ -37,7 +37,8 @@ struct Search {
 
     bool Touches(const Graphic& graphic, Rect area, const Affine& place) const {
         if (!graphic.IsActiveAndEnabled() || !graphic.TakesTaps()) return false;
-        if (place.right.x * place.up.y == place.right.y * place.up.x) return false;  // squeezed to a line
+        // An element that is squeezed to a line has no inverse.
+        if (place.right.x * place.up.y == place.right.y * place.up.x) return false;
         const Vec2 local = place.Inverse() * point;
         return area.Contains(local) && graphic.IsSolidAt(local);
     }

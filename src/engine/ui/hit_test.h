@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Topmost first. Masks, groups, switches of canvases and images, and holes in images are respected.
+// Returns the elements at a point, topmost first. Masks and groups count, and so do the transparent parts of images and
+// the switches that let taps through a canvas or a graphic.
 std::vector<Object*> ElementsAt(Vec2 screen_point);
 Object* TopElementAt(Vec2 screen_point);
 

@@ -1,5 +1,5 @@
 #pragma once
-// A sprite that fills a rectangle: a panel, a picture, a bar that runs full.
+// A sprite that fills a rectangle: a panel, a picture, a progress bar.
 //
 //   image->SetSprite(Sprite::Parse("round:24 #1b2a4a"));
 
@@ -13,30 +13,31 @@ public:
     const engine::Sprite& Sprite() const { return sprite_; }  // may be none
     void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
 
-    // Shown in its place while a control is in some state; none ends that.
+    // Replaces the sprite while a control is in some state, such as disabled. An empty sprite ends that.
     void SetStateSprite(const engine::Sprite& sprite) { state_sprite_ = sprite; }
 
-    // Emoji and other pictures keep their proportions and stand in the middle. Shapes, and pictures with edges that are
-    // made to stretch, always fill the rectangle.
+    // Whether emoji and other pictures keep their proportions, centred in the rectangle. Shapes, and pictures whose
+    // edges are made to stretch (Sprite::Slice), always fill the rectangle.
     bool KeepsProportions() const { return keeps_proportions_; }
     void SetKeepsProportions(bool keeps) { keeps_proportions_ = keeps; }
 
-    float FillAmount() const { return fill_.amount; }  // how much of it is shown
+    float FillAmount() const { return fill_.amount; }  // the part of the sprite that is shown, from 0 to 1
     void SetFillAmount(float amount) { fill_.amount = Clamp01(amount); }
     FillAmount::Kind FillKind() const { return fill_.kind; }
     void SetFillKind(FillAmount::Kind kind) { fill_.kind = kind; }
 
-    bool Additive() const { return additive_; }  // it shines: adds its light to what is there
+    bool Additive() const { return additive_; }  // adds the image's colours to what is behind it, like light
     void SetAdditive(bool additive) { additive_ = additive; }
-    float White() const { return white_; }  // how far it has turned into a white shape: a flash
+    float White() const { return white_; }  // 1: an all white shape, for flashes
     void SetWhite(float white) { white_ = Clamp01(white); }
 
-    // It moves slowly and must not jerk from pixel to pixel; a thing at rest is sharper without. What is scaled itself
-    // is always drawn so: a creature that breathes.
+    // For images that move slowly: they are drawn between pixels, and don't jerk from one to the next. Images that
+    // don't move are sharper without. An image with a scale of its own is always drawn this way.
     bool Smooth() const { return smooth_; }
     void SetSmooth(bool smooth) { smooth_ = smooth; }
 
-    float AlphaThreshold() const { return alpha_threshold_; }  // taps pass through where it is less solid
+    // Taps pass through where the image's alpha is lower; 0: nowhere.
+    float AlphaThreshold() const { return alpha_threshold_; }
     void SetAlphaThreshold(float alpha) { alpha_threshold_ = alpha; }
 
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
@@ -44,7 +45,7 @@ public:
 
 protected:
     const engine::Sprite& Current() const { return state_sprite_ ? state_sprite_ : sprite_; }
-    Rect Shown() const;  // where it lies in its rectangle
+    Rect Shown() const;  // the part of the rectangle that the sprite covers
 
 private:
     engine::Sprite sprite_, state_sprite_;

@@ -31,14 +31,14 @@ using Kind = Happening::Kind;
 
 constexpr double kLongAgo = -1e9;
 
-// Taps at one place, each soon after the last.
+// The taps of a finger that stays at one place.
 struct Series {
     Vec2 place;
-    double at = kLongAgo;     // the last
-    double known = kLongAgo;  // who taps there knows what was there by then
-    std::string heard_by;     // whoever took the last that counted, and how many in a row
-    int heard = 0;
-    Ref<Object> below;  // who lies there now, and since when
+    double at = kLongAgo;     // time of the last tap
+    double known = kLongAgo;  // the player has seen everything that was there before this time
+    std::string heard_by;     // path of the button that took the last tap that counted
+    int heard = 0;            // taps in a row that this button took
+    Ref<Object> below;  // the button that lies there now, and since when; kLongAgo if it was there before the finger
     double below_since = kLongAgo;
 };
 
@@ -52,14 +52,14 @@ struct State {
     double tapped_at = kLongAgo, asked_at = kLongAgo;
     double back_at = kLongAgo;  // when the player last came back to the window
     Vec2 pressed_at;
-    int quick_presses = 0;  // at one place, with the present one
-    bool is_meant = false;  // the next press
-    bool counts = true;     // the present one
-    Ref<Object> pressed;    // who is below it
-    Ref<Object> last;       // who was below the last one that was meant for him, and when
+    int quick_presses = 0;  // quick presses in a row at one place, with the current one
+    bool is_meant = false;  // the next press comes from a program, and counts
+    bool counts = true;     // the current press may tap something
+    Ref<Object> pressed;    // the button under the current press
+    Ref<Object> last;       // the last button that a press was meant for, and when
     double last_at = kLongAgo;
-    int in_a_row = 0;        // quick ones, all for him
-    bool is_double = false;  // the present one isn't the first of those
+    int in_a_row = 0;        // quick presses in a row, all on that button
+    bool is_double = false;  // the current press isn't the first of those
 };
 
 State& The() {
@@ -67,13 +67,13 @@ State& The() {
     return *state;
 }
 
-// ---- One finger, one will ----
+// ---- Which taps count: see deliberate.h ----
 
-constexpr double kGlance = 0.2;  // seconds: no finger answers sooner to what comes to light
-constexpr double kStop = 0.8;    // until one that taps on has seen that something else is there, and stopped
-constexpr double kRest = 0.6;    // after which it doesn't tap on any more
-constexpr double kHabit = 1.5;   // after which it isn't used to tapping there any more
-constexpr double kAnswer = 0.5;  // within which what was asked for opens
+constexpr double kGlance = 0.2;  // seconds before anybody can react to a button that has just come
+constexpr double kStop = 0.8;    // until a player who keeps tapping has seen the new button, and stopped
+constexpr double kRest = 0.6;    // a pause after which the player isn't tapping on any more
+constexpr double kHabit = 1.5;   // a pause after which the player isn't used to tapping there any more
+constexpr double kAnswer = 0.5;  // whatever opens within this time is the answer to a tap
 constexpr float kSamePlace = 0.25f, kDragged = 0.1f, kEdge = 0.1f;  // inches
 
 float Inches(Vec2 way) {
@@ -84,7 +84,8 @@ const Deliberate* MarkOf(const Object* button) {
     return button ? button->Get<Deliberate>() : nullptr;
 }
 
-// What hears taps as gestures is one, too, if it says so: a column of the board. Behind a curtain there is none.
+// Returns the button at a place. An object that hears taps as a gesture is one, too, if it has a Deliberate, such as a
+// column of the board. Null: there is none, or something without a button covers it.
 Object* ButtonAt(Vec2 position) {
     Object* top = EventSystem::Current() ? TopElementAt(position) : nullptr;
     Object* button = FindHandler<IClickHandler>(top);
@@ -101,12 +102,13 @@ std::string PathOf(const Object* button) {
     return button ? button->Path() : "";
 }
 
-// Returns the seconds since the last tap there.
+// Notes a tap, and returns the seconds since the last tap at this place.
 double Follow(Vec2 position, Object* button) {
     Series& series = The().series;
     const bool is_near = Inches(position - series.place) < kSamePlace;
     if (!is_near) series = {};
-    if (!is_near || ButtonAt(series.place) != button) {  // it has gone to this one, maybe from the one beside it
+    // The finger has moved to this button, maybe from the one beside it. So the button was there before the finger.
+    if (!is_near || ButtonAt(series.place) != button) {
         series.below = button;
         series.below_since = kLongAgo;
     }
@@ -114,10 +116,10 @@ double Follow(Vec2 position, Object* button) {
     return Clock::RealNow() - std::exchange(series.at, Clock::RealNow());
 }
 
-// See deliberate.h.
+// Returns whether the player can have meant this button: see deliberate.h.
 bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), pause = Follow(position, button);
-    if (!EventSystem::Current()) return false;  // nobody listens
+    if (!EventSystem::Current()) return false;  // no element gets taps now
     Series& series = The().series;
     if (pause >= kHabit) series.heard = 0;
     const bool taps_by_habit = series.heard > 1 && MayCost(button);
@@ -127,13 +129,14 @@ bool Counts(Vec2 position, Object* button) {
     if (const Deliberate* mark = MarkOf(button))
         came = std::max(came, mark->SeenSince());
     else if (PathOf(button) == series.heard_by)
-        came = kLongAgo;  // neighbouring pages have an arrow each
+        came = kLongAgo;  // the same button on the next page, such as the arrow that turns pages
     const double seen = now - came;
     const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kRest : seen >= kStop;
     return seen >= kGlance && (came < series.known || has_noticed);
 }
 
-// Of a double click, where that may cost something. Whoever taps a third time wants more.
+// Returns whether this is the second half of a double click on a button that may cost something. A third quick tap
+// counts again: the player wants more.
 bool IsOtherHalf(Object* button) {
     State& state = The();
     const double before = std::exchange(state.last_at, Clock::RealNow());
@@ -142,13 +145,14 @@ bool IsOtherHalf(Object* button) {
     return state.in_a_row == 2 && MayCost(button);
 }
 
-// The click that brings the player back to the window, or the other half of it. Where the window follows the mouse, he
-// is back before he clicks.
+// Returns whether this click, or the first half of the same double click, only brings the player back to the window. If
+// the window gets the focus from the mouse pointer alone, the player is back before the click, and the click counts.
 bool OnlyComesBack(const Object* button) {
     const double reach = The().quick_presses > 1 ? double_tap_time : kGlance;
     return Clock::RealNow() - The().back_at < reach && MayCost(button);
 }
 
+// Notes that a tap counted: from now on the player knows this button, and what else is there.
 void Remember(const Object* button) {
     Series& series = The().series;
     const std::string path = PathOf(button);
@@ -157,7 +161,8 @@ void Remember(const Object* button) {
     series.heard_by = path;
 }
 
-// What pulses or nods slips from a finger at its edge, and comes back: it was there all the time.
+// Returns whether a place is just beside the edge of a button. When a button pulses or nods, its edge leaves the finger
+// for a moment; it mustn't count as new when it comes back.
 bool IsAtEdgeOf(const Object* button, Vec2 place) {
     const RectTransform* rect = RectTransform::Of(button);
     if (!rect) return false;
@@ -168,7 +173,7 @@ bool IsAtEdgeOf(const Object* button, Vec2 place) {
     return Inches(inside - place) < kEdge && ButtonAt(inside) == button;
 }
 
-// Somebody can come to light there who has long been below something else.
+// Notes when another button appears below the finger. It may have existed for long, but below something else.
 void LookBelowFinger() {
     Series& series = The().series;
     if (double_tap_time <= 0 || !EventSystem::Current()) return;
@@ -178,12 +183,13 @@ void LookBelowFinger() {
     series.below_since = Clock::RealNow();
 }
 
-// One moment, it says: with two little dips, also while the game is paused. Its upper edge stays where it is.
+// Refuses a tap visibly, also while the game is paused: the button stretches down twice. Its upper edge stays in place.
 void Nod(const Ref<Object>& button) {
     static const std::string kind = "nod";
     const RectTransform* rect = RectTransform::Of(button.Get());
     const Rect area = rect->Area();
-    const float height = area.height * Length(rect->OnScreen().up);  // a board measures in tiles
+    // In pixels, because units differ: on the board, one is a whole tile.
+    const float height = area.height * Length(rect->OnScreen().up);
     const float deep = Device().screen_size.y * 0.008f / std::max(height, 1.0f);
     Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [=](float way) {
         const float dip = way < 1 ? deep * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
@@ -211,10 +217,11 @@ void JudgeRelease(Vec2 position) {
     State& state = The();
     const Ref<Object> pressed = std::exchange(state.pressed, nullptr);
     if (const auto* mark = MarkOf(pressed.Get()); mark && mark->SeenSince() >= state.series.at)
-        state.counts = false;  // the finger had gone down for what was there before
-    if (state.back_at >= state.tapped_at && MayCost(pressed.Get())) state.counts = false;  // by this very click
+        state.counts = false;  // the button has changed since the press, which was meant for what was there before
+    // The press itself has brought the player back, but the window reported that only afterwards.
+    if (state.back_at >= state.tapped_at && MayCost(pressed.Get())) state.counts = false;
     if (Inches(position - state.pressed_at) >= kDragged)
-        state.series = {};
+        state.series = {};  // a drag ends the series of taps
     else if (!state.counts && pressed && (pressed->Get<Control>() || MarkOf(pressed.Get())))
         Nod(pressed);
 }
@@ -252,7 +259,7 @@ void TakePointer(const Happening& now) {
 void Take(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     if (now.kind == Kind::Key) {
-        The().quick_presses = 0;  // a key is no half of a click
+        The().quick_presses = 0;  // a key press ends a series of quick taps
         The().keys[size_t(now.key)] = !events || !events->Focus();
         Answered();
         if (events) events->KeyDown(now.key);
@@ -294,7 +301,7 @@ const bool reset = Loop::OnReload([] {
 void Move(Vec2 position) {
     std::deque<Happening>& waiting = The().waiting;
     if (!waiting.empty() && waiting.back().kind == Kind::Move)
-        waiting.back().position = position;  // a mouse reports far more often than we look
+        waiting.back().position = position;  // a mouse reports far more often than once per frame
     else
         waiting.push_back({Kind::Move, position});
 }

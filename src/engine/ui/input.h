@@ -1,6 +1,6 @@
 #pragma once
-// The one door for input. The window, the headless run and tests all say the same plain things here; they take effect
-// in the input phase of the next frame, in order, so that a tap between two frames isn't lost.
+// All input comes in here: the window, the headless run and tests call the same functions. They take effect in order,
+// in the input phase of the next frame, so that a tap between two frames isn't lost.
 
 #include <string>
 
@@ -10,26 +10,25 @@ namespace engine::Input {
 
 enum class Key { Escape, Return, Space, Backspace, Delete, Left, Right, Home, End, MarkAll, Count };
 
-// ---- What happens ----
+// ---- Reporting input ----
 void Move(Vec2 position);  // on the screen, in pixels from the bottom left
 void Press(Vec2 position);
 void Release(Vec2 position);
 void Wheel(Vec2 position, Vec2 steps);  // up is positive
 void KeyDown(Key key);
 void Text(std::string text);  // typed characters
-void ComeBack();              // the player, to the window
-void WaitFrame();             // what follows comes a frame later: for taps and drags made by programs
+void ComeBack();              // the player has come back to the window
+void WaitFrame();             // delays further input by a frame: for taps and drags made by programs
 
-// The longest time between the two halves of a double tap, in seconds. Above 0 a finger that goes on tapping doesn't
-// reach whatever comes to light below it: see deliberate.h. The window says so; programs mean what they tap, and aren't
-// judged.
+// The longest time between the two halves of a double tap, in seconds. Above 0, taps that probably weren't meant for a
+// button are refused: see deliberate.h. Only the window sets it, because programs mean what they tap.
 inline double double_tap_time = 0;
 
-// ---- What can be asked ----
-bool WentDown(Key key);  // in this frame; while somebody writes, all keys are his
-bool IsToldToGoOn();     // by Return or Space
+// ---- The current state ----
+bool WentDown(Key key);  // in this frame; false while a text field has the keyboard
+bool IsToldToGoOn();     // whether Return or Space went down
 Vec2 PointerPosition();
 bool IsPointerDown();
-bool IsQuiet();  // nothing is waiting to happen
+bool IsQuiet();  // no input is pending
 
 }  // namespace engine::Input

@@ -68,8 +68,8 @@ size_t InputField::After(size_t place) const {
     return place;
 }
 
-// A bar at the end keeps the spaces before it from being dropped as the end of a line. And it is measured at the end of
-// the word, back from there: only the whole word knows on which line it stands.
+// Measures the text up to a place. A "|" is appended, because spaces at the end of a line wouldn't count. If the text
+// wraps, it is measured to the end of the word and back to the place: only the whole word decides where its line is.
 Vec2 InputField::PointOf(size_t place) const {
     TextStyle style = label_->Style();
     style.markup = false;
@@ -85,7 +85,7 @@ Vec2 InputField::PointOf(size_t place) const {
     const Vec2 end = end_of(content_.substr(0, word_end), {wraps_ ? area.width : TextLayout::kFree, area.height});
     const Vec2 rest = end_of(content_.substr(place, word_end - place), {TextLayout::kFree, area.height});
     const Vec2 nothing = end_of("", {TextLayout::kFree, area.height});
-    float before = 0;  // a short text needn't begin at the left
+    float before = 0;  // where the text begins, if it isn't aligned to the left
     if (const AlignX align = label_->AlignmentX(); !wraps_ && align != AlignX::Left) {
         before = area.width - end_of(content_, {TextLayout::kFree, area.height}).x + nothing.x;
         if (align == AlignX::Center) before /= 2;
@@ -100,7 +100,7 @@ size_t InputField::PlaceUnder(Vec2 finger) const {
     Vec2 nearest{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};
     for (size_t place = 0, last = content_.size();; place = After(place)) {
         const Vec2 point = PointOf(place);
-        // The finger comes down on a letter, a little above its base line.
+        // Players aim at the middle of a letter, which is a little above the base line.
         Vec2 away{std::abs(finger.x - point.x), std::abs(finger.y - point.y - 0.3f * line)};
         if (!wraps_ || away.y < line / 2) away.y = 0;
         if (away.y < nearest.y || (away.y == nearest.y && away.x < nearest.x)) {
@@ -122,11 +122,11 @@ void InputField::MarkAll() {
     Show();
 }
 
-// The caret goes where the finger came down; a second tap marks all of it.
+// Moves the caret to the finger. A second quick tap at the same place selects the whole text.
 void InputField::OnClick(const PointerEventData& event) {
     constexpr double kSecondTap = 0.5;
     if (!IsInteractable() || !label_ || event.dragging) return;
-    if (!has_focus_) OnFocusChanged(true);  // it was locked when it got the keyboard
+    if (!has_focus_) OnFocusChanged(true);  // the field was disabled when it got the keyboard
     const bool is_quick = Clock::RealNow() - std::exchange(tapped_at_, Clock::RealNow()) < kSecondTap;
     const size_t place = PlaceUnder(event.position);
     if (is_quick && place == place_)
@@ -171,7 +171,7 @@ void InputField::OnKey(int key) {
 }
 
 void InputField::OnText(const std::string& text) {
-    std::string typed = text;  // a pasted text may have several lines
+    std::string typed = text;  // pasted text may contain line breaks, which are removed
     std::erase_if(typed, [](char byte) { return uint8_t(byte) < 0x20 || byte == 0x7f; });
     const std::string marked = content_.substr(MarkStart(), MarkEnd() - MarkStart());
     const size_t present = ToCharacters(content_).size() - ToCharacters(marked).size();
@@ -231,7 +231,7 @@ void InputField::ShowMark() {
     const Rect area = label_->GetRect()->Area();
     const float line = 1.25f * label_->FontSize();
     Vec2 from = PointOf(MarkStart()), to = PointOf(MarkEnd());
-    if (from.y != to.y) {  // over several lines: all of them
+    if (from.y != to.y) {  // several lines are selected: covers them in full width
         from.x = area.x;
         to.x = area.Right();
     }

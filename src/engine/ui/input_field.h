@@ -1,6 +1,6 @@
 #pragma once
-// A line of text that the player types; one that wraps is a whole letter. It has the keyboard from a tap on it until a
-// tap elsewhere, or Return. What is marked, by a drag or a second tap, gives way to what is typed.
+// A field in which the player types a line of text, or several if it wraps. It has the keyboard from a tap on it until
+// Return or a tap elsewhere. A drag or a second tap selects text, which is replaced by what is typed next.
 
 #include <algorithm>
 
@@ -11,25 +11,26 @@ namespace engine {
 
 class InputField : public Control, public IClickHandler, public IDragHandler, public IKeyHandler {
 public:
-    ControlEvent<std::string> Changed;  // only when it really changes; also when code sets it
-    ControlEvent<std::string> Ended;    // the player is done: Return, or a tap elsewhere
+    ControlEvent<std::string> Changed;  // raised when the text differs from before, also when code sets it
+    ControlEvent<std::string> Ended;    // raised when the player has finished, by Return or a tap elsewhere
 
     const std::string& Content() const { return content_; }
     void SetContent(const std::string& content);
     void SetQuietly(const std::string& content);
-    int Limit() const { return limit_; }  // of characters; 0: none
+    int Limit() const { return limit_; }  // in characters; 0: no limit
     void SetLimit(int characters) { limit_ = characters; }
-    bool Wraps() const { return wraps_; }  // goes on below, where a line is full
+    bool Wraps() const { return wraps_; }  // long text continues on the next line
     void SetWraps(bool wraps);
 
     Ref<Text> Label() const { return label_; }  // shows what was typed
     void SetLabel(Ref<Text> label);
-    Ref<Object> Placeholder() const { return placeholder_; }  // shown while it is empty
+    // Shown while the field is empty and doesn't have the keyboard.
+    Ref<Object> Placeholder() const { return placeholder_; }
     void SetPlaceholder(Ref<Object> placeholder);
     Ref<RectTransform> Caret() const { return caret_; }  // a thin bar inside the label
     void SetCaret(Ref<RectTransform> caret);
 
-    Ref<RectTransform> Mark() const { return mark_; }  // lies over what is marked, inside the label
+    Ref<RectTransform> Mark() const { return mark_; }  // covers the selected text, inside the label
     void SetMark(Ref<RectTransform> mark);
 
     bool HasFocus() const { return has_focus_; }
@@ -47,16 +48,16 @@ public:
     void Update() override;
 
 private:
-    void Replace(size_t from, size_t to, const std::string& text);  // what stands there, by the player
-    void GoTo(size_t place);                                        // and nothing is marked
+    void Replace(size_t from, size_t to, const std::string& text);  // an edit by the player; `to` is exclusive
+    void GoTo(size_t place);                                        // moves the caret and clears the selection
     void MarkAll();
     size_t MarkStart() const { return std::min(mark_from_, place_); }
     size_t MarkEnd() const { return std::max(mark_from_, place_); }
     bool IsMarked() const { return mark_from_ != place_; }
-    size_t PlaceUnder(Vec2 finger) const;  // on the screen
-    size_t Before(size_t place) const;     // the character before that place, in bytes
+    size_t PlaceUnder(Vec2 finger) const;  // takes pixels of the screen
+    size_t Before(size_t place) const;     // where the character before that place begins; places are in bytes
     size_t After(size_t place) const;
-    Vec2 PointOf(size_t place) const;  // on its base line, as the label sees it
+    Vec2 PointOf(size_t place) const;  // on the base line, in the label's space
     void Show();
     void ShowMark();
 
@@ -64,7 +65,7 @@ private:
     Ref<Object> placeholder_;
     Ref<RectTransform> caret_, mark_;
     std::string content_;
-    size_t place_ = 0, mark_from_ = 0;  // of the caret, and where what is marked begins or ends; in bytes
+    size_t place_ = 0, mark_from_ = 0;  // the caret, and the other end of the selection; in bytes
     double blinks_since_ = 0, tapped_at_ = -1;
     int limit_ = 0;
     bool has_focus_ = false, wraps_ = false;

@@ -13,7 +13,7 @@ using Rects = std::vector<Ref<RectTransform>>;
 
 struct Pending {
     Rects tops;
-    Rects resized, finished;  // whose components are told when the pass is over
+    Rects resized, finished;  // their components are told when the pass is over
     int running = 0;
 };
 
@@ -22,7 +22,7 @@ Pending& The() {
     return *pending;
 }
 
-// Gives the room of a list that is done back to the one that it came from.
+// Gives the memory of a list that is done back to the list that it was taken from.
 void Reuse(Rects& done, Rects& list) {
     done.clear();
     if (list.capacity() == 0) list.swap(done);
@@ -32,14 +32,14 @@ void TellResized(const Ref<RectTransform>& rect) {
     for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->OnRectChanged();
 }
 
-// An opinion of higher priority hides the others; among equals the largest counts.
+// A value of higher priority replaces the others; of equal ones the largest counts.
 void Combine(float& value, int& priority, float other, int other_priority) {
     if (other < 0 || other_priority < priority) return;
     value = other_priority > priority ? other : std::max(value, other);
     priority = other_priority;
 }
 
-constexpr int most_rounds = 8;  // of changes that answer to changes, in one frame
+constexpr int most_rounds = 8;  // in one frame: a layout may cause changes that need another one
 
 }  // namespace
 
@@ -86,7 +86,7 @@ void LayoutPass::Rebuild(RectTransform& rect) {
     ++The().running;
     Build(rect);
     --The().running;
-    if (rect.Size() != size) rect.MarkParents();  // nothing else matters to them
+    if (rect.Size() != size) rect.MarkParents();  // the parents depend only on its size
     if (!The().running) TellOthers();
 }
 
@@ -108,7 +108,7 @@ void LayoutPass::Visit(RectTransform& rect) {
     if (!rect.GetParts().all.empty()) The().finished.emplace_back(&rect);
 }
 
-// Widths are settled before heights are asked for: a text is as high as its lines, and those depend on its width.
+// Widths are final before heights are measured: the height of a text depends on its lines, and those on its width.
 void LayoutPass::Build(RectTransform& rect) {
     for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
         Measure(rect, axis);

@@ -1,19 +1,19 @@
 #pragma once
-// Layout: gives rectangles their sizes and places before the picture is drawn. Whatever changes marks its rectangle;
-// only branches with a mark are visited, and an idle frame costs nothing.
+// Layout: gives rectangles their sizes and places before a frame is drawn. Every change marks its rectangle. Only
+// marked branches are visited, so a frame without changes costs nothing.
 
 #include "engine/ui/ui_component.h"
 
 namespace engine {
 
 namespace Layout {
-void RebuildNow(RectTransform* rect);                    // this branch, at once
-void Update();                                           // all that has changed; the main loop does it before drawing
-LayoutSize Wants(const RectTransform* rect, Axis axis);  // as of its last layout; nothing is negative
-bool HasOpinion(const RectTransform* rect, Axis axis);   // whether anything on it said what it wants
+void RebuildNow(RectTransform* rect);
+void Update();  // lays out all that has changed; the main loop calls this before drawing
+LayoutSize Wants(const RectTransform* rect, Axis axis);  // as of the last layout; never negative
+bool HasOpinion(const RectTransform* rect, Axis axis);   // whether any component of `rect` wants a certain size
 }  // namespace Layout
 
-// What a rectangle wants of its layout group, over what its other components say. -1: no opinion.
+// The size that an object wants from its layout group. It overrides what its other components want. -1: not set.
 class LayoutElement : public UiComponent {
 public:
     LayoutSize Width() const { return sizes_[0]; }
@@ -51,7 +51,7 @@ private:
              property(IgnoresLayout, "ignores_layout"))
 };
 
-// Makes a rectangle as large as what is in it wants to be.
+// Gives its rectangle the size that the content wants.
 class SizeFitter : public UiComponent {
 public:
     enum class Fit { Free, Min, Preferred };

@@ -5,7 +5,7 @@
 namespace engine {
 
 std::vector<RectTransform*>& LayoutGroup::Children() const {
-    static std::vector<RectTransform*> children;  // only layout uses it, and never two groups at once
+    static std::vector<RectTransform*> children;  // shared by all groups: layout never uses two at once
     children.clear();
     for (const Object* object : GetObject()->Children()) {
         if (!object->ActiveInHierarchy()) continue;
@@ -96,7 +96,7 @@ void LinearLayoutGroup::ArrangeInLine(Axis axis) {
     }
     const float gaps = spacing_ * float(children.size() - 1);
     const float room = Along(GetRect()->Size(), axis) - PaddingAlong(axis) - gaps;
-    // Too little room: all give way alike, down to their least. Too much: those who like it share it.
+    // Too little room: all children shrink evenly, down to their minimum. Too much: the flexible ones share the rest.
     const float share = total.preferred > total.min ? Clamp01((room - total.min) / (total.preferred - total.min)) : 1;
     const float extra = total.flexible > 0 ? std::max(room - total.preferred, 0.0f) / total.flexible : 0;
     float place = extra > 0 ? Begin(axis, room + gaps) : Begin(axis, Lerp(total.min, total.preferred, share) + gaps);
@@ -144,7 +144,7 @@ void GridLayoutGroup::ArrangeChildren(Axis axis) {
     const auto begin = [&](int cells) { return Begin(axis, Span(axis, cells) - PaddingAlong(axis)); };
     for (int i = 0; i < count; ++i) {
         const int column = i % columns, row = i / columns;
-        // The last row has its own beginning: in a centred grid it stands in the middle.
+        // A last row with fewer cells is aligned on its own: in a centred grid it is centred.
         const float place = axis == Axis::Horizontal
                                 ? begin(std::min(columns, count - row * columns)) + step * float(column)
                                 : begin((count + columns - 1) / columns) + step * float(row);

@@ -1,6 +1,6 @@
 #pragma once
-// Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. A child
-// that says what it wants (a text, another group, a LayoutElement) gets it; any other keeps its own size.
+// Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. Children
+// that want a certain size (a text, another group, a LayoutElement) get it; all others keep their own size.
 
 #include "engine/ui/layout.h"
 
@@ -13,7 +13,7 @@ struct Margins {
     DESCRIBE(Margins, fields(left, right, top, bottom))
 };
 
-// In files a number alone is the same on all sides.
+// In files, a single number stands for all four sides.
 template <>
 struct Codec<Margins> {
     static void Read(Margins& padding, Reader& in) {
@@ -45,7 +45,7 @@ class LayoutGroup : public UiComponent {
 public:
     Margins Padding() const { return padding_; }
     void SetPadding(Margins padding) { Change(padding_, padding); }
-    Align Alignment() const { return alignment_; }  // of the children, where there is more room than they take
+    Align Alignment() const { return alignment_; }  // of the children, if there is more room than they need
     void SetAlignment(Align alignment) { Change(alignment_, alignment); }
 
     bool Arranges() const override { return true; }
@@ -57,11 +57,11 @@ protected:
         member = value;
         MarkForLayout();
     }
-    std::vector<RectTransform*>& Children() const;  // that take part; good until the next call
+    std::vector<RectTransform*>& Children() const;  // those that take part; valid until the next call for any group
     float PaddingAlong(Axis axis) const;
-    // Where things of that total size begin, from the left or upper edge.
+    // Returns where children of that total size begin, from the left or upper edge.
     float Begin(Axis axis, float total) const;
-    // Puts a child at so many units from the left or upper edge.
+    // Places a child `from_edge` units from the left or upper edge.
     static void Put(RectTransform& child, Axis axis, float from_edge, float size);
 
 private:
@@ -76,7 +76,7 @@ class LinearLayoutGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing_; }
     void SetSpacing(float spacing) { Change(spacing_, spacing); }
-    // Children share all the room there is along that axis, also those that don't ask for it.
+    // Children share all spare room along that axis, even those that aren't flexible.
     bool ExpandsWidth() const { return expands_[0]; }
     bool ExpandsHeight() const { return expands_[1]; }
     void SetExpandsWidth(bool expands) { Change(expands_[0], expands); }
@@ -84,7 +84,7 @@ public:
 
     LayoutSize Measure(Axis axis) override;
     void ArrangeChildren(Axis axis) override;
-    bool IgnoresLayout() const override;  // while nothing is in it
+    bool IgnoresLayout() const override;  // while it has no active children
 
 protected:
     explicit LinearLayoutGroup(Axis along) : along_(along) {}
@@ -117,21 +117,21 @@ public:
 // Cells of one size, row by row from the upper left.
 class GridLayoutGroup : public LayoutGroup {
 public:
-    enum class Limit { None, Columns, Rows };  // none: as many a row as fit
+    enum class Limit { None, Columns, Rows };  // None: as many per row as fit
     Vec2 CellSize() const { return cell_size_; }
     void SetCellSize(Vec2 size) { Change(cell_size_, size); }
     Vec2 Spacing() const { return spacing_; }
     void SetSpacing(Vec2 spacing) { Change(spacing_, spacing); }
     Limit Constraint() const { return constraint_; }
     void SetConstraint(Limit constraint) { Change(constraint_, constraint); }
-    int ConstraintCount() const { return constraint_count_; }  // how many columns, or rows
+    int ConstraintCount() const { return constraint_count_; }  // number of columns or rows
     void SetConstraintCount(int count) { Change(constraint_count_, std::max(count, 1)); }
 
     LayoutSize Measure(Axis axis) override;
     void ArrangeChildren(Axis axis) override;
 
 private:
-    int Columns(int children) const;  // at its present width
+    int Columns(int children) const;  // at its current width
     float Span(Axis axis, int cells) const;
 
     Vec2 cell_size_{100, 100}, spacing_;

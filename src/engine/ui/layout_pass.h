@@ -1,7 +1,7 @@
 #pragma once
-// How layout works inside. Each rectangle carries a mark: something in or below it has changed. A marked rectangle has
-// marked parents up to the top one, which waits here for the next pass. Branches without a mark keep what they
-// measured last time, so a clock in one row of a long list costs one row.
+// How layout works inside. A rectangle is marked (stale_) when something in or below it has changed. Then all its
+// parents are marked, too, up to the top one, which waits here for the next pass. Branches without a mark keep their
+// last measurements, so a clock in one row of a long list costs one row.
 
 #include "engine/ui/layout.h"
 
@@ -9,22 +9,22 @@ namespace engine {
 
 class LayoutPass {
 public:
-    static void AddTop(RectTransform& rect);               // one without a parent, in which something has changed
-    static void Resized(RectTransform& rect, bool wider);  // by whomever
+    static void AddTop(RectTransform& rect);               // takes a changed rectangle that has no parent
+    static void Resized(RectTransform& rect, bool wider);  // to be called after any change of size
 
     static void UpdateAll();
     static void Rebuild(RectTransform& rect);
     static LayoutSize Wants(const RectTransform& rect, Axis axis) { return rect.wants_[int(axis)]; }
 
 private:
-    static void Visit(RectTransform& rect);  // looks for groups that are not inside others
+    static void Visit(RectTransform& rect);  // finds the outermost groups, and lays them out
     static void Build(RectTransform& rect);
     static LayoutSize Measure(RectTransform& rect, Axis axis);
     static void Arrange(RectTransform& rect, Axis axis);
     static void Finish(RectTransform& rect);
     static void TellOthers();
     template <class Call>
-    static void ForChildren(const RectTransform& rect, Call call);  // the active ones
+    static void ForChildren(const RectTransform& rect, Call call);  // only the active ones
 };
 
 }  // namespace engine

@@ -20,7 +20,7 @@ Async<void> Arrive(Ref<Text> text, Spelling spelling) {
 
 void Wave(Ref<Text> text, float height, float seconds) {
     Motion::Repeat(text, "letters", seconds, [=](float way) {
-        constexpr float kShift = 0.09f;  // of a round, from letter to letter
+        constexpr float kShift = 0.09f;  // from letter to letter, as a part of one wave
         if (text)
             text->SetLetters([=](int letter) {
                 return LetterPose{.moved = {0, height * std::sin((way - kShift * float(letter)) * 2 * kPi)}};

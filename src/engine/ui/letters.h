@@ -1,9 +1,9 @@
 #pragma once
-// Words whose letters come one after another, each as far from the next as the font has it:
+// Animates the letters of a text one after another. They keep the spacing of the font.
 //
 //   co_await Letters::Arrive(title);                        they fall into place, larger at first
-//   co_await Letters::Arrive(title, Letters::kRise);        quietly, from below
-//   Letters::Wave(title, 12);                               up and down, for good
+//   co_await Letters::Arrive(title, Letters::kRise);        they rise quietly from below
+//   Letters::Wave(title, 12);                               they move up and down until Rest()
 
 #include "engine/anim/motion.h"
 #include "engine/ui/text.h"
@@ -11,10 +11,10 @@
 namespace engine::Letters {
 
 struct Spelling {
-    Vec2 from{0, 150};  // units from its place
+    Vec2 from{0, 150};  // where a letter starts: units from its place
     float scale = 1.8f;
-    float seconds = 0.46f;  // for one
-    float apart = 0.045f;
+    float seconds = 0.46f;  // for each letter
+    float apart = 0.045f;   // seconds between two letters
     Ease ease = Ease::OutBack;
 };
 inline const Spelling kFall;

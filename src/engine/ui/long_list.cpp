@@ -22,7 +22,7 @@ void LongList::Show(int count, Fill fill) {
     arrives_ = true;
 }
 
-// On a screen that is just opening, the list only now knows how many rows are in sight.
+// While a screen is opening, the list doesn't know until here how many rows are in sight.
 void LongList::LateUpdate() {
     Place();
     if (std::exchange(arrives_, false)) LetArrive();
@@ -48,7 +48,7 @@ void LongList::Listen(Object* row, size_t tap) {
     const Object* part = button.empty() || !row ? row : row->Child(button);
     if (auto* found = part ? part->Get<Button>() : nullptr)
         found->Clicked.Add(this, [this, row, tap] {
-            const Tap call = taps_[tap].second;  // it may set another one
+            const Tap call = taps_[tap].second;  // a copy, because the callback may replace itself
             call(IndexOf(row));
         });
     else

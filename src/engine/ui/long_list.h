@@ -1,13 +1,13 @@
 #pragma once
-// The rows of a scroll view, or its tiles, however many there are: objects exist only for those in sight, and take the
-// place of the next ones while it scrolls.
+// Shows any number of rows or tiles in a scroll view. Objects exist only for those in sight; scrolling reuses them.
 //
-//   list->Show(int(creatures.size()), [this](Object& row, int index) {       // called whenever a row changes its place
+//   list->Show(int(creatures.size()), [this](Object& row, int index) {       // called when a row gets another index
 //       row.Part<Text>("Name").SetContent(creatures[size_t(index)]->name);
 //   });
 //   list->WhenTapped("Action", [this](int index) { Buy(index); });           // a button in the rows; "": the whole row
 //
-// It sits beside the ScrollView. All rows are as large as their template; one alone in its line is as wide as the list.
+// It sits on the same object as the ScrollView. All rows are as large as their template; with one column, they are as
+// wide as the list.
 
 #include <functional>
 #include <vector>
@@ -22,22 +22,22 @@ public:
     using Fill = std::function<void(Object& row, int index)>;
     using Tap = std::function<void(int index)>;
 
-    // From the top. Those in sight arrive one after another.
+    // Shows `count` rows, beginning at the top. Those in sight arrive one after another.
     void Show(int count, Fill fill);
-    void Refresh();                                     // something in the rows has changed: fills those in sight again
-    void WhenTapped(std::string_view button, Tap tap);  // in place of what this button did before
-    void SetCount(int count);                           // some came or went; stays where it is
-    // One has gone from what the rows show: it fades, and those after it close the gap.
+    void Refresh();  // fills the rows in sight again, after their content has changed
+    void WhenTapped(std::string_view button, Tap tap);  // replaces the button's previous callback
+    void SetCount(int count);                           // changes the number of rows without scrolling to the top
+    // Removes a row whose item has gone: the row fades out, and those after it close the gap.
     void Remove(int index);
 
     int Count() const { return count_; }
-    int IndexOf(const Object* row) const;  // of a row, or of anything in it; -1 when it isn't in sight
-    Object* RowAt(int index) const;        // none when it isn't in sight
-    void ScrollTo(int index);              // to the top of the list, as far as there is enough below it
+    int IndexOf(const Object* row) const;  // takes a row or anything in it; -1: not in sight
+    Object* RowAt(int index) const;        // null: not in sight
+    void ScrollTo(int index);              // brings a row to the top, as far as there is enough content below it
 
-    void SetRow(Ref<Object> row);  // another template
+    void SetRow(Ref<Object> row);  // replaces the template
 
-    int UpdateOrder() const override { return 1; }  // after the scroll view has moved
+    int UpdateOrder() const override { return 1; }  // after the scroll view has moved the content
     void LateUpdate() override;
 
 private:
@@ -55,7 +55,7 @@ private:
     Ref<Object> row_;
     Vec2 spacing_{16, 16};
     int columns_ = 1;       // 0: as many as fit
-    bool centred_ = false;  // a few that don't fill a line stand in its middle
+    bool centred_ = false;  // tiles that don't fill a line are centred
     Margins padding_;
 
     Ref<ScrollView> scroll_;

@@ -1,6 +1,6 @@
 #pragma once
-// What happens with the pointer, and who wants to hear of it. A component that implements one of the handlers gets its
-// events for everything below its object, unless something nearer takes them.
+// Events of the pointer and the keyboard, and their handlers. A component that implements a handler gets its events for
+// its object and everything below it, unless a handler further down takes them.
 
 #include "engine/core/object.h"
 
@@ -8,19 +8,19 @@ namespace engine {
 
 struct PointerEventData {
     Vec2 position;        // on the screen, in pixels from the bottom left
-    Vec2 delta;           // how far it went since the event before
-    Vec2 press_position;  // where it went down
+    Vec2 delta;           // movement since the previous event
+    Vec2 press_position;  // where the last press was
     Vec2 scroll;          // steps of the wheel; up is positive
     bool dragging = false;
-    Ref<Object> target;  // the topmost element under it
-    Vec2 velocity;       // pixels a second; at the end of a drag: with which it lets go
+    Ref<Object> target;  // the topmost element under the pointer
+    Vec2 velocity;       // pixels per second; at the end of a drag: the speed at the release
 };
 
 class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPress(const PointerEventData& event) = 0;
-    virtual void OnRelease(const PointerEventData& event) = 0;  // wherever that is; also when a drag takes over
+    virtual void OnRelease(const PointerEventData& event) = 0;  // wherever the release is; also when a drag takes over
 };
 
 class IClickHandler {  // pressed and released over the same object
@@ -39,10 +39,10 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    virtual void OnPrepareDrag(const PointerEventData& event) {}  // it went down; may become a drag
+    virtual void OnPrepareDrag(const PointerEventData& event) {}  // a press that may become a drag
     virtual void OnBeginDrag(const PointerEventData& event) = 0;
     virtual void OnDrag(const PointerEventData& event) = 0;
-    virtual void OnEndDrag(const PointerEventData& event) = 0;  // always comes after a begin
+    virtual void OnEndDrag(const PointerEventData& event) = 0;  // always follows OnBeginDrag()
 };
 
 class IScrollHandler {
@@ -71,11 +71,11 @@ void Tell(const Ref<Object>& object, void (Handler::*call)(Args...), std::type_i
         if (component) (dynamic_cast<Handler*>(component.Get())->*call)(args...);
 }
 
-// For a drag handler that leaves a drag to others: all its ancestors that handle drags get it, nearest first.
+// Passes a drag on to all drag handlers above `from`, nearest first: for a drag handler that doesn't want it.
 void PassToAncestors(const Component* from, void (IDragHandler::*call)(const PointerEventData&),
                      const PointerEventData& event);
 
-// The object itself or its nearest parent with an active handler of that kind; null when there is none.
+// Returns the object itself or its nearest parent with an active handler of that kind; null: there is none.
 template <class Handler>
 Object* FindHandler(Object* object) {
     for (; object; object = object->Parent())

@@ -1,5 +1,5 @@
 #pragma once
-// How fast the finger goes: its way in the last tenth of a second.
+// Measures the speed of the finger, over the last tenth of a second.
 
 #include <vector>
 

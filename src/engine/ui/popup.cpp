@@ -14,12 +14,12 @@
 namespace engine {
 namespace {
 
-// Also while the game is paused.
+// In real time, because pop-ups also open while the game is paused.
 constexpr Motion::Entrance kVeil{.from = {}, .seconds = 0.2f, .real_time = true};
 constexpr Motion::Entrance kPanel{.from = {}, .scale = 0.88f, .seconds = 0.34f, .real_time = true};
 
-// Where the things lie in the pop-up when the panel has arrived, each with so much room around it. Only those
-// count which the finger would meet if the panel moved up or down.
+// Returns where the panel's `ClearOfFinger` things lie in the pop-up once it has opened, enlarged by `distance` on all
+// sides. Leaves out those that the panel can't bring under the finger by moving up or down.
 std::vector<Rect> PlacesInLine(Vec2 finger, const Popup& popup, const Object& panel, float distance) {
     std::vector<Rect> places;
     for (const ClearOfFinger* thing : panel.GetAllInChildren<ClearOfFinger>()) {
@@ -34,7 +34,7 @@ std::vector<Rect> PlacesInLine(Vec2 finger, const Popup& popup, const Object& pa
     return places;
 }
 
-// The shortest on which they leave the finger free; none where there is too little room.
+// Returns the shortest way up or down that leaves none of the places under the finger, or nothing if there is no room.
 std::optional<float> FindWay(const std::vector<Rect>& places, float finger, float most_down, float most_up) {
     constexpr float kHair = 1;
     std::vector<float> ways = {0};
@@ -70,7 +70,7 @@ void Popup::Appear() {
 }
 
 void Popup::Open() {
-    Deliberate::RenewAll(GetObject());  // it can be open, and ask something else now
+    Deliberate::RenewAll(GetObject());  // an open pop-up may ask something else now
     if (closing_)
         Appear();
     else
@@ -83,14 +83,14 @@ Async<void> Popup::Close() {
     const Ref<Popup> self = this;
     Motion::Leave(panel_, kPanel);
     co_await Motion::Leave(this, kVeil);
-    if (self && !self->IsActiveAndEnabled()) self->Closed.Raise();  // else it was opened again
+    if (self && !self->IsActiveAndEnabled()) self->Closed.Raise();  // otherwise the pop-up was opened again
 }
 
 // ---- Clear of the finger ----
 
 void Popup::MakeWay() {
     if (!panel_ || Input::double_tap_time <= 0 || !Input::IsAskedFor()) return;
-    constexpr float kFarOff = 104;  // more than the quarter of an inch within which taps belong together
+    constexpr float kFarOff = 104;  // more than a quarter of an inch, within which taps belong together
     constexpr float kBeside = 8;
     const Vec2 finger = GetRect()->LocalPoint(Input::PointerPosition());
     const Room room = FindRoom();
@@ -101,7 +101,7 @@ void Popup::MakeWay() {
 }
 
 Popup::Room Popup::FindRoom() const {
-    constexpr float kEdge = 20;  // the button that closes it stands out a little
+    constexpr float kEdge = 20;  // the panel's close button sticks out a little
     const Rect screen = GetRect()->Area(), panel = RectTransform::Of(panel_)->Area();
     const float rests_at = panel_->LocalPosition().y - raised_;
     return {std::min(screen.y + kEdge - rests_at - panel.y, 0.0f),
@@ -115,7 +115,7 @@ void Popup::Raise(float height) {
     raised_ = height;
 }
 
-// It can have grown meanwhile.
+// The panel may have grown since it was moved, and must still fit on the screen.
 void Popup::AfterLayout() {
     if (raised_ == 0 || !panel_) return;
     const Room room = FindRoom();

@@ -1,9 +1,9 @@
 #pragma once
-// A sheet that opens over the screen and closes again: its veil fades in while its panel grows out of it. Whoever shows
-// the object opens it; a button closes it with "clicked": "Popup.Close".
+// A pop-up over the screen: its veil fades in while its panel grows. It opens when its object is activated; a button
+// closes it with "clicked": "Popup.Close".
 //
-//   popup->Open();                 from code; one that is open already stays so
-//   co_await popup->Close();       it has gone, and its object is hidden
+//   popup->Open();                 from code; an open pop-up stays open
+//   co_await popup->Close();       returns when it can't be seen any more, and its object is inactive
 
 #include "engine/ui/control_event.h"
 #include "engine/ui/ui_component.h"
@@ -12,15 +12,15 @@ namespace engine {
 
 class Popup final : public UiComponent {
 public:
-    ControlEvent<> Closed;  // once it can't be seen any more
+    ControlEvent<> Closed;  // raised once the pop-up can't be seen any more
 
-    void Open();  // one that is just closing comes back
+    void Open();  // also reopens a pop-up that is closing
     Async<void> Close();
     bool IsClosing() const { return closing_; }
-    bool HasArrived() const;  // all that is on it stands still
+    bool HasArrived() const;  // the pop-up is open, and its opening animation is over
 
-    // Its panel goes higher or lower until the finger that asked lies on nothing with a `ClearOfFinger`. Where there is no
-    // room for that it stays: what is under a finger can be left alone, what lies beyond the edge can't be reached.
+    // Moves the panel up or down until no `ClearOfFinger` lies under the finger that has opened the pop-up. Without
+    // room for that the panel stays: players can avoid a button under their finger, but can't reach one off the screen.
     void MakeWay();
 
     void OnEnable() override;
@@ -30,13 +30,13 @@ public:
 private:
     void Appear();
     struct Room {
-        float down, up;  // not above 0, and not below
+        float down, up;  // down is 0 or less, up is 0 or more
     };
-    Room FindRoom() const;  // for the panel, from where it rests
+    Room FindRoom() const;  // how far the panel can move from its own place
     void Raise(float height);
 
     Ref<Object> panel_;
-    float raised_ = 0;  // the panel, from where it rests
+    float raised_ = 0;  // how far the panel is above its own place
     bool closing_ = false;
     double opened_at_ = 0;
 

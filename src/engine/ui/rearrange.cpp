@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kFade = 0.16f, kGlide = 0.28f;
 
-// Nobody can press what is on its way out.
+// Things that are fading out take no taps.
 void LetTapsThrough(Object& thing, bool through) {
     auto* group = thing.Get<CanvasGroup>();
     if (!group) group = thing.Add<CanvasGroup>();

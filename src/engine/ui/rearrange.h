@@ -1,7 +1,7 @@
 #pragma once
-// What stands in a column, a row or a grid changes softly: whatever else is there glides to its new place.
+// Animates changes in a column, a row or a grid: all other children glide to their new places.
 //
-//   LeaveRow(row);                                                    fades, and the others close the gap
+//   LeaveRow(row);                                                    fades out, and the others close the gap
 //   Rearrange(column, [&] { row->SetSiblingIndex(0); });              any other change
 //
 // Long lists do the same with LongList::Remove.
@@ -13,10 +13,10 @@
 namespace engine {
 
 void Rearrange(Object* group, const std::function<void()>& change);
-Async<void> LeaveRow(Ref<Object> row);  // hidden in the end
+Async<void> LeaveRow(Ref<Object> row);  // the row is inactive in the end
 
-// What both are made of.
-void GlideFrom(Object* thing, Vec3 place);  // from there to where it is
-Async<void> FadeAway(Ref<Object> thing);    // and it is gone
+// The building blocks of both.
+void GlideFrom(Object* thing, Vec3 place);  // from `place` to where it is now
+Async<void> FadeAway(Ref<Object> thing);    // and then destroys it
 
 }  // namespace engine

@@ -165,9 +165,9 @@ void RectTransform::OnDisable() {
 }
 
 void RectTransform::OnParentChanged(Keep kept) {
-    Canvas::HierarchyChanged();  // one inside the branch may stand alone now, or no longer
+    Canvas::HierarchyChanged();  // a canvas in this branch may be drawn alone now, or no longer
     if (kept == Keep::World) {
-        // The object already stands where it belongs: its anchored position follows from that.
+        // The object keeps its place in the world, so the anchored position has to follow from that.
         const Vec2 here = GetObject()->LocalPosition().XY();
         Place();
         const Vec3 moved = GetObject()->LocalPosition();
@@ -194,7 +194,7 @@ void RectTransform::MarkParents() {
 }
 
 const RectTransform::Parts& RectTransform::GetParts() const {
-    // Components only ever join at the end, and no id is used twice: these two tell whether anything changed.
+    // Components are only ever added at the end, and ids are never reused: count and last id tell whether any changed.
     const auto& components = GetObject()->Components();
     if (parts_count_ == components.size() && last_part_ == components.back()->Id()) return parts_;
     parts_count_ = components.size();

@@ -1,21 +1,21 @@
 #pragma once
-// The rectangle of an object of the user interface. It hangs on the rectangle of its parent: anchors say on which part
-// of the parent (as fractions, (0, 0) is the bottom left corner), position and size are relative to that.
+// The rectangle of an object of the user interface. Anchors tie it to a part of its parent's rectangle (as fractions,
+// (0, 0) is the bottom left corner); position and size are relative to that part.
 //
 //   rect->SetAnchors({0, 1}, {1, 1});        // along the parent's upper edge, as wide as the parent
 //   rect->SetPivot({0.5f, 1});
 //   rect->SetAnchoredPosition({0, -20});     // 20 units below the edge
 //   rect->SetSizeDelta({-40, 120});          // 40 narrower than the parent, 120 high
 //
-// In files a dock stands for anchors and pivot. With "Fill", size says how much smaller than the parent it is, and
-// position how far its middle is from the parent's:
+// In files, a dock stands for anchors and pivot. With "Fill", the size is the difference from the parent's size, and
+// the position is the offset from the parent's centre:
 //
 //   "rect": { "dock": "TopEdge", "position": [0, -20], "size": [-40, 120] }     the same as above
 //   "rect": { "dock": "Fill", "position": [0, -100], "size": [-80, -300] }      leaves 40 at the sides, 250 at the top
 //                                                                               and 50 at the bottom
 //
-// The object's own placement stays the truth that everything draws with: the rectangle writes it whenever one of the
-// two rectangles changes, and takes over what others write there. Nothing has to be computed later.
+// Drawing uses only the object's own position. The rectangle updates that position whenever it or its parent's
+// rectangle changes, and accepts what other code writes there.
 
 #include <array>
 #include <optional>
@@ -41,14 +41,14 @@ inline float& Along(Vec2& v, Axis axis) {
     return axis == Axis::Horizontal ? v.x : v.y;
 }
 
-// What layout may give something along an axis. -1: no opinion.
+// The sizes that an element wants from layout, along one axis. -1: not set.
 struct LayoutSize {
     float min = -1, preferred = -1, flexible = -1;
 };
 
-// The usual ways to hang a rectangle on its parent. The edges are stretched along them.
+// The usual ways to tie a rectangle to its parent. TopEdge and the like stretch it along that edge.
 enum class Dock {
-    Free,  // something else
+    Free,  // any other anchors and pivot
     Center,
     Left,
     Right,
@@ -80,49 +80,49 @@ public:
     void SetPivot(Vec2 pivot);
 
     Dock Docked() const;
-    // Anchors and pivot in one; a side that is stretched becomes as long as the parent's. Free changes nothing.
+    // Sets anchors and pivot together; a side that is stretched becomes as long as the parent's. Free changes nothing.
     void SetDocked(Dock dock);
 
-    // Of the pivot, from the point between the anchors where it would rest.
+    // The position of the pivot, relative to its place between the anchors.
     Vec2 AnchoredPosition() const;
     void SetAnchoredPosition(Vec2 position);
     Vec3 AnchoredPosition3D() const;
     void SetAnchoredPosition3D(Vec3 position);
 
-    Vec2 SizeDelta() const { return size_delta_; }  // how much larger than the part of the parent between the anchors
+    Vec2 SizeDelta() const { return size_delta_; }  // difference from the size of the area between the anchors
     void SetSizeDelta(Vec2 delta);
     Vec2 OffsetMin() const;  // from the lower anchor to the bottom left corner
     Vec2 OffsetMax() const;  // from the upper anchor to the top right corner
     void SetOffsetMin(Vec2 offset) { SetOffsets(offset, OffsetMax()); }
     void SetOffsetMax(Vec2 offset) { SetOffsets(OffsetMin(), offset); }
     void SetOffsets(Vec2 min, Vec2 max);
-    void Fill();  // exactly over the parent
+    void Fill();  // covers the parent exactly
 
-    Rect Area() const { return area_; }  // in its own space, where the pivot is at (0, 0)
+    Rect Area() const { return area_; }  // in this rectangle's space, where the pivot is at (0, 0)
     const Rect* Extent() const override { return &area_; }
     Vec2 Size() const { return area_.Size(); }
     void SetSize(Axis axis, float size);  // whatever the anchors are
     void SetSize(Vec2 size);
 
-    // Bottom left, top left, top right, bottom right.
+    // Returns them in this order: bottom left, top left, top right, bottom right.
     std::array<Vec3, 4> WorldCorners() const;
-    Affine OnScreen() const;                   // where its own space lies, in pixels; the pivot is at (0, 0)
-    Vec2 LocalPoint(Vec2 screen_point) const;  // in its own space
+    Affine OnScreen() const;                   // from this rectangle's space to pixels of the screen
+    Vec2 LocalPoint(Vec2 screen_point) const;  // in this rectangle's space
     Vec2 ScreenPoint(Vec2 local_point) const { return OnScreen() * local_point; }
 
-    // The whole branch is drawn that much larger, around its centre. Taps and layout don't notice: what gives way under
-    // a finger must not slip from it.
+    // The object and everything below it are drawn larger by this factor, around its centre. Taps and layout ignore it:
+    // a button that shrinks under a finger must not slip away from it.
     float DrawnScale() const { return drawn_scale_; }
     void SetDrawnScale(float scale) { drawn_scale_ = scale; }
-    // Or that much lower. A shape with a lip goes down into that.
+    // The object and everything below it are drawn lower by this many units. A shape with a lip sinks into its lip.
     float DrawnDepth() const { return drawn_depth_; }
     void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 
     // ---- Layout ----
-    void MarkForLayout();  // what it wants has changed: it is laid out again before the next picture
+    void MarkForLayout();  // the wanted size may have changed: lays it out again before the next frame
 
     // ---- For the rest of the user interface ----
-    // The parts of the interface beside it, looked up again only when the object's components change.
+    // The UI components of this object, looked up again only when its components change.
     struct Parts {
         std::vector<UiComponent*> all;
         Canvas* canvas = nullptr;
@@ -141,14 +141,14 @@ public:
 
 private:
     friend class LayoutPass;
-    void Place();  // after anything it depends on has changed
+    void Place();  // updates area and position, after anything they depend on has changed
     void MoveTo(Vec2 anchored);
     void MarkParents();
 
     Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
     Vec2 size_delta_{100, 100};
-    Vec2 anchored_;   // as of the last time that it wrote the object's position ...
-    Vec2 written_;    // ... which was this
+    Vec2 anchored_;   // the anchored position when the object's position was last written ...
+    Vec2 written_;    // ... and the position that was written
     Vec2 reference_;  // where an anchored position of (0, 0) is, in the parent's space
     Rect area_{-50, -50, 100, 100};
     float drawn_scale_ = 1, drawn_depth_ = 0;
@@ -157,7 +157,7 @@ private:
     mutable size_t parts_count_ = 0;
     mutable uint64_t last_part_ = 0;
 
-    // See layout.h. Stale: something in or below it has changed since the last layout.
+    // See layout.h. Stale: something in or below this rectangle has changed since the last layout.
     bool stale_ = true;
     bool measured_[2] = {};
     LayoutSize wants_[2];

@@ -11,19 +11,19 @@ namespace engine {
 namespace {
 
 constexpr Axis both[] = {Axis::Horizontal, Axis::Vertical};
-constexpr float kept_each_second = 0.135f;  // of the speed, after the finger let go
-constexpr float least_speed = 1;            // units a second; below it stands
+constexpr float kept_each_second = 0.135f;  // share of the speed that is left a second after the finger lets go
+constexpr float least_speed = 1;            // units per second; anything slower stops
 constexpr float return_time = 0.1f;
 constexpr float wheel_step = 160;
 constexpr std::string_view kScrolling = "scroll";
 
-// Past its end the content follows the finger less and less, and never further than the window is long.
+// Past its end, the content follows the finger less and less, and never further than the length of the window.
 float Stretch(float beyond, float window) {
     const float far = 0.55f * std::abs(beyond) / std::max(window, 1.0f);
     return std::copysign((1 - 1 / (far + 1)) * window, beyond);
 }
 
-// A spring without swing. `away` is the distance from its rest.
+// A critically damped spring. `away` is the distance from where it rests.
 void Return(float& away, float& speed, float seconds) {
     const float pull = 2 / return_time, decay = std::exp(-pull * seconds);
     const float push = (speed + pull * away) * seconds;
@@ -49,7 +49,7 @@ Vec2 ScrollView::Overrun() const {
     Vec2 way;
     for (Axis axis : both) {
         if (!scrolls_[int(axis)]) continue;
-        // Content that is smaller than the window rests where its pivot says.
+        // Content that is smaller than the window is aligned in it by its pivot.
         const float spare = std::max(Along(view.Size(), axis) - Along(content.Size(), axis), 0.0f);
         const float pivot = Along(content_->Pivot(), axis);
         const float low = Along(Vec2{content.x, content.y}, axis) - spare * pivot;
@@ -90,7 +90,7 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 }
 
 Vec2 ScrollView::WayTo(const Object& child) const {
-    constexpr float kRoom = 26;  // as lists leave above their first row
+    constexpr float kRoom = 26;  // the same room that lists leave above their first row
     Layout::Update();
     const Rect view = Viewport()->Area(), area = RectTransform::Of(&child) ? RectTransform::Of(&child)->Area() : Rect();
     const Vec2 corner =
@@ -165,8 +165,8 @@ void ScrollView::OnDisable() {
 
 void ScrollView::LateUpdate() {
     if (!content_) return;
-    if (opens_at_) MoveBy(WayTo(*opens_at_)), opens_at_ = nullptr;  // all that is in it has come by now
-    const float seconds = Clock::RealDelta();                       // lists move while the game is paused, too
+    if (opens_at_) MoveBy(WayTo(*opens_at_)), opens_at_ = nullptr;  // the content is complete by now
+    const float seconds = Clock::RealDelta();  // real time, because lists also move while the game is paused
     if (dragging_) {
         const Vec2 now = seconds > 0 ? (content_->AnchoredPosition() - last_place_) / seconds : Vec2{};
         velocity_ = Lerp(velocity_, now, seconds * 10);

@@ -1,6 +1,6 @@
 #pragma once
-// A window on something larger, moved with the finger or the wheel. The content hangs in the viewport; whoever moves it
-// otherwise just sets its place, and the scroll view reports that, too.
+// A window on something larger, which the player moves with the finger or the wheel. The content lies in the viewport.
+// Other code may move it by setting its position; the scroll view reports that, too.
 
 #include "engine/ui/scrollbar.h"
 
@@ -8,11 +8,12 @@ namespace engine {
 
 class ScrollView : public UiComponent, public IDragHandler, public IScrollHandler {
 public:
-    ControlEvent<Vec2> Changed;  // at every movement, with the normalised position; at most once a frame
+    ControlEvent<Vec2> Changed;  // raised with the normalised position when anything has moved; at most once per frame
 
     Ref<RectTransform> Content() const { return content_; }
     void SetContent(Ref<RectTransform> content) { content_ = content; }
-    RectTransform* Viewport() const { return viewport_ ? viewport_.Get() : GetRect(); }  // its own, unless set
+    // The rectangle of this object, unless another is set.
+    RectTransform* Viewport() const { return viewport_ ? viewport_.Get() : GetRect(); }
     Ref<RectTransform> OwnViewport() const { return viewport_; }
     void SetOwnViewport(Ref<RectTransform> viewport) { viewport_ = viewport; }
     Ref<Scrollbar> HorizontalBar() const { return bars_[0]; }
@@ -25,25 +26,25 @@ public:
     void SetHorizontal(bool scrolls) { scrolls_[0] = scrolls; }
     void SetVertical(bool scrolls) { scrolls_[1] = scrolls; }
 
-    enum class Movement { Elastic, Clamped };  // whether it can be drawn past its ends, and springs back
+    enum class Movement { Elastic, Clamped };  // Elastic: the content can be dragged past its ends, and springs back
     Movement MovementType() const { return movement_; }
     void SetMovementType(Movement movement) { movement_ = movement; }
-    bool Inertia() const { return inertia_; }  // goes on when the finger lets go
+    bool Inertia() const { return inertia_; }  // the content keeps moving after the finger lets go
     void SetInertia(bool inertia) { inertia_ = inertia; }
 
     // (0, 0) shows the lower left corner of the content, y = 1 its top.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
-    // Something in the content comes to the upper left corner, as far as there is enough beyond it: at once, also when
-    // the screen only just opens, or softly.
+    // Scrolls until `child` is at the upper left corner, or as far as the content reaches. Without `seconds` it is
+    // there at once, even if the screen is only just opening.
     void ScrollTo(Object* child, float seconds = 0);
     Vec2 Velocity() const { return velocity_; }  // of the content, in units a second
     void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
     void StopMovement();
     bool IsDragging() const { return dragging_; }
-    bool IsOnItsWay() const;  // softly, to where ScrollTo sent it
+    bool IsOnItsWay() const;  // the content is still moving to where ScrollTo() sends it
 
-    // To take drags in another way, override these and call the base's where it should scroll.
+    // Subclasses that use some drags for something else override these, and call the base class when it should scroll.
     void OnPrepareDrag(const PointerEventData& event) override { StopMovement(); }
     void OnBeginDrag(const PointerEventData& event) override;
     void OnDrag(const PointerEventData& event) override;
@@ -54,8 +55,8 @@ public:
     void OnDisable() override;
 
 private:
-    Rect ContentArea() const;  // as the viewport sees it
-    Vec2 Overrun() const;      // the way back inside; (0, 0) while it is
+    Rect ContentArea() const;  // in the viewport's space
+    Vec2 Overrun() const;      // how far the content must move to be inside its limits again
     Vec2 WayTo(const Object& child) const;
     void MoveBy(Vec2 way);  // only along the axes that scroll
     void Glide(float seconds);
@@ -72,9 +73,9 @@ private:
 
     bool dragging_ = false;
     Vec2 drag_start_, content_start_;
-    Vec2 velocity_, wheel_;  // what is left of the wheel's way
+    Vec2 velocity_, wheel_;  // wheel_: how far the wheel still has to move the content
     Vec2 last_place_;
-    Ref<Object> opens_at_;  // until the next picture
+    Ref<Object> opens_at_;  // the last target of ScrollTo(), until LateUpdate() has gone there again
     Rect reported_content_, reported_view_;
 
     DESCRIBE(ScrollView, base(UiComponent), property(Content, "content"), property(OwnViewport, "viewport"),

@@ -26,7 +26,7 @@ void Scrollbar::OnPress(const PointerEventData& event) {
     const float low = value_ * (1 - part_);
     grabbed_at_ = Along(event.position) - low;
     if (grabbed_at_ >= 0 && grabbed_at_ <= part_) return;
-    grabbed_at_ = part_ / 2;  // beside the handle: it comes to the finger
+    grabbed_at_ = part_ / 2;  // pressed beside the handle: its middle comes to the finger
     OnDrag(event);
 }
 

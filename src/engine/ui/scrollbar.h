@@ -1,5 +1,5 @@
 #pragma once
-// Shows which part of something larger is in view, and moves it.
+// Shows which part of something larger is in view, and lets the player move it.
 
 #include "engine/ui/control.h"
 
@@ -7,11 +7,11 @@ namespace engine {
 
 class Scrollbar : public Control, public IDragHandler {
 public:
-    ControlEvent<float> Changed;  // when the player moves it
+    ControlEvent<float> Changed;  // raised only when the player moves it
 
     float Value() const { return value_; }  // 0: the lower or left end is in view; 1: the other
     float Part() const { return part_; }    // how much of the whole is in view
-    void Show(float value, float part);     // without the event; hidden when all is in view
+    void Show(float value, float part);     // doesn't raise Changed; hides the handle when all is in view
 
     Ref<RectTransform> Handle() const { return handle_; }  // moves inside its parent
     void SetHandle(Ref<RectTransform> handle) { handle_ = handle; }
@@ -24,12 +24,12 @@ public:
     void OnEndDrag(const PointerEventData& event) override {}
 
 private:
-    float Along(Vec2 screen_point) const;  // the track, from 0 to 1
+    float Along(Vec2 screen_point) const;  // position along the track, from 0 to 1
 
     Ref<RectTransform> handle_;
     Axis direction_ = Axis::Vertical;
     float value_ = 1, part_ = 1;
-    float grabbed_at_ = 0;  // from the handle's lower end, in parts of the track
+    float grabbed_at_ = 0;  // where the finger holds the handle: distance from its lower end, as a part of the track
 
     DESCRIBE(Scrollbar, base(Control), property(Handle, "handle"), property(Direction, "direction"))
 };

@@ -23,12 +23,13 @@ void SectionTabs::OnDisable() {
 void SectionTabs::Lead(int tab) {
     if (tab < 0 || size_t(tab) >= sections.size() || !sections[size_t(tab)]) return;
     if (!sections[size_t(tab)]->ActiveInHierarchy()) return;
-    if (opened_ == Clock::Frame()) return;  // where it opens is for the screen to say
+    if (opened_ == Clock::Frame()) return;  // the screen decides where the column opens
     leads_ = true;
     scroll->ScrollTo(sections[size_t(tab)], 0.4f);
 }
 
-// Where nothing is shown, no tab leads. And a finger can stop it on its way: then the tabs say where that was.
+// Hides the tabs of hidden sections. If the player stops the column on its way to a section, selects the tab of the
+// place where it stopped.
 void SectionTabs::Update() {
     const std::vector<Object*>& tabs = GetObject()->Children();
     for (size_t i = 0; i < std::min(sections.size(), tabs.size()); ++i)
@@ -38,10 +39,10 @@ void SectionTabs::Update() {
     Follow(scroll->NormalizedPosition());
 }
 
-// The last part that has come to the upper edge; at the very end, the last one.
+// Selects the tab of the last section that has come near the upper edge; at the very end, that of the last section.
 void SectionTabs::Follow(Vec2 position) {
     if (scroll->IsOnItsWay()) return;
-    if (std::exchange(leads_, false)) return;  // it has just arrived
+    if (std::exchange(leads_, false)) return;  // the column has just arrived at the chosen section
     const RectTransform* window = scroll->Viewport();
     const float edge = window->Area().Top() - window->Size().y * 0.25f;
     int current = -1;

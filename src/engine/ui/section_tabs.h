@@ -1,10 +1,11 @@
 #pragma once
-// Tabs that lead to the parts of one long column, and follow while it is scrolled. Beside the group of the tabs:
+// Tabs for the sections of one long column. A tap on a tab scrolls to its section, and scrolling selects the tab of the
+// section in view. It sits on the same object as the ToggleGroup of the tabs:
 //
 //   "SectionTabs": { "scroll": "/Market/Content/Goods",
 //                    "sections": ["/Market/Content/Goods/Window/Things/Today", ".../Boxes"] }
 //
-// From code: tabs->Choose(1), or group->Choose(1). One whose section is hidden is hidden, too.
+// From code: group->Choose(1). A tab whose section is hidden is hidden, too.
 
 #include <vector>
 
@@ -26,9 +27,9 @@ private:
 
     Ref<ScrollView> scroll;
     std::vector<Ref<Object>> sections;  // in the order of the tabs
-    bool leads_ = false;                // it is on its way to the last choice
-    bool moves_ = false;                // it was on its way a moment ago
-    uint32_t opened_ = 0;               // in this frame
+    bool leads_ = false;                // the column is scrolling to the section of the chosen tab
+    bool moves_ = false;                // the column was still scrolling there in the previous frame
+    uint32_t opened_ = 0;               // the frame in which this was enabled
 
     DESCRIBE(SectionTabs, base(Component), fields(scroll, sections))
 };

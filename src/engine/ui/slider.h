@@ -7,11 +7,11 @@ namespace engine {
 
 class Slider : public Control, public IDragHandler {
 public:
-    ControlEvent<float> Changed;  // only when it really changes; also when code sets it
+    ControlEvent<float> Changed;  // raised when the value differs from before, also when code sets it
 
     float Value() const { return value_; }
     void SetValue(float value);
-    void SetQuietly(float value);  // without the event
+    void SetQuietly(float value);  // doesn't raise Changed
     float Min() const { return min_; }
     float Max() const { return max_; }
     void SetMin(float min) { SetRange(min, max_); }

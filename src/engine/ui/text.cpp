@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLeast = 0.66f, kStep = 0.95f;  // how small a text gets, and by how much at once
+constexpr float kLeast = 0.66f, kStep = 0.95f;  // the smallest scale of a text, and the factor of each step
 
 }  // namespace
 
@@ -49,7 +49,8 @@ void Text::SetShrinks(bool shrinks) {
 }
 
 const TextLayout& Text::Layout() const {
-    // Mark-up has the last word on colours. Transparency comes when it is painted: fading sets no text anew.
+    // The layout holds the colours, because mark-up may change them. Alpha is only applied when the text is painted:
+    // otherwise a fade would set the text again in each frame.
     style_.color = Color().WithAlpha(1);
     const Vec2 box = GetRect()->Size();
     if (!shrinks_) {
@@ -73,7 +74,8 @@ void Text::Fit(Vec2 box) const {
     const auto fits = [&] {
         if (!style_.wrap) return layout_.PreferredSize().x <= box.x + kTolerance;
         const Vec2 size = layout_.PreferredSize(box.x);
-        return size.x <= box.x && size.y <= box.y + kTolerance;  // the slightest bit too wide, and a word is broken
+        // The width has no tolerance: a word that is a little too wide would be broken.
+        return size.x <= box.x && size.y <= box.y + kTolerance;
     };
     fitted_box_ = box;
     fitted_scale_ = 1;
@@ -87,12 +89,12 @@ void Text::Changed() {
 }
 
 LayoutSize Text::Measure(Axis axis) {
-    // As large as it would like to be, whatever its box makes of it.
+    // The text wants its full size, even if it shrinks to fit its current box.
     style_.color = Color().WithAlpha(1);
     const Vec2 box = GetRect()->Size();
     layout_.Set(content_, style_, box);
     if (axis == Axis::Horizontal) return {-1, std::ceil(layout_.PreferredSize().x), -1};
-    // But a word that is too long for its line gets smaller, and needs no second one.
+    // One exception: a word that is too long for its line makes the text smaller, and doesn't need a second line.
     if (shrinks_ && style_.wrap && box.x > 0)
         for (float scale = 1; layout_.PreferredSize(box.x).x > box.x && scale > kLeast;) SetScaled(scale *= kStep, box);
     return {-1, std::ceil(layout_.PreferredSize(box.x).y), -1};

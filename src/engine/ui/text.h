@@ -1,5 +1,6 @@
 #pragma once
-// A text on a rectangle, with mark-up (see draw/markup.h). For names that players chose: Verbatim(name).
+// A text in a rectangle, with mark-up (see draw/markup.h). Names that players have chosen go through Verbatim(name), so
+// that nothing in them counts as mark-up.
 //
 //   text->SetContent("<b>Level up!</b>\nNow at level 12");
 //   text->SetStyleName("Title");                                one of assets/text_styles.json
@@ -11,17 +12,17 @@ namespace engine {
 
 class Text : public Graphic {
 public:
-    Text() { SetTakesTaps(false); }  // what is below the words takes them
+    Text() { SetTakesTaps(false); }  // whatever lies below the text takes the taps
 
     const std::string& Content() const { return content_; }
     void SetContent(std::string content);
 
-    // Size, weight, colours and the rest by a name that all texts of that kind share. What is set later stands over it;
-    // where it aligns the text isn't part of a style.
+    // Takes size, weight, colours and so on from a style that all texts of that kind share. Values that are set later
+    // override it. The horizontal alignment isn't part of a style.
     const std::string& StyleName() const { return style_name_; }
     void SetStyleName(const std::string& name);
 
-    const TextStyle& Style() const;  // with its colour
+    const TextStyle& Style() const;  // with the colour of this graphic
     void SetStyle(const TextStyle& style);
     float FontSize() const { return style_.size; }
     void SetFontSize(float size) { Set(&TextStyle::size, size); }
@@ -33,9 +34,9 @@ public:
     void SetAlignmentY(AlignY alignment) { Set(&TextStyle::align_y, alignment); }
     bool Wraps() const { return style_.wrap; }
     void SetWraps(bool wraps) { Set(&TextStyle::wrap, wraps); }
-    bool Ellipsis() const { return style_.ellipsis; }  // cut what doesn't fit, and end with dots
+    bool Ellipsis() const { return style_.ellipsis; }  // cuts off what doesn't fit, and ends with dots
     void SetEllipsis(bool ellipsis) { Set(&TextStyle::ellipsis, ellipsis); }
-    bool Shrinks() const { return shrinks_; }  // gets smaller, down to two thirds, where it doesn't fit its box
+    bool Shrinks() const { return shrinks_; }  // the text gets smaller, down to two thirds, if it doesn't fit its box
     void SetShrinks(bool shrinks);
     float LineSpacing() const { return style_.line_spacing; }  // 1: the font's own
     void SetLineSpacing(float spacing) { Set(&TextStyle::line_spacing, spacing); }
@@ -43,19 +44,19 @@ public:
     void SetOutlineWidth(float width) { Set(&TextStyle::outline_width, width); }
     engine::Color OutlineColor() const { return style_.outline; }
     void SetOutlineColor(engine::Color color) { Set(&TextStyle::outline, color); }
-    engine::Color UnderlayColor() const { return style_.underlay; }  // its shadow
+    engine::Color UnderlayColor() const { return style_.underlay; }  // the shadow's
     void SetUnderlayColor(engine::Color color) { Set(&TextStyle::underlay, color); }
 
-    // Without mark-up, as a reader counts. Show fewer to type a text out; -1 shows all.
+    // Characters as a reader counts them, without mark-up. Show fewer to type a text out; -1 shows all.
     int CharacterCount() const { return Layout().CharacterCount(); }
     int MaxVisibleCharacters() const { return visible_; }
     void SetMaxVisibleCharacters(int count) { visible_ = count; }
 
-    // Lets each letter move for itself, by its number, beside where it stands; none: they stand. See letters.h.
+    // Moves letters away from their places: `letters` gets the number of each. Null: none moves. See letters.h.
     void SetLetters(std::function<LetterPose(int letter)> letters) { letters_ = std::move(letters); }
 
     bool IsTruncated() const { return Layout().IsTruncated(); }
-    Vec2 PreferredSize() const { return Layout().PreferredSize(); }  // in one go, without a limit
+    Vec2 PreferredSize() const { return Layout().PreferredSize(); }  // in a box without limits
     Vec2 RenderedSize() const { return Layout().RenderedSize(); }
     const TextLayout& Layout() const;
 
@@ -78,7 +79,7 @@ private:
     mutable TextStyle style_;
     int visible_ = -1;
     bool shrinks_ = false;
-    mutable Vec2 fitted_box_{-1, -1};  // into which it shrank by this much
+    mutable Vec2 fitted_box_{-1, -1};  // the box for which fitted_scale_ holds
     mutable float fitted_scale_ = 1;
     mutable TextLayout layout_;
     std::function<LetterPose(int)> letters_;

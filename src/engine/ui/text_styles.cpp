@@ -41,7 +41,7 @@ TextStyle NamedTextStyle::Style() const {
 
 const NamedTextStyle* FindTextStyle(const std::string& name) {
     if (name.empty()) return nullptr;
-    static std::map<std::string, NamedTextStyle> mixed;  // texts keep what it finds
+    static std::map<std::string, NamedTextStyle> mixed;  // a map, so that earlier results stay valid
     if (const auto known = mixed.find(name); known != mixed.end()) return &known->second;
     if (const size_t slash = name.find('/'); slash != std::string::npos) {
         const NamedTextStyle *style = FindTextStyle(name.substr(0, slash)),

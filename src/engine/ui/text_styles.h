@@ -1,6 +1,5 @@
 #pragma once
-// The few ways in which all screens set their texts. assets/text_styles.json names them and says how they look; screens
-// choose one by its name:
+// The text styles that all screens share. assets/text_styles.json defines them, and screens choose one by its name:
 //
 //   "Text": { "style": "Title" }
 //   "Text": { "style": "Note/Good" }          a Note in the colour of Good
@@ -13,7 +12,7 @@
 
 namespace engine {
 
-// What a style says; the members are those that a Text has in scene files.
+// A style in text_styles.json. The members mean the same as those of a Text in scene files.
 struct NamedTextStyle {
     float size = 36;
     engine::Color color;
@@ -23,7 +22,7 @@ struct NamedTextStyle {
     engine::Color outline_color{0, 0, 0, 1}, shadow_color{0, 0, 0, 0};
     AlignY align_y = AlignY::Middle;
     bool wraps = false;
-    bool shrinks = false;  // where a text doesn't fit its box
+    bool shrinks = false;  // if the text doesn't fit its box
 
     TextStyle Style() const;
 
@@ -31,7 +30,7 @@ struct NamedTextStyle {
              fields(size, color, bold, line_spacing, outline, outline_color, shadow_color, align_y, wraps, shrinks))
 };
 
-// None for the empty name; none, and a log line, for an unknown one.
+// Returns null if the name is empty, or unknown; an unknown one is logged.
 const NamedTextStyle* FindTextStyle(const std::string& name);
 
 }  // namespace engine

@@ -39,8 +39,8 @@ void Toggle::SetKnob(Ref<RectTransform> knob) {
 
 void Toggle::PlaceKnob() {
     const float way = Apply(Ease::InOut, slid_), room = GetRect()->Size().x;
-    const float half =
-        room > 0 ? GetRect()->Size().y / room / 2 : 0.5f;  // it keeps as far from the ends as from the edges
+    // The knob keeps the same distance from the ends as from the upper and lower edge.
+    const float half = room > 0 ? GetRect()->Size().y / room / 2 : 0.5f;
     const float x = Lerp(half, 1 - half, way);
     knob_->SetAnchors({x, 0.5f}, {x, 0.5f});
     if (!mark_) return;
@@ -100,7 +100,7 @@ Toggle* ToggleGroup::On() const {
 
 namespace {
 
-// Among the toggles beside it.
+// Returns its position among the toggles with the same parent.
 int PositionOf(const Toggle& toggle) {
     int position = 0;
     const Object* parent = toggle.GetObject()->Parent();
@@ -140,7 +140,7 @@ void ToggleGroup::Tell() {
 }
 
 void ToggleGroup::TurnOffOthers(const Toggle* but, bool quietly) {
-    const std::vector<Ref<Toggle>> toggles = toggles_;  // a listener may hide some
+    const std::vector<Ref<Toggle>> toggles = toggles_;  // a copy, because a listener may hide some
     for (const Ref<Toggle>& toggle : toggles) {
         if (!toggle || toggle == but) continue;
         if (quietly)

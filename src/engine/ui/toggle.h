@@ -1,5 +1,5 @@
 #pragma once
-// A switch that is on or off, and groups in which only one is on.
+// A switch that is on or off, and groups in which only one switch is on.
 
 #include "engine/ui/control.h"
 
@@ -9,18 +9,18 @@ class ToggleGroup;
 
 class Toggle : public Control, public IClickHandler {
 public:
-    ControlEvent<bool> Changed;  // only when it really changes; also when code sets it
+    ControlEvent<bool> Changed;  // raised when the value differs from before, also when code sets it
 
     bool IsOn() const { return is_on_; }
     void SetIsOn(bool on);
-    void SetQuietly(bool on);  // without the event, also of those in its group that go off
+    void SetQuietly(bool on);  // doesn't raise Changed, nor do others in its group that go off
 
-    // Slides to the right end of the toggle while it is on, to the left one while it isn't; the mark fades with it.
+    // Slides to the right end of the toggle when it goes on, and to the left end when it goes off. The mark fades, too.
     Ref<RectTransform> Knob() const { return knob_; }
     void SetKnob(Ref<RectTransform> knob);
     Ref<Object> Mark() const { return mark_; }  // shown while it is on
     void SetMark(Ref<Object> mark);
-    Ref<ToggleGroup> Group() const { return group_; }  // that of its parent, unless another is set
+    Ref<ToggleGroup> Group() const { return group_; }  // the group on its parent, unless another is set
     void SetGroup(Ref<ToggleGroup> group);
 
     void OnClick(const PointerEventData& event) override;
@@ -38,7 +38,7 @@ private:
 
     Ref<Object> mark_;
     Ref<RectTransform> knob_;
-    float slid_ = 0;  // the knob's way from off to on
+    float slid_ = 0;  // position of the knob: 0 is off, 1 is on
     Ref<ToggleGroup> group_;
     bool is_on_ = false;
     engine::Color caption_on_;
@@ -48,19 +48,20 @@ private:
              method(SetIsOn), after_read(Show))
 };
 
-// Says once what is chosen, whichever of its toggles went on and off for that; also whenever it appears with one on:
+// Raises Chosen once for each choice, however many toggles go on and off for it. Also raises it when the group appears
+// with a toggle that is on:
 //
 //   "ToggleGroup": "Collection.ShowElement"      calls ShowElement(2) for the third toggle
 class ToggleGroup : public Component {
 public:
-    ControlEvent<int> Chosen;  // the position among the toggles beside it; -1 when none is on any more
+    ControlEvent<int> Chosen;  // position among the toggles with its parent, also hidden ones; -1: none is on any more
 
     int Choice() const;         // -1: none
-    void Choose(int position);  // as if it was tapped
+    void Choose(int position);  // as if the player had tapped it
     void ChooseQuietly(int position);
-    bool AllowsNone() const { return allows_none_; }  // a tap on the one that is on turns it off
+    bool AllowsNone() const { return allows_none_; }  // a tap on the toggle that is on turns it off
     void SetAllowsNone(bool allows) { allows_none_ = allows; }
-    Toggle* On() const;  // the active one that is on
+    Toggle* On() const;  // null: none; hidden toggles don't count
 
     void OnDisable() override { told_ = -1; }
 
@@ -69,7 +70,7 @@ private:
     void TurnOffOthers(const Toggle* but, bool quietly);
     void Tell();
     Toggle* At(int position) const;
-    std::vector<Ref<Toggle>> toggles_;  // the active ones
+    std::vector<Ref<Toggle>> toggles_;  // only the active ones
     bool allows_none_ = false;
     int told_ = -1;
 

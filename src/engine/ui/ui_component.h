@@ -1,6 +1,6 @@
 #pragma once
-// Base of the components that live on a rectangle, and what layout asks of them. A subclass that overrides OnEnable or
-// OnDisable calls the base's.
+// Base of the components that need a rectangle, with what layout asks of them. Subclasses that override OnEnable or
+// OnDisable must call the base class.
 
 #include "engine/ui/rect_transform.h"
 
@@ -8,22 +8,22 @@ namespace engine {
 
 class UiComponent : public Component {
 public:
-    RectTransform* GetRect() const;  // of its object; made when missing
+    RectTransform* GetRect() const;  // the rectangle of this object; added if it is missing
     void MarkForLayout() { GetRect()->MarkForLayout(); }
 
-    // What it wants. Asked for widths first; for heights when the width is settled. Where several components of an
-    // object have an opinion, that of the highest priority counts, among equals the largest.
+    // Returns the size that the component wants. Layout asks for widths first, and for heights when the width is final.
+    // If several components of an object want a size, the highest priority counts; of equal ones, the largest size.
     virtual LayoutSize Measure(Axis axis) { return {}; }
     virtual int LayoutPriority() const { return 0; }
-    virtual bool IgnoresLayout() const { return false; }  // it takes no room in its group and keeps its place
+    virtual bool IgnoresLayout() const { return false; }  // the object takes no room in its group, and keeps its place
 
-    // What it decides. Parents first, widths before heights.
-    virtual bool Arranges() const { return false; }  // whether it does one of these
+    // Set the size of the object, or place its children. Called for parents first, and for widths before heights.
+    virtual bool Arranges() const { return false; }  // whether it does either of the following
     virtual void ArrangeSelf(Axis axis) {}
     virtual void ArrangeChildren(Axis axis) {}
 
-    virtual void OnRectChanged() {}  // its size or pivot
-    virtual void AfterLayout() {}    // it, or something below it, was laid out
+    virtual void OnRectChanged() {}  // the rectangle's size or pivot has changed
+    virtual void AfterLayout() {}    // the object, or something below it, was laid out
 
     void OnEnable() override { MarkForLayout(); }
     void OnDisable() override { MarkForLayout(); }

@@ -1,10 +1,11 @@
 #pragma once
-// The wheel over the scene: lists and pages take it themselves (IScrollHandler), this is for what lies below them all.
+// The mouse wheel over the scene. Lists and pages take the wheel themselves (IScrollHandler); this is raised where no
+// element lies under the pointer.
 
 #include "engine/core/event.h"
 
 namespace engine {
 
-Event<float>& WheelOverScene();  // its steps; above 0 away from the player
+Event<float>& WheelOverScene();  // steps; positive: turned away from the player
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
-// Named values by which the look of single things is changed while the game runs: "_TintColor" multiplies the colour of
-// what is drawn; others are kept, and whoever draws may ignore them.
+// Named values that change how single objects are drawn while the game runs. "_TintColor" multiplies the colour; each
+// renderer decides which of the others it uses.
 //
 //   MaterialValues values = renderer->Overrides();
 //   values.SetColor("_TintColor", red);
@@ -22,7 +22,7 @@ public:
     void SetVector(const std::string& name, Vec3 value) { values_[name] = value; }
     void SetTexture(const std::string& name, Sprite value) { values_[name] = std::move(value); }
 
-    // The second one where there is no such value, or one of another kind.
+    // These return `missing` if there is no value of that name and type.
     float GetFloat(const std::string& name, float missing = 0) const { return Get(name, missing); }
     int GetInt(const std::string& name, int missing = 0) const { return Get(name, missing); }
     Color GetColor(const std::string& name, Color missing = {}) const { return Get(name, missing); }
@@ -33,8 +33,8 @@ public:
     bool IsEmpty() const { return values_.Empty(); }
     void Clear() { values_.Clear(); }
 
-    static MaterialValues& Global();                         // of everything that is drawn
-    static MaterialValues& Shared(const std::string& name);  // of all that use the material of that name
+    static MaterialValues& Global();                         // for everything; no renderer uses these yet
+    static MaterialValues& Shared(const std::string& name);  // for all renderers with that material
 
 private:
     template <class T>

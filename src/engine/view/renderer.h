@@ -1,9 +1,10 @@
 #pragma once
-// What is drawn in the scene, outside the user interface or among it: sprites, particles, trails. Cameras see it by the
-// layer of its object (see scene/layers.h).
+// Components that draw sprites, particles and trails, in the world or within the user interface. Which cameras see them
+// depends on the layer of their object (see scene/layers.h).
 //
-// Below a canvas it is drawn where its object stands in the hierarchy, in the canvas' units, and obeys the masks and
-// groups above it. One that is given a layer or an order of its own goes by that instead, and obeys them still.
+// Below a canvas, a renderer is drawn at its object's place in the hierarchy, in the units of the canvas, and masks and
+// groups above it apply. If it has a sorting layer or order of its own, that decides when it is drawn, but masks and
+// groups still apply.
 
 #include "engine/core/object.h"
 #include "engine/draw/painter.h"
@@ -14,8 +15,8 @@ namespace engine {
 
 class Renderer : public Component {
 public:
-    // What is drawn later covers what is before, canvases included: by layer ("Default", "Layer1", "Layer2", "Layer3",
-    // "Foreground"), then by order, then the farther first.
+    // Renderers and canvases are drawn in this order, later ones in front: by layer ("Default", "Layer1", "Layer2",
+    // "Layer3", "Foreground"), then by sorting order, then from far to near.
     const std::string& SortingLayer() const { return sorting_layer_; }
     void SetSortingLayer(std::string name);
     int SortingLayerIndex() const { return layer_index_; }
@@ -27,23 +28,23 @@ public:
 
     const MaterialValues& Overrides() const;
     void SetOverrides(const MaterialValues& values);
-    const std::string& Material() const { return material_; }  // whose shared values it takes; may be empty
+    const std::string& Material() const { return material_; }  // its name for MaterialValues::Shared; may be empty
     void SetMaterial(std::string name) { material_ = std::move(name); }
 
-    // From its own space to the painter's, and from that of the world; a canvas' unit, there.
+    // Where to draw.
     struct Stand {
-        Affine place, world;
-        float unit = 1;
-        float alpha = 1;  // of the groups above it
+        Affine place, world;  // from the object's own space, and from the world, to the painter's space
+        float unit = 1;       // size of a canvas unit in the world
+        float alpha = 1;      // of the groups above it
     };
     virtual void Draw(Painter& painter, const Stand& stand) const = 0;
 
     void OnEnable() override;
     void OnDisable() override;
-    static const std::vector<Renderer*>& Active();  // in order of age
+    static const std::vector<Renderer*>& Active();  // in the order in which they were enabled
 
 protected:
-    engine::Color Tint(const Stand& stand) const;  // its colour with all that changes it
+    engine::Color Tint(const Stand& stand) const;  // its colour, changed by material values and groups
 
 private:
     std::string sorting_layer_ = "Default", material_;
@@ -55,7 +56,7 @@ private:
              property(SortingOrder, "sorting_order"), property(Color, "color"), property(Material, "material"))
 };
 
-// A sprite at its own size, its pivot on the object.
+// Draws a sprite, by default at its own size, with its pivot at the object's position.
 class SpriteRenderer final : public Renderer {
 public:
     const engine::Sprite& Sprite() const { return sprite_; }
@@ -66,9 +67,9 @@ public:
     void SetFlippedX(bool flipped) { flipped_x_ = flipped; }
     bool FlippedY() const { return flipped_y_; }
     void SetFlippedY(bool flipped) { flipped_y_ = flipped; }
-    bool Additive() const { return additive_; }  // it shines: adds its light to what is there
+    bool Additive() const { return additive_; }  // its light is added to the background, so it shines
     void SetAdditive(bool additive) { additive_ = additive; }
-    float White() const { return white_; }  // how far it has turned into a white shape: a flash
+    float White() const { return white_; }  // 0 to 1: how far it has turned into a white shape, for a flash
     void SetWhite(float white) { white_ = Clamp01(white); }
 
     void Draw(Painter& painter, const Stand& stand) const override;
@@ -84,27 +85,27 @@ private:
              property(White, "white"))
 };
 
-// Shows the particles of the same object (see anim/particles.h), each as the sprite.
+// Draws the Particles on the same object (see anim/particles.h), each as the sprite.
 class ParticleRenderer final : public Renderer {
 public:
     engine::Sprite sprite = engine::Sprite::Parse("circle:#ffffff size:20x20");
-    bool additive = false;  // the particles shine: their light is added to what is behind
-    float stretch = 0;      // along their flight, by as far as they get in this many seconds
+    bool additive = false;  // their light is added to the background, so they shine
+    float stretch = 0;      // seconds; particles are lengthened by the distance that they fly in this time
 
     void Draw(Painter& painter, const Stand& stand) const override;
 
     DESCRIBE(ParticleRenderer, base(Renderer), fields(sprite, additive, stretch))
 };
 
-// What a moving thing leaves behind: a band through the places where it was, as wide as the sprite is high. The
-// sprite's right end is at the thing.
+// Draws a trail behind a moving object: a band through its previous positions, as wide as the sprite is high. The
+// sprite's right end is at the object.
 class TrailRenderer final : public Renderer {
 public:
     engine::Sprite sprite = engine::Sprite::Parse("painted:tail");
     bool additive = true;
-    float life = 0.3f;                  // seconds until a place is forgotten
-    float width = 1;                    // of the sprite's height; at its end it has none
-    void Forget() { places_.clear(); }  // after a jump
+    float life = 0.3f;                  // seconds until a position is removed
+    float width = 1;                    // relative to the sprite's height; the trail narrows to 0 at its end
+    void Forget() { places_.clear(); }  // call it after a jump of the object
 
     void Draw(Painter& painter, const Stand& stand) const override;
     void LateUpdate() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Makes everything below its canvas stand still while it is shown: a pop-up costs no more than itself, however lively
-// the screen behind it is. It belongs on a canvas that is drawn alone.
+// Freezes the picture of everything behind its canvas, so that a pop-up costs no more than its own drawing, however
+// lively the screen behind it is. It belongs on a canvas that is drawn alone (see Canvas::IsDrawnAlone).
 
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
@@ -9,12 +9,12 @@ namespace engine {
 
 class StillBackground final : public Component {
 public:
-    float delay = 0.4f;                      // what was pressed to open it comes to rest first
-    void Refresh() { since_ = RealTime(); }  // something below has changed that should be seen
+    float delay = 0.4f;                      // seconds, in which the button that opened the pop-up comes to rest
+    void Refresh() { since_ = RealTime(); }  // call it after a change behind the canvas that should be seen
 
     void OnEnable() override { Refresh(); }
 
-    // For the view: it stands still since then, and may be shown from a picture.
+    // For the view: whether the background can be drawn from a cached picture, and the time of the last Refresh.
     bool IsDue() const { return IsActiveAndEnabled() && RealTime() >= since_ + delay; }
     double Since() const { return since_; }
 

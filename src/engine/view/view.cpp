@@ -12,32 +12,32 @@
 namespace engine {
 namespace {
 
-// A canvas, or one thing in the scene.
+// Something to draw: a canvas, or a renderer that is sorted independently of its canvas.
 struct Item {
-    const Camera* camera = nullptr;  // that it is seen by; none: it lies on the screen
-    const Canvas* canvas = nullptr;  // itself; of a renderer, the one that it is on
+    const Camera* camera = nullptr;  // the one that sees it; null: it lies on the screen itself
+    const Canvas* canvas = nullptr;  // the canvas itself, or the one that the renderer is on
     const Renderer* renderer = nullptr;
     int layer = 0, order = 0;
-    uint64_t age = 0;    // of the canvas: its things come right after it, and those of the world before all
+    uint64_t age = 0;    // of the canvas, whose renderers come right after it; 0 for renderers in the world
     float distance = 0;  // from the camera
-    size_t number = 0;   // as it was found: the older first
+    size_t number = 0;   // in the order of Renderer::Active
 
     auto Key() const { return std::tuple(layer, order, age, renderer != nullptr, -distance, number); }
 };
 
-// The space that a thing lies in: that of a camera, or the screen.
+// Returns the transform to the screen, through a camera or directly.
 Affine Place(const Camera* camera, const Matrix& world) {
     return camera ? camera->OnScreen(world) : Affine(world);
 }
 
-// The canvas that a thing is drawn with; none in the open.
+// Returns the canvas that an object is drawn with, or null if it is in the world.
 const Canvas* SheetOf(const Object* object) {
     const Canvas* canvas = Canvas::Of(object);
     while (canvas && !canvas->IsDrawnAlone()) canvas = Canvas::Of(canvas->GetObject()->Parent());
     return canvas;
 }
 
-// Drawn with its canvas, at its place in the hierarchy.
+// Returns whether a renderer is drawn by its canvas, at its place in the hierarchy.
 bool StandsInPlace(const Renderer& renderer, const Canvas& canvas) {
     const bool is_default = renderer.SortingLayerIndex() == 0 && renderer.SortingOrder() == 0;
     return is_default || (renderer.SortingLayerIndex() == SortingLayerIndex(canvas.SortingLayer()) &&
@@ -73,10 +73,10 @@ void DrawItem(Painter& painter, const Item& item, std::span<const Guest> guests)
     item.renderer->Draw(painter, stand);
 }
 
-// What is there to draw, from back to front.
+// Everything to draw, from back to front.
 class Collection {
 public:
-    // What a camera sees; without one, what lies on the screen.
+    // Adds everything that the camera sees, or without a camera everything that lies on the screen itself.
     void Add(const Camera* camera) {
         const size_t first = items_.size();
         uint64_t age = 0;
@@ -108,7 +108,7 @@ public:
         std::ranges::sort(items_.begin() + std::ptrdiff_t(first), items_.end(), {}, &Item::Key);
     }
 
-    // What lies on the screen with an order below 0 is behind everything that cameras see.
+    // Items on the screen itself with an order below 0 lie behind everything that cameras see.
     void PutGroundFirst() {
         std::ranges::stable_partition(
             items_, [](const Item& item) { return !item.camera && item.layer == 0 && item.order < 0; });
@@ -127,7 +127,7 @@ public:
     }
 
 private:
-    // Draws what has to stand still behind a pop-up, from a picture where there is one, and tells what comes next.
+    // Draws everything behind a StillBackground, from a cached picture if possible. Returns the index of the next item.
     size_t DrawStill(Painter& painter) {
         size_t end = items_.size();
         const StillBackground* still = nullptr;
@@ -164,8 +164,8 @@ private:
     }
 
     std::vector<Item> items_;
-    std::vector<Guest> guests_;          // in order of their objects
-    std::vector<const Canvas*> sheets_;  // of each active renderer
+    std::vector<Guest> guests_;          // sorted by object
+    std::vector<const Canvas*> sheets_;  // for each active renderer, its canvas or null
     std::vector<const void*> below_;
 };
 
@@ -175,12 +175,12 @@ Collection& NewCollection() {
     return collection;
 }
 
-// One unit is a pixel of the device's screen, which stands in the middle of the picture.
+// Makes one unit a pixel of the device's screen, and centres that screen in the picture.
 void BeginScreen(Painter& painter) {
     Canvas::UpdateAll();
     const Vec2 screen = Device().screen_size;
     Affine view = FitView(screen, painter.PixelSize());
-    view.origin = {std::round(view.origin.x), std::round(view.origin.y)};  // letters stay sharp
+    view.origin = {std::round(view.origin.x), std::round(view.origin.y)};  // whole pixels, so that letters stay sharp
     painter.SetView(view);
     painter.PushClip({0, 0, screen.x, screen.y});
 }

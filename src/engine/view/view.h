@@ -1,6 +1,6 @@
 #pragma once
-// The picture of everything: what each camera sees, in the order of the cameras, then what lies on the screen itself. A
-// canvas of the screen whose order is below 0 lies behind all of that.
+// Draws everything: what each camera sees, in the order of the cameras, and then what lies on the screen itself. But
+// canvases on the screen whose order is below 0 are drawn first, behind everything else.
 //
 //   painter->Begin();
 //   View::Draw(*painter);
@@ -11,9 +11,9 @@
 
 namespace engine::View {
 
-void Draw(Painter& painter);  // upright in the middle, with the ground of the painter around it
+void Draw(Painter& painter);  // centred; the painter's background remains around it
 
-// The screen as it is now, in its own size; or only what one camera sees. Works without a window.
+// Returns a picture of the current screen in its own size, or only of what one camera sees. Needs no window.
 Bitmap Picture(const Camera* camera = nullptr);
 
 }  // namespace engine::View

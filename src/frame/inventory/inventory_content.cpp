@@ -46,7 +46,7 @@ std::string Tooltip(int type) {
 
 }  // namespace
 
-// ---- Making it ----
+// ---- Creating the pages ----
 
 void InventoryContent::Initialise() {
     AddCurrencies();
@@ -144,8 +144,8 @@ void InventoryContent::AddItems() {
                                          of_kind(Type::NewGachaTicket, SubCurrencyType::GachaTicket), sub_picture);
 }
 
-// All provisions that there are, as long as some of them aren't in the bag. Whoever taps one that he has met is reminded
-// of what it does.
+// Adds a list of all provisions, unless the player has some of each. A tap on one that the player has ever had shows
+// what it does.
 void InventoryContent::AddEncyclopedia() {
     const auto& provisions = ContentLayer::GetTableContents<ContentConsumableData>();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
@@ -180,7 +180,7 @@ void InventoryContent::AddTokens(ContentRarity rarity) {
         if (creature->Rarity == rarity) add(pid, pictures.GetMonsterSprite(*creature));
 }
 
-// ---- Using it ----
+// ---- Tabs and taps ----
 
 void InventoryContent::SetPage(InventoryPage newPage) {
     if (TokenRoot) TokenRoot->SetActive(newPage == InventoryPage::PageTokens);
@@ -221,7 +221,7 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
     InfoPopup->Show();
 }
 
-// What has no record keeps the words that are there.
+// If an item has no data object, the pop-up keeps its current texts.
 void InventoryContent::Describe(const InventoryItem& item) const {
     const unsigned pid = item.PID;
     const int type = item.RewardType;

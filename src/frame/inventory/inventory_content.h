@@ -1,6 +1,6 @@
 #pragma once
-// What is in the bag, on two pages: things of every kind, and the tokens of creatures by how rare they are. Made anew
-// each time that the bag opens.
+// The content of the bag, on two pages: items of all kinds, and tokens of creatures, sorted by rarity. Created again
+// each time the bag opens.
 
 #include <vector>
 
@@ -51,8 +51,8 @@ private:
     engine::Ref<InventoryItem> GeneralItemPrefab, TokenItemPrefab;
     engine::Ref<ItemEncyclopedia> EncyclopediaPrefab;
     engine::Ref<InspectItemPopup> InfoPopup;
-    engine::Ref<engine::Object> GeneralRoot, TokenRoot;        // the pages,
-    engine::Ref<engine::Object> GeneralContent, TokenContent;  // and what their sections hang in
+    engine::Ref<engine::Object> GeneralRoot, TokenRoot;        // the pages
+    engine::Ref<engine::Object> GeneralContent, TokenContent;  // the parents of their sections
     std::vector<engine::Ref<InventoryTab>> InventoryTabs;
 };
 

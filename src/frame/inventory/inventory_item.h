@@ -1,5 +1,5 @@
 #pragma once
-// One kind of thing in the bag, with how many there are; and the sheet that tells more about it.
+// An item in the bag with its quantity, and the pop-up that describes it.
 
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The bag is sorted: each section has a banner, which folds its things away, and what lies below it.
+// A section of the bag: a banner that shows or hides its items, and the items below it.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
@@ -11,8 +11,8 @@ class InventoryContent;
 
 class InventorySectionContent final : public engine::Component {
 public:
-    engine::Ref<engine::Object> SectionContent;      // holds the things
-    engine::Ref<engine::Object> SectionEmptyObject;  // shown where there are none
+    engine::Ref<engine::Object> SectionContent;      // parent of the items
+    engine::Ref<engine::Object> SectionEmptyObject;  // shown if there are no items
     engine::Ref<engine::Text> SectionEmptyText;
 
     DESCRIBE(InventorySectionContent, base(engine::Component),

@@ -63,7 +63,7 @@ void InventoryView::Hide() {
     };
     auto* popup = content->Get<engine::Popup>();
     if (!popup || !popup->IsActiveAndEnabled()) return leave();
-    popup->Closed.Add(this, leave);  // only when the pop-up has closed
+    popup->Closed.Add(this, leave);
     popup->Close();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The player's bag: all that he owns beside creatures. It opens over the screen from the menu at the top, and shows
-// what there is at that moment.
+// The player's bag: everything that they own except creatures. It opens above the screen from the menu at the top, and
+// shows what the player had at that moment.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
@@ -18,7 +18,7 @@ public:
     void Show();
     void Hide();
 
-    engine::Ref<InventoryContent> ContentComponent;  // while it is open
+    engine::Ref<InventoryContent> ContentComponent;  // null while the bag is closed
 
     void OnStart() override;
     void OnExitState(State::All, State::Type) override { Hide(); }
@@ -30,7 +30,7 @@ private:
     engine::Async<void> Load();
     std::string AssetName() const;
 
-    std::string ContentPrefabName;  // the template; its last part also names its bundle
+    std::string ContentPrefabName;  // path of the template; its last part is also the name of its bundle
     bool is_loading_ = false, is_wanted_ = false;
 };
 

@@ -38,7 +38,7 @@ void ItemEncyclopedia::UnlockItem(std::string_view ItemEffect) {
     if (found != Items.end()) (*found)->Unlock();
 }
 
-// ---- What is known ----
+// ---- KnownProvisions ----
 
 namespace {
 

@@ -1,6 +1,5 @@
 #pragma once
-// A small panel of effects: each shows its sign once the player knows it, and a lock until then. In the bag it has all
-// provisions that there are.
+// A panel of effects. Each shows its icon if the player knows it, otherwise a lock. The bag uses it for all provisions.
 
 #include <string_view>
 #include <vector>
@@ -29,9 +28,9 @@ private:
     engine::Ref<engine::Image> Icon, Locked, Unlocked;
 };
 
-// What the player has ever had in his bag, also when it is eaten up. Kept on this device.
+// The provisions that the player has ever had, even if they are used up. Saved on this device.
 namespace KnownProvisions {
-void Note();  // what is there now
+void Note();  // adds the provisions that the player has now
 bool Contains(unsigned pid);
 }  // namespace KnownProvisions
 
@@ -41,7 +40,7 @@ public:
 
     void Initialise() {}
     void UnlockItem(std::string_view ItemEffect);
-    ItemEncyclopediaItem* Add(std::string effect, const engine::Sprite& icon);  // locked
+    ItemEncyclopediaItem* Add(std::string effect, const engine::Sprite& icon);  // adds a locked item
 
     DESCRIBE(ItemEncyclopedia, base(engine::Component), fields(Items, ItemPrefab, Place))
 

@@ -18,7 +18,7 @@ namespace game {
 
 REGISTER(ContinuePanel, WhatsNewPanel, FounderGiftPanel)
 
-// ---- The way on ----
+// ---- ContinuePanel ----
 
 bool ContinuePanel::IsValidPanel() const {
     const UserData* player = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
@@ -32,7 +32,7 @@ void ContinuePanel::GoToMap() {
     StateManager::ChangeState<State::Map>();
 }
 
-// ---- What is new ----
+// ---- WhatsNewPanel ----
 
 void WhatsNewPanel::Initialise() {
     if (IsInitialised) return;
@@ -63,17 +63,17 @@ void WhatsNewPanel::HoldParent(bool hold) {
 void WhatsNewPanel::OnEnterLanding() {
     if (ScrollRect) ScrollRect->SetNormalizedPosition({0, 1});
     TimeSinceLastInteraction = DelayBeforeResumingParent;
-    if (ScrollIndex == 0) HoldParent(true);  // its area begins with the first page, and tells only of others
+    if (ScrollIndex == 0) HoldParent(true);  // OnIndexChange() isn't called for the first page
 }
 
-// Its area must turn again when the news are opened next time.
+// The area must turn its pages again when the news is opened the next time.
 void WhatsNewPanel::OnExitLanding() {
     if (IsPausingParent) HoldParent(false);
     TimeSinceLastInteraction = DelayBeforeResumingParent;
 }
 
 void WhatsNewPanel::HandleScroll(engine::Vec2 position) {
-    // The text tells of its first layout, too. Nobody has moved it yet.
+    // The scroll view also reports its first layout, before the player has scrolled at all.
     if (position.y >= 1 && TimeSinceLastInteraction >= DelayBeforeResumingParent) return;
     TimeSinceLastInteraction = 0;
     if (!IsPausingParent && IsVisiblePage()) HoldParent(true);
@@ -90,7 +90,7 @@ void WhatsNewPanel::OnIndexChange(int index) {
     HoldParent(IsVisiblePage() && IsAtTop());
 }
 
-// ---- The first players ----
+// ---- FounderGiftPanel ----
 
 namespace {
 
@@ -121,7 +121,8 @@ void FounderGiftPanel::Setup() {
 }
 
 void FounderGiftPanel::Claim() {
-    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);  // others claim rewards, too
+    // Registered only while a claim is pending, because other code also claims rewards.
+    IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);
     ServerWait::Show();
     Dispatcher::Send(MClaimPendingReward::CMsg{
         .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = FounderGifts()});

@@ -1,5 +1,5 @@
 #pragma once
-// The panels of the news that every game has: the way on, what is new, and the gifts of the first players.
+// The default panels of the news: the way back into the game, what is new, and gifts for the first players.
 
 #include "core/base/dispatcher.h"
 #include "data/messages/rewards.h"
@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Back to the map, or to the hub once that is open: one of two such panels shows.
+// Leads back to the map, or to the hub once that is open. There is a panel for each, and only one of them is shown.
 class ContinuePanel final : public LandingViewPanel {
 public:
     bool IsActiveWhenHubLocked = false;
@@ -22,7 +22,7 @@ public:
     DESCRIBE(ContinuePanel, base(LandingViewPanel), fields(IsActiveWhenHubLocked), method(GoToHub, GoToMap))
 };
 
-// What this version brings. Its area holds still while the player reads.
+// Tells what is new in this version. While the player reads, the panel's area stays on its page.
 class WhatsNewPanel final : public LandingViewPanel {
 public:
     void Initialise() override;
@@ -43,13 +43,13 @@ private:
 
     engine::Ref<engine::Text> Version;
     engine::Ref<engine::ScrollView> ScrollRect;
-    float DelayBeforeResumingParent = 1;     // seconds after the last touch
-    float HeightToCancelAutoScroll = 0.85f;  // from there on it counts as its top
+    float DelayBeforeResumingParent = 1;     // seconds after the last scrolling
+    float HeightToCancelAutoScroll = 0.85f;  // normalised; from here on, the text counts as scrolled to its top
     float TimeSinceLastInteraction = 0;
     bool IsPausingParent = false;
 };
 
-// For players from before: what the server has put into their stash.
+// For the first players (founders): gifts that the server has put into their stash.
 class FounderGiftPanel final : public LandingViewPanel, public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
     void Initialise() override;
@@ -63,7 +63,7 @@ private:
     void OnListenerDestroy() override;
     engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
 
-    engine::Ref<engine::Object> Root;  // the gifts; without any there is something else to read
+    engine::Ref<engine::Object> Root;  // shows the gifts; hidden if there are none, which reveals a note
 };
 
 }  // namespace game

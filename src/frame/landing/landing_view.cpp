@@ -23,7 +23,7 @@ namespace game {
 SYSTEM(LandingView)
 SYSTEM(ShowLandingButton)
 
-// ---- Shown and hidden ----
+// ---- Showing and hiding ----
 
 void LandingView::ShowPopup() {
     OnShowLanding.Raise();
@@ -35,14 +35,14 @@ void LandingView::HidePopup() {
     if (PopupRoot) ShowMessage(PopupRoot->GetObject(), false);
 }
 
-// A reminder on the device can lead away from under them.
+// A tap on a notification of the device can change the screen while the news is open.
 void LandingView::OnExitState(State::All, State::Type) {
     if (PopupRoot && IsShown(PopupRoot->GetObject())) HidePopup();
 }
 
 namespace {
 
-// By its name, or by its number.
+// Returns the index of an area, which may be given by name or by number.
 std::optional<int> AreaOf(const std::string& name) {
     if (const auto area = engine::ParseEnum<PanelAreas>(name)) return int(*area);
     return engine::ParseNumber<int>(name);
@@ -68,7 +68,7 @@ void LandingView::ResumeCarouselTimer(const std::string& panelID) {
     }
 }
 
-// ---- Coming and going ----
+// ---- Loading and unloading ----
 
 Routine LandingView::PostLoadMajorStateData() {
     if (!is_initialised_) co_await LoadData();
@@ -79,7 +79,7 @@ Routine LandingView::PostUnloadMajorStateData() {
     if (is_initialised_ && next != State::Hub() && next != State::Map()) co_await UnloadData();
 }
 
-// The sheet itself is hidden while it is filled: what counts is whether a panel is on below it.
+// Finds the panels that the template has switched on. ActiveInHierarchy() can't tell, because the news is still hidden.
 void LandingView::FindDefaultPanels(LandingViewPanelRoot& root) {
     const Object* content = root.ScrollRect->Content()->GetObject();
     for (LandingViewPanel* panel : content->GetAllInChildren<LandingViewPanel>(true)) {
@@ -140,7 +140,7 @@ Routine LandingView::UnloadData() {
     co_return;
 }
 
-// ---- What the configuration says ----
+// ---- Panels from the configuration ----
 
 Routine LandingView::LoadPanels(LandingPanelCfg panelData, int index) {
     if (!panelData.AvaliabiltyRange.IsAvaliable()) co_return;
@@ -236,7 +236,7 @@ void LandingView::PopulatePanels() {
     }
 }
 
-// ---- By itself ----
+// ---- Opening after an update ----
 
 bool ShowLandingButton::IsAnyAnnouncement() {
     constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";

@@ -1,9 +1,9 @@
 #pragma once
-// The news: a sheet over the map and the hub with up to four areas, each a row of panels that turn by themselves. The
-// player opens it from the menu at the top; after an update of the game it opens by itself.
+// The news: a pop-up above the map and the hub with up to four areas, each of which has a row of panels that turn by
+// themselves. The player opens it from the menu at the top. After an update of the game, it opens by itself.
 //
-// Its own panels stand in assets/templates/news/news.json. The configuration (ClientConfig::LandingPanels) adds others
-// from bundles, takes some away, and says from when until when.
+// The default panels are in assets/templates/news/news.json. The configuration (ClientConfig::LandingPanels) can add
+// panels from bundles, remove panels, and limit them to a period.
 
 #include <vector>
 
@@ -20,16 +20,16 @@ namespace game {
 
 DESCRIBED_ENUM(PanelAreas, Top, Left, Right, Bottom, Count)
 
-// One area. Its place in the list says which.
+// An area of the news. PanelRoots is indexed by PanelAreas.
 struct LandingViewPanelRoot {
     PanelAreas Area = PanelAreas::Top;
     engine::Ref<engine::RectTransform> PanelRoot;
     engine::Ref<engine::ScrollView> ScrollRect;
     engine::Ref<CarouselScrollRect> CarouselScrollController;
     engine::Ref<ScrollIndexDotsController> ScrollDotController;
-    engine::Ref<engine::RectTransform> DisabledDefaultPanelStorage;  // where those wait that don't show
-    std::vector<engine::Ref<LandingViewPanel>> DefaultPanels;        // what stands in the template
-    std::vector<engine::Ref<LandingViewPanel>> Panels;               // what shows
+    engine::Ref<engine::RectTransform> DisabledDefaultPanelStorage;  // parent of the panels that aren't shown
+    std::vector<engine::Ref<LandingViewPanel>> DefaultPanels;        // those that the template has switched on
+    std::vector<engine::Ref<LandingViewPanel>> Panels;               // the panels that are shown
 
     DESCRIBE(LandingViewPanelRoot, fields(Area, PanelRoot, ScrollRect, CarouselScrollController, ScrollDotController,
                                           DisabledDefaultPanelStorage, DefaultPanels))
@@ -45,7 +45,7 @@ public:
     void OnExitState(State::All, State::Type nextState) override;
     engine::Ref<engine::RectTransform> PopupRoot;
 
-    // Holds the area of that panel on its page while the player is busy with it.
+    // Keep the area of that panel from turning the page while the player is busy with it.
     void PauseCarouselTimer(const std::string& panelID);
     void ResumeCarouselTimer(const std::string& panelID);
 
@@ -57,7 +57,7 @@ public:
     engine::Routine LoadPanels(LandingPanelCfg panelData, int index);
     void PopulatePanels();
 
-    // Between the map and the hub nothing changes.
+    // Load and unload the panels. Both do nothing when the player goes from the map to the hub or back.
     engine::Routine PostLoadMajorStateData() override;
     engine::Routine PostUnloadMajorStateData() override;
 
@@ -77,12 +77,12 @@ private:
 
     std::vector<InstantiatedPanel> InstantiatedPanels;
     bool is_initialised_ = false;
-    int loads_ = 0;  // what arrives for an earlier one comes too late
+    int loads_ = 0;  // changes at each load and unload: a panel that was requested before comes too late
 };
 
 class ShowLandingButton final : public ListenerHandlerSingleton<ShowLandingButton>, public IAutoOpenScreen {
 public:
-    bool IsAnyAnnouncement();  // once for each version of the game
+    bool IsAnyAnnouncement();  // true once for each version of the game
     void ShowAnnouncement();
 
     bool AutoOpen() override {

@@ -1,19 +1,19 @@
 #pragma once
-// One panel of the news. It stands in the template of the news, in an area's scroll view, or is a template of its own
-// in a bundle that the configuration names. A new kind of panel:
+// A panel of the news. It is either part of the news template, in the scroll view of an area, or a separate template in
+// a bundle that the configuration names. A new kind of panel:
 //
 //   class QuestPanel final : public LandingViewPanel {
 //       void Initialise() override {
 //           if (IsInitialised) return;
-//           ...                                 its buttons and texts; the object may still be hidden
+//           ...                                 set up buttons and texts; the object may still be hidden
 //           RegisterEnterExitListeners();
 //           IsInitialised = true;
 //       }
-//       void OnEnterLanding() override { ... }  // each time the news are about to show
+//       void OnEnterLanding() override { ... }  // called each time before the news is shown
 //       bool IsSelfValid() const override { return HasQuests(); }
 //   };
 //
-// A button that leads to another screen calls LandingView::Instance()->HidePopup() first.
+// A button that leads to another screen must call LandingView::Instance()->HidePopup() first.
 
 #include <vector>
 
@@ -29,14 +29,16 @@ public:
     std::string PanelID;
     int Priority = 0;  // lower ones come first
     game::AvaliabiltyRange AvaliabiltyRange;
-    int ScrollIndex = 0;  // its page
+    int ScrollIndex = 0;  // index of its page
 
-    virtual void Initialise();  // at every load, until IsInitialised is set; here: its buttons lead to a screen
+    // Called at every load until IsInitialised is set. By default, makes the panel's buttons lead to a screen.
+    virtual void Initialise();
     virtual void OnEnterLanding() {}
     virtual void OnExitLanding() {}
-    virtual bool IsSelfValid() const { return true; }  // it has something to show
-    virtual bool IsValidPanel() const { return IsSelfValid() && AreRequiredPanelsInactive(); }  // it gets a page
-    virtual void OnIndexChange(int index) { CurrentIndex = index; }  // another page of its area shows
+    virtual bool IsSelfValid() const { return true; }  // returns whether it has something to show
+    // Returns whether it gets a page.
+    virtual bool IsValidPanel() const { return IsSelfValid() && AreRequiredPanelsInactive(); }
+    virtual void OnIndexChange(int index) { CurrentIndex = index; }  // called when its area shows another page
 
     DESCRIBE(LandingViewPanel, base(engine::Component),
              fields(PanelID, Priority, AvaliabiltyRange, LoadingIndicator, FunctionData, PanelButtons,
@@ -58,7 +60,7 @@ private:
 
     engine::Ref<engine::Object> LoadingIndicator;
     std::string FunctionData;                                           // the screen to which its buttons lead
-    std::vector<engine::Ref<LandingViewPanel>> RequiredInactivePanels;  // it only stands in for these
+    std::vector<engine::Ref<LandingViewPanel>> RequiredInactivePanels;  // only shown if none of these is valid
 };
 
 }  // namespace game

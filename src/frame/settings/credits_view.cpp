@@ -14,7 +14,7 @@ REGISTER(CreditsView, CreditsItem)
 
 namespace {
 
-// What has no translation is shown in English.
+// Lines without a translation are shown in English.
 const std::string& InLanguage(const CreditsDataObject& line, Language language) {
     const std::string* text = &line.DisplayText;
     switch (language) {
@@ -49,7 +49,8 @@ void CreditsItem::Initialise(const CreditsDataObject& data, const RectTransform*
     if (data.Italic) text += "<i>";
     TextField->SetContent(text + InLanguage(data, LocalisationManager::Instance()->CurrentLanguage));
     TextField->SetFontSize(float(data.FontSize));
-    TextField->SetLineSpacing(1 + float(data.LineSpacing) / 100);  // in hundredths, beyond the font's own
+    // LineSpacing is in percent, in addition to that of the font.
+    TextField->SetLineSpacing(1 + float(data.LineSpacing) / 100);
 }
 
 engine::Routine CreditsView::PopulateCredits(SettingsMenu*) {
@@ -66,8 +67,8 @@ engine::Routine CreditsView::PopulateCredits(SettingsMenu*) {
         if (!item) break;
         item->GetObject()->SetActive(true);
         item->Initialise(data, ScrollRectComponent->Viewport());
-        // The page is still hidden, and nothing hidden is laid out: the line is as high as its text at the width that
-        // its template has.
+        // The page is still hidden, and hidden objects get no layout. So measure how high the text is at the width of
+        // its template.
         auto* line = item->Get<RectTransform>();
         if (auto* text = item->Get<engine::Text>())
             line->SetSize(Axis::Vertical, text->Measure(Axis::Vertical).preferred);

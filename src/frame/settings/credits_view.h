@@ -1,6 +1,5 @@
 #pragma once
-// The credits, rolling upwards like those of a film; a finger on them holds them. They are in
-// assets/content/credits.json.
+// The credits from assets/content/credits.json. They scroll upwards by themselves, and stop while a finger is on them.
 
 #include "content/tables/credits_table.h"
 #include "engine/scene/reference.h"
@@ -23,9 +22,9 @@ private:
 
 class CreditsView final : public engine::UiComponent, public engine::IPressHandler {
 public:
-    // Makes the lines, once. Over when they are there.
+    // Creates the lines if that hasn't been done yet. Returns when they are ready.
     engine::Routine PopulateCredits(SettingsMenu* parent);
-    void ResetScroll();  // from the beginning
+    void ResetScroll();
 
     void HandleFingerDown() { FingerDown = true; }
     void HandleFingerUp() { FingerDown = false; }

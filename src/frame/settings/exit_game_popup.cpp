@@ -45,7 +45,8 @@ void ExitGamePopup::ExitGame() {
     UtilityMethods::QuitGame();
 }
 
-// While somebody speaks, a tap on its buttons isn't heard, and it lies over the one that goes on with the talk.
+// Closes when a conversation starts. Otherwise, this pop-up would cover the button that continues the conversation, and
+// its own buttons wouldn't work.
 void ExitGamePopup::Update() {
     if (IsShown(PopupRoot) && IsTalkRunning()) ClosePopup();
 }

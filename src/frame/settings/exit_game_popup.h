@@ -1,5 +1,5 @@
 #pragma once
-// What the back key does where there is nothing left to close: it asks whether to quit the game. In a battle it pauses.
+// What the back button does if there is nothing left to close: it asks whether to quit the game, or pauses a battle.
 
 #include "engine/scene/reference.h"
 #include "frame/system_button_event_handler_stack.h"

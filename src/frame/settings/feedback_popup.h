@@ -1,5 +1,5 @@
 #pragma once
-// A letter from the player to us. It goes to the server, which passes it on; nobody waits for an answer.
+// Feedback from the player to the developers. It is sent to the server, without waiting for a reply.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
@@ -7,15 +7,15 @@
 
 namespace game {
 
-// From where the player began to write.
+// Where the player opened the form.
 DESCRIBED_ENUM(FeedbackPopupSource, Invalid = -1, RateApp, Inbox, Settings)
 
 class FeedbackPopup final : public engine::Component {
 public:
-    void Initialise(FeedbackPopupSource triggerSource);  // an empty sheet
+    void Initialise(FeedbackPopupSource triggerSource);  // shows an empty form
 
     void HandleValueChange(const std::string& text);
-    void HandleConfirm();  // sends it; then closes the thanks for it
+    void HandleConfirm();  // sends the feedback; the second time, closes the thanks for it
     void HandleClose();
     void SubmitFeedback();
 

@@ -24,12 +24,13 @@ REGISTER(RateAppPopup)
 
 namespace {
 
-// How often the player has said yes; the most there can be once he went to the store.
+// How often the player has said that they like the game. After a visit to the store, it is set to the maximum, which
+// ends the questions.
 constexpr const char* kDisplays = "NumRateAppDisplays";
 
 }  // namespace
 
-// ---- When ----
+// ---- When to ask ----
 
 void RateAppManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (e.Property != "BattleProgressT1" || &e.Data != UtilityMethods::User().get()) return;

@@ -1,7 +1,7 @@
 #pragma once
-// Whether the player likes the game. He is asked on the map, in a calm moment after a battle that he has won for the
-// first time; which battles, and how often at most, is configured (ClientConfig::RateAppBattles). Who likes it is led
-// to the store, who doesn't can write to us.
+// Asks the player whether they like the game: on the map, when the game is idle after the first win of certain battles.
+// ClientConfig::RateAppBattles and RateAppMaxDisplays set which battles, and how often at most. Players who like the
+// game are sent to the store; the others can send feedback.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
@@ -16,26 +16,27 @@ class UserData;
 class RateAppManager final : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>,
                                                              IStateHandler<State::Battle>, IDataObserver<UserData>> {
 public:
-    static void TriggerAndroidReviewPopup();  // the game's page in the store; where there is none, it says thanks
+    // Opens the game's page in the store, or only says thanks if there is none.
+    static void TriggerAndroidReviewPopup();
 
-    bool QueuePopup = false;  // asks when the map opens next
+    bool QueuePopup = false;  // the next time the map opens, the player is asked
 
     using IStateHandler<State::Battle>::StateListenerPriority;
     int StateListenerPriority(State::Map) const override { return -1; }
     void OnEnterState(State::Map, State::Type previousState) override;
-    // The next battle may be lost, and nobody is asked then whether he likes it here.
+    // Cancels the question: the player may lose this battle, and shouldn't be asked after a defeat.
     void OnEnterState(State::Battle, State::Type previousState) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(RateAppManager, base(engine::Component))
 
 private:
-    engine::TaskHandle calm_moment_;  // waits for one
+    engine::TaskHandle calm_moment_;  // waits until the game is idle
 };
 
 class RateAppPopup final : public engine::Component {
 public:
-    void Show() {}  // its animation begins with the first question
+    void Show() {}  // nothing to do: the animation starts with the first question
     void Hide() {}
 
     void HandleUserLike();

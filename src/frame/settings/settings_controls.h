@@ -1,5 +1,5 @@
 #pragma once
-// What stands in the rows of the settings: switches, sign-in buttons, and buttons that open a web page.
+// Controls in the rows of the settings: switches, sign-in buttons, and buttons that open a web page.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Shows whether something is on: by the colours of two pictures, by a switch, or both.
+// Shows whether a setting is on: by the colours of two images, by a toggle, or both.
 class ToggleSlider final : public engine::Component {
 public:
     void SetState(bool state);
@@ -22,7 +22,7 @@ private:
     engine::Color EnabledColour{0, 1, 0}, DisabledColour{1, 0, 0}, BackgroundColour{0, 0, 0};
 };
 
-// A choice about how the game plays, kept on this device.
+// A gameplay setting, saved on this device.
 class GameplaySettingsButton final : public engine::Component {
 public:
     std::string PrefKeyName = "UseDropBoardQueue";
@@ -39,7 +39,7 @@ private:
     engine::Ref<ToggleSlider> Toggle;
 };
 
-// Whether the device stays awake while nobody touches it.
+// Keeps the screen of the device on while the player doesn't touch it.
 class ScreenSleepSettingsButton final : public engine::Component {
 public:
     void ToggleScreenTimeout();
@@ -55,7 +55,7 @@ private:
     bool PreventScreenTimeout = true;
 };
 
-// Makes the player known to the game service of his device.
+// Signs the player in to the game service of their device.
 class GooglePlayButton final : public engine::Component {
 public:
     void SignIn();
@@ -70,7 +70,7 @@ private:
     engine::Ref<engine::Object> SignInButton, SignOutButton;
 };
 
-// The same on the devices of another maker.
+// Signs the player in to the game service on devices of another manufacturer.
 class GameCenterButton final : public engine::Component {
 public:
     void SignIn();
@@ -88,7 +88,7 @@ private:
 class HyperLinkButton final : public engine::Component {
 public:
     std::string Link;           // a web address
-    std::string LocalizedLink;  // a text that is one; it goes before
+    std::string LocalizedLink;  // id of a text with a web address; overrides Link
 
     void OpenLink();
 

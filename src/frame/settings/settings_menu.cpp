@@ -24,7 +24,7 @@ REGISTER(SettingsMenu)
 
 namespace {
 
-// What the player reads out when he asks for help.
+// Returns the id that players give when they ask for support.
 std::string SupportID() {
     return UtilityMethods::Hack_EncryptID(OrvaneAccounts::UserID());
 }
@@ -110,7 +110,7 @@ void SettingsMenu::BackButtonpressed() {
         Close();
 }
 
-// ---- The pages over it ----
+// ---- Pages above the settings ----
 
 void SettingsMenu::OpenChild(const engine::Ref<engine::Object>& page) {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
@@ -154,7 +154,7 @@ void SettingsMenu::CopyUIDToClipboard() {
     ToolTipManager::Instance()->Show("TOOLT_TIP_UID_CLIP", InfoText);
 }
 
-// ---- Sound, language, accounts, letters ----
+// ---- Sound, language, account, feedback ----
 
 void SettingsMenu::OnMusicVolumeChanged() {
     ZXAudioManager::SetGroupVolume(SoundGroup::Music, MusicSlider->Value());

@@ -1,7 +1,7 @@
 #pragma once
-// The settings: how loud, in which language, who the player is; and from there the help, the credits, and a letter to
-// us. The controls of assets/templates/menus/settings.json call it. One page at a time lies over the first one, and the
-// way back closes that one first.
+// The settings for sound, language and account, with pages for the help, the credits and feedback. The controls in
+// assets/templates/menus/settings.json call these functions. One page at a time can be open above the settings, and the
+// back button closes it first.
 
 #include <vector>
 
@@ -20,15 +20,15 @@ namespace game {
 class SettingsMenu final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
     void Open();
-    void Show() { Open(); }  // for buttons: the pop-up beside it has an Open of its own
-    void OpenHelpMenu();     // at once, without the settings
+    void Show() { Open(); }  // for buttons: the Popup on the same object has an Open(), too
+    void OpenHelpMenu();     // opens the help without the settings
     void Close();
     void OnExitState(State::All, State::Type nextState) override;
 
     void InitLanaguages();
-    void UpdateSignInOptions();  // the account has changed
+    void UpdateSignInOptions();  // must be called when the account has changed
 
-    // ---- Its controls ----
+    // ---- Called by the controls ----
     void OnMusicVolumeChanged();
     void OnSFXVolumeChanged();
     void OnLanguageChanged(int selection);
@@ -38,7 +38,7 @@ public:
     void CopyUIDToClipboard();
     void SendFeedback();
     void ShowSignOutConfirmation(bool show);
-    void SignOut() {}  // accounts stay with their device
+    void SignOut() {}  // not possible: accounts are bound to their device
 
     bool HasChildMenu() const { return bool(ChildMenu); }
     void HideChildMenu();
@@ -64,12 +64,12 @@ private:
     engine::Ref<CreditsView> Credits;
     engine::Ref<engine::Button> CreditsButton;
     engine::Ref<engine::Object> SettingMenu, HelpMenu;
-    engine::Ref<engine::Text> InfoText;  // version and number of the player
+    engine::Ref<engine::Text> InfoText;  // version of the game, and support id of the player
     engine::Ref<TextLocaliser> CurrentLanguage;
     engine::Ref<engine::Object> SignOutConfirmation, GoogleSignInRoot, GameCenterSignInRoot;
     engine::Ref<engine::Object> NotificationButton, NotificationPanel;
 
-    engine::Ref<engine::Object> ChildMenu;  // the page over the first one
+    engine::Ref<engine::Object> ChildMenu;  // the page that is open above the settings
     std::vector<Language> SupportedLanguages;
 };
 

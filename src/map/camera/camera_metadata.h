@@ -1,6 +1,6 @@
 #pragma once
-// How the map looks from a place of the way: from where, how near, and where the eye rests. Each point of a path has
-// its own; between two of them the view turns from one into the other.
+// Camera settings at a point of a path: view direction, distance, and what the camera looks at. Between two points, the
+// view changes gradually from one to the other.
 
 #include "engine/base/curve.h"
 #include "engine/data/curve_fields.h"
@@ -10,13 +10,13 @@ namespace game {
 
 struct CameraMetaDataParams {
     float DistanceFromTarget = 40;
-    engine::Vec3 TargetOffset{0, 1, 0};  // from the target to where the camera looks; turns with the point
-    bool SnapCamera = true;              // the way stops here
-    engine::Vec3 LocalViewDirection;     // from the target to the camera, in the point's own directions ...
-    engine::Vec2 ViewDirRotation;        // ... turned by these degrees, about x and y
-    engine::Curve BlendCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // to the next point
+    engine::Vec3 TargetOffset{0, 1, 0};  // from the target to where the camera looks, in this object's space
+    bool SnapCamera = true;              // scrolling can stop here
+    engine::Vec3 LocalViewDirection;     // from the target to the camera, in this object's space ...
+    engine::Vec2 ViewDirRotation;        // ... rotated by these degrees about x and y
+    engine::Curve BlendCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // for the change to the next point
 
-    engine::Vec3 WorldTargetOffset{0, 1, 0}, WorldViewDirection;  // the two above, in the world
+    engine::Vec3 WorldTargetOffset{0, 1, 0}, WorldViewDirection;  // in world space
 
     DESCRIBE(CameraMetaDataParams,
              fields(DistanceFromTarget, TargetOffset, SnapCamera, LocalViewDirection, ViewDirRotation, BlendCurve))
@@ -26,7 +26,7 @@ class CameraMetadata final : public engine::Component {
 public:
     CameraMetaDataParams Params;
 
-    // What holds a part of the way further on. Without a next one, its own.
+    // Returns the settings at a fraction of the way to the next point, or this point's own if `next` is null.
     CameraMetaDataParams Interpolate(const CameraMetadata* next, float fraction) const;
 
     void Awake() override { StoreWorldView(); }
@@ -37,7 +37,7 @@ private:
     void StoreWorldView();
 };
 
-// A follower that tells the camera how its place looks.
+// A follower that provides the camera settings at its position.
 class CameraMetadataFollower final : public SplineFollower {
 public:
     engine::Vec3 CameraLookDir, CameraTargetOffset;

@@ -18,7 +18,7 @@ SYSTEM(MapCameraController)
 
 namespace {
 
-constexpr float kSmoothing = 4;  // a second
+constexpr float kSmoothing = 4;  // per second
 
 engine::Quaternion LookAlong(Vec3 way) {
     const float side = std::sqrt(way.x * way.x + way.z * way.z);
@@ -80,7 +80,7 @@ void MapCameraController::HubView(bool enabled) {
     if (ActivePathController) ActivePathController->HubView(enabled);
 }
 
-// ---- Once a frame ----
+// ---- Every frame ----
 
 void MapCameraController::LateUpdate() {
     if (!ActivePathController) return;
@@ -97,7 +97,7 @@ void MapCameraController::LateUpdate() {
     Aim();
 }
 
-// Only on the main path it looks ahead.
+// The camera only looks ahead on the main path.
 Vec3 MapCameraController::Goal() const {
     const bool is_main = dynamic_cast<ScrollablePathController*>(ActivePathController.Get());
     return is_main ? LookAheadPosition : ActivePathController->Target()->Position();

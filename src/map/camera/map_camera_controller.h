@@ -1,6 +1,6 @@
 #pragma once
-// The eye over the map. It goes with the follower of the path that is entered, looks ahead in the direction of travel,
-// and turns and zooms as the places on the way say.
+// Controls the camera of the map. The camera follows the follower of the active path, looks ahead in the direction of
+// travel, and turns and zooms as set at the points of the path.
 //
 //   MapCameraController::Instance()->SetActivePath(2, false);        to another path of the chapter
 
@@ -17,18 +17,18 @@ class PathManager;
 
 class MapCameraController final : public MonoSingleton<MapCameraController> {
 public:
-    // ---- Of the scene. The camera is the one with the tag "map_camera", if there is one ----
+    // ---- Set in the scene. A camera with the tag "map_camera" overrides the one here ----
     engine::Ref<engine::Camera> Camera;
-    engine::Ref<engine::Object> CameraPositionTarget;  // its place is the direction to look from, where a path has none
-    engine::Ref<engine::Object> PathPointRoot;         // is where the path's target is
+    engine::Ref<engine::Object> CameraPositionTarget;  // its position is the view direction if the path has none
+    engine::Ref<engine::Object> PathPointRoot;         // is moved to the target of the path
     engine::Vec3 CameraTargetOffset;
-    float TargetSmoothing = 4;  // a second
+    float TargetSmoothing = 4;  // per second
     float MaxCameraDistanceFromNode = 80;
     float StartPosition = 0;
     float LookAheadDirectionalSpeedThreshold = 3;
     float LookAheadDistance = 6;
 
-    // ---- How it stands ----
+    // ---- Current state ----
     engine::Ref<PathController> ActivePathController;
     engine::Ref<game::PathManager> PathManager;
     engine::Ref<CameraMetadataFollower> ScrollableMetadataController;
@@ -39,13 +39,13 @@ public:
 
     void SetActivePath(int index, bool snapCamera);
     void SetActivePath(PathController* path, bool snapCamera);
-    void CameraTransitioned();  // from the next frame on it is where it belongs, without a glide
+    void CameraTransitioned();  // in the next frame, moves the camera to its goal without smoothing
     void HubView(bool enabled);
     void Initialise();
 
     void Awake() override;
     void LateUpdate() override;
-    int UpdateOrder() const override { return -10; }  // after the followers, before whoever asks what it sees
+    int UpdateOrder() const override { return -10; }  // after the followers, before everything that uses the camera
 
     DESCRIBE(MapCameraController, base(engine::Component),
              fields(Camera, CameraPositionTarget, PathPointRoot, CameraTargetOffset, TargetSmoothing,

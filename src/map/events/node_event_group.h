@@ -1,5 +1,6 @@
 #pragma once
-// What a node plays when it opens or was won: steps, one after the other. The kinds of step are in node_events.h.
+// A sequence of steps that a node plays when it opens or when its battle was won. The kinds of step are in
+// node_events.h.
 //
 //   { "name": "Gate Opens", "NodeEventGroup": { "UnlockEvents": ["Fly There", "Gate", "Fly Back"] }, "children": ... }
 
@@ -10,7 +11,7 @@ namespace game {
 
 class NodeEvent : public engine::Component {
 public:
-    virtual engine::Routine UnlockEvent();  // ends when it is over; at least a frame later
+    virtual engine::Routine UnlockEvent();  // ends when the step is over, after one frame at the earliest
 
     DESCRIBE(NodeEvent, base(engine::Component))
 };

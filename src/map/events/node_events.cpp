@@ -36,7 +36,7 @@ namespace {
 constexpr float kNodeSettles = 0.5f;  // seconds
 
 void ShowFrame(bool show) {
-    if (NavBarView::IsNull() || CavernProgress::IsNull()) return;  // the game ends
+    if (NavBarView::IsNull() || CavernProgress::IsNull()) return;  // the game is shutting down
     NavBarView::Instance()->ShowTopBar(show);
     NavBarView::Instance()->ShowNavBar(show);
     CavernProgress::Instance()->SetInterfaceVisible(show);
@@ -85,7 +85,8 @@ Routine NodeCameraEvent::UnlockEvent() {
     const Vec3 place = previous ? previous->StartingPos : target->Position();
     const Quaternion view = previous ? previous->StartingRotation : target->Rotation();
     const bool is_way_back = previous;
-    if (previous) {  // all of that is this one's now
+    // From now on, this event has to give back the path and the bars.
+    if (previous) {
         previous->held_path_ = nullptr;
         previous->holds_frame_ = false;
     }
@@ -130,7 +131,7 @@ Routine NodeCameraEvent::LerpCamera(engine::Ref<engine::Object> camera, Quaterni
 Routine NodeCameraEvent::FadeCamera(engine::Ref<engine::Object> camera, Quaternion rotation, Vec3 position) {
     static constexpr engine::Color clear(0, 0, 0, 0), black(0, 0, 0, 1);
     const engine::Ref<engine::Image> blocker = CavernProgress::Instance()->FullScreenBlocker;
-    struct Light {  // it comes back, even if the map goes in the middle of the cut
+    struct Light {  // clears the blocker even if the map is closed in the middle of the cut
         const engine::Ref<engine::Image>& blocker;
         ~Light() {
             if (blocker) blocker->SetColor(clear);
@@ -145,7 +146,7 @@ Routine NodeCameraEvent::FadeCamera(engine::Ref<engine::Object> camera, Quaterni
     co_await Blend(FadeInTime, black, clear);
 }
 
-// It only gets as far as it would in the time of a whole flight: a hint of a blink around the cut.
+// The blend is timed for LerpTime but stops after `seconds`, so it stays incomplete: a hint of a blink around the cut.
 Routine NodeCameraEvent::Blend(float seconds, engine::Color from, engine::Color to) {
     const engine::Ref<engine::Image> blocker = CavernProgress::Instance()->FullScreenBlocker;
     for (float time = 0; time < seconds && blocker; co_await NextFrame()) {
@@ -160,7 +161,7 @@ Routine NodeSignInCamEvent::UnlockEvent() {
     co_await NodeCameraEvent::UnlockEvent();
 }
 
-// ---- The others ----
+// ---- Other steps ----
 
 Routine NodeDialogueEvent::UnlockEvent() {
     if (!DialogueID.empty() && UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal)

@@ -1,6 +1,7 @@
 #pragma once
-// The steps that a node can play (see node_event_group.h): a flight of the camera, words, an animation, a pause, a part
-// of the land that lights up, water that clears, an obstacle that breaks. And what makes the land look so at once.
+// The steps that a node can play (see node_event_group.h): a camera flight, a conversation, an animation, a pause, a
+// part of the land that lights up, water that clears, an obstacle that breaks. The toggles below show the result at
+// once.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/camera.h"
@@ -15,15 +16,15 @@ class Node;
 class PathController;
 class WaterMaterialAnimator;
 
-// The camera goes somewhere and comes back; meanwhile the player has neither bars nor map. One that doesn't come back
-// leaves that to a later one, which names it, and ends where the first one began. If they are broken off, he gets both
-// back.
+// Flies the camera somewhere and back. In the meantime the bars are hidden and the player can't move the map. Without
+// ReturnToOriginalPos, the way back is left to a later event, which names this one as its PreviousCameraEvent. If an
+// event is stopped, it gives back both bars and map.
 class NodeCameraEvent : public NodeEvent {
 public:
     enum class TransitionType { Pan, FadeOut };
 
-    engine::Ref<NodeCameraEvent> PreviousCameraEvent;  // this one goes back to where that one began
-    engine::Ref<engine::Object> CameraTarget;          // itself, when there is none
+    engine::Ref<NodeCameraEvent> PreviousCameraEvent;  // this event returns to where that one started
+    engine::Ref<engine::Object> CameraTarget;          // null: this object
     float LerpTime = 0.85f, PauseTime = 2, FadeOutTime = 0.1f, FadeInTime = 0.1f;  // seconds
     bool ReturnToOriginalPos = true, RestoreCameraControl = true, InitialWaitForNodeAnimResolve = true;
     TransitionType CameraTransitionThereType = TransitionType::FadeOut;
@@ -52,7 +53,7 @@ private:
 };
 DESCRIBE_ENUM(NodeCameraEvent::TransitionType, Pan, FadeOut)
 
-// The same, once the loading screen has gone.
+// A camera flight that waits until the loading screen is gone.
 class NodeSignInCamEvent final : public NodeCameraEvent {
 public:
     engine::Routine UnlockEvent() override;
@@ -122,7 +123,7 @@ class NodeSignInEvent final : public NodeEvent {
     DESCRIBE(NodeSignInEvent, base(NodeEvent))
 };
 
-// ---- At once ----
+// ---- Toggles: the result of a step at once ----
 
 class NodeAnimationToggle final : public INodeStateToggle {
 public:
@@ -138,7 +139,7 @@ private:
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
 };
 
-// An animation with three states: closed, open, and won as soon as the player has seen the node pass.
+// An animation with three states: closed, open, and won, which it shows once the node's first celebration is over.
 class NodeStageToggle final : public INodeStateToggle {
 public:
     engine::Ref<game::Node> Node;

@@ -1,5 +1,5 @@
 #pragma once
-// Fog that hides an area of the map and lifts from it, and what floats there once it has gone.
+// Fog that hides an area of the map until it lifts, and particles that play after that.
 
 #include "engine/anim/particles.h"
 #include "engine/scene/reference.h"
@@ -12,7 +12,7 @@ public:
     std::vector<engine::Ref<engine::Particles>> particleSystems;
     float smoothTime = 1;  // seconds
     float targetThreshold = 0.01f;
-    float longestTransition = 10;  // seconds; then it is there
+    float longestTransition = 10;  // seconds, after which the fog jumps to its target
     float darken = 0, darkenTarget = 1;
     bool inTransition = false, fogSetToEnable = true;
 
@@ -21,7 +21,7 @@ public:
     void SetFogDisable();
     void SetFogEnableSmooth() { Glide(true); }
     void SetFogDisableSmooth() { Glide(false); }
-    engine::Routine WaitForFogEnable();  // the same, until it has happened
+    engine::Routine WaitForFogEnable();  // both WaitFor functions end with the transition
     engine::Routine WaitForFogDisable();
     void SetParticlesEnabled();
     void SetParticlesDisabled();

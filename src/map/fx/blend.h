@@ -1,12 +1,12 @@
 #pragma once
-// Values of the map that glide to a goal: the nearer they are, the slower. A new goal turns a glide that is under way.
+// Smooth transitions of values on the map. They slow down towards the goal, which can change on the way.
 
 #include "engine/core/clock.h"
 #include "engine/core/task.h"
 
 namespace game {
 
-// One frame on the way; true when it is there, exactly.
+// Moves the value towards the goal by one frame. Returns true once it is exactly there.
 inline bool BlendStep(float& value, float goal, float rate) {
     constexpr float kNear = 0.01f;
     if (std::abs(value - goal) > kNear) value = engine::Lerp(value, goal, engine::Clock::Delta() * rate);

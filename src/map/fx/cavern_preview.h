@@ -1,6 +1,6 @@
 #pragma once
-// For chapters that are shown from afar before they are loaded: a lid over them that fades away, with or without fog,
-// and things that only show while the camera is about as high as they are.
+// For chapters that can be seen from afar before they are loaded: a cover that fades away, with or without fog, and
+// things that only show while the camera is at about their height.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
@@ -16,7 +16,7 @@ public:
     DisplayStatus CapStatus = DisplayStatus::Disabled;
     bool IsTransitioning = false;
     float Opacity = 1;
-    float Smoothing = 4;  // a second
+    float Smoothing = 4;  // per second
 
     void SetDisplayStatus(DisplayStatus status);
     void FadeOutExternal();

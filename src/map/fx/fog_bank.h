@@ -1,5 +1,5 @@
 #pragma once
-// Dark clouds behind a place where somebody large waits. How thick they are says the fog controller beside them.
+// Dark clouds behind the node of a boss. Their fog controller says how dense they are.
 
 #include "engine/scene/reference.h"
 #include "engine/view/renderer.h"

@@ -14,8 +14,8 @@ REGISTER(FootprintController)
 namespace {
 
 const std::string kProgress = "_Progress";
-constexpr float kFromNode = 3.1f;  // units of the path that the discs cover
-constexpr float kStep = 0.55f;     // between two prints
+constexpr float kFromNode = 3.1f;  // length of path that the disc of a node covers
+constexpr float kStep = 0.55f;     // between two footprints
 constexpr float kAside = 0.3f;     // left and right of the path
 constexpr float kSize = 32;
 constexpr float kGlow = 1.6f;  // seconds

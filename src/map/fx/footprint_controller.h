@@ -1,6 +1,6 @@
 #pragma once
-// Footprints on the ground that lead to a node from the one before it. They appear one after the other when it opens,
-// and stay.
+// Footprints on the ground that lead to a node from the previous one. They appear one by one when the node opens, and
+// stay.
 
 #include "engine/view/renderer.h"
 
@@ -8,10 +8,10 @@ namespace game {
 
 class FootprintController final : public engine::Renderer {
 public:
-    float Completion = 1;      // the part of the way that has some
-    float FadeInTime = 0.85f;  // seconds for all of it
+    float Completion = 1;      // share of the way that has footprints
+    float FadeInTime = 0.85f;  // seconds for the whole way
     bool PlayingTrail = false;
-    engine::Sprite sprite;  // of one
+    engine::Sprite sprite;  // a single footprint
 
     void SetIncomplete() { Set(0); }
     void CompleteInstant() { Set(1); }
@@ -24,7 +24,7 @@ public:
 
 private:
     void Set(float completion);
-    double lit_since_ = -100;  // they glow for a while
+    double lit_since_ = -100;  // when the footprints began to appear, for their glow
 };
 
 }  // namespace game

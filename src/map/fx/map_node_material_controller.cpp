@@ -70,7 +70,6 @@ void MapNodeModel::OnStart() {
     SetSortingOrder(MapLens::OrderAt(GetObject()->Position()));
 }
 
-// The light around it breathes.
 void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
     const GroundPainter ground(painter);
     if (!ground) return;

@@ -1,11 +1,11 @@
 #pragma once
-// The looks of a node on the ground: closed, to be won, won, and won with gold. One turns into the other.
+// The looks of a node on the ground, with transitions between them: closed, open, won, and won with gold.
 
 #include "engine/view/renderer.h"
 
 namespace game {
 
-// The disc itself. Its colours and its glow come from the values that the controller writes.
+// The disc of a node. Its colours and glow are material values, which MapNodeMaterialController writes.
 class MapNodeModel final : public engine::Renderer {
 public:
     engine::Sprite sprite;
@@ -30,7 +30,7 @@ public:
     engine::Color CompletedTintColor{0.2279726f, 0.3638946f, 0.4433962f},
         CompletedGlowColor{0.08018869f, 0.398319f, 1, 0};
     engine::Color AcedTintColor{0.5188679f, 0.3791727f, 0}, AcedGlowColor{1, 0.4744589f, 0, 0.5607843f};
-    float BlendSpeed = 8;  // a second
+    float BlendSpeed = 8;  // per second
 
     DisplayState CurrentState = DisplayState::Locked;
     void SetState(DisplayState newState, bool instant);

@@ -1,5 +1,5 @@
 #pragma once
-// What comes alive once the player has got to a point of the main path: animations and particles, played once.
+// Animations and particles that play once, when the player has reached a point of the main path.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
@@ -15,7 +15,7 @@ public:
 
     void Reveal();
     void Reset();
-    void PlayAnimator(int index);  // nothing where there is none
+    void PlayAnimator(int index);  // no-op if the index is out of range
     void PlayAnimators();
     void ResetAnimators();
     void PlayParticleSystem(int index);

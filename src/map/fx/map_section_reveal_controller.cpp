@@ -81,7 +81,7 @@ engine::Routine MapSectionRevealController::Blend() {
     }
 }
 
-// Callers wait for it from now on.
+// Also starts the usual blend, so that IsBlending() is already true for callers that wait for the end.
 void MapSectionRevealController::RevealUsingAnimator() {
     BlendTo(1);
     engine::Play(RevealAnimator, "Reveal", this);

@@ -1,10 +1,10 @@
 #pragma once
-// A part of the land that lies in the dark until the player has come there. Its light is blended between two looks, 0
-// and 1: in the materials of the part, and on what takes light from probes.
+// A part of the land that stays dark until the player gets there. Its light is blended between dark, 0, and lit, 1: in
+// the materials of that part, and on objects that are lit by probes.
 //
-//   controller->SetLightBlend(1);               at once, as it was left
-//   controller->PlayReveal();                   in a moment
-//   controller->RevealUsingAnimator();          as its animation says
+//   controller->SetLightBlend(1);               at once
+//   controller->PlayReveal();                   gradually
+//   controller->RevealUsingAnimator();          with its animation
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
@@ -19,7 +19,7 @@ public:
     DESCRIBE(LightmapScenarioSectionRuntime, base(engine::Component), fields(RemappedMaterials))
 };
 
-// The light at one place, from all sides: nine coefficients for each of three colours.
+// The light that reaches one point from all sides: nine coefficients for each of three colours.
 struct LightProbe {
     static constexpr int kChannels = 3, kCoefficients = 9;
     float values[kChannels][kCoefficients] = {};
@@ -33,13 +33,13 @@ public:
 
 class CustomLightProbeGroup final : public engine::Component {
 public:
-    std::vector<LightProbe> SavedProbes;                        // the last mixture
-    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;  // the two looks, probe after probe
+    std::vector<LightProbe> SavedProbes;                        // result of the last blend
+    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;  // for a blend of 0 and of 1, probe after probe
     int CoeffLength = 0, CoeffWidth = LightProbe::kChannels, CoeffDepth = LightProbe::kCoefficients;
     std::vector<engine::Ref<engine::Object>> ReceiverObjects;
     float LightBlend = 0;
 
-    void AssignProbeCoefficients(float);  // by LightBlend, whatever it is given
+    void AssignProbeCoefficients(float);  // uses LightBlend and ignores the parameter
     void GrabLightProbesA(const std::vector<LightProbe>& scene) { Grab(scene, ProbeCoefficientsA); }
     void GrabLightProbesB(const std::vector<LightProbe>& scene) { Grab(scene, ProbeCoefficientsB); }
 
@@ -55,11 +55,11 @@ private:
 
 class MapSectionRevealController final : public engine::Component {
 public:
-    engine::Ref<LightmapScenarioSectionRuntime> ScenarioSectionRuntime;  // these two: on the same object
+    engine::Ref<LightmapScenarioSectionRuntime> ScenarioSectionRuntime;  // from this object, like RevealAnimator
     engine::Ref<engine::Animator> RevealAnimator;
-    float LightmapBlendSmoothing = 4;  // a second
+    float LightmapBlendSmoothing = 4;  // per second
     float LightmapBlendTarget = 0;
-    float CurrentLightmapBlend = 0;  // the reveal animation moves it, too
+    float CurrentLightmapBlend = 0;  // the reveal animation changes it, too
     std::vector<engine::Ref<CustomLightProbeGroup>> ProbeGroups;
 
     void PlayReveal() { BlendTo(1); }

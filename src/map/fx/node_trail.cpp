@@ -15,9 +15,9 @@ REGISTER(NodeTrail, NodeUnlockTrail)
 
 namespace {
 
-constexpr int kBends = 12;  // pieces of a path that it follows
+constexpr int kBends = 12;  // segments of a line that follows a path
 
-// The particles of an object and of those directly below it.
+// Returns the particles of an object and of its children.
 std::vector<engine::Ref<engine::Particles>> ParticlesOf(const engine::Object* object) {
     std::vector<engine::Ref<engine::Particles>> found;
     const auto add = [&](const engine::Object* one) {
@@ -36,14 +36,14 @@ void DrawLine(engine::Painter& painter, const engine::Sprite& sprite, std::span<
 
 }  // namespace
 
-// ---- What it is made of ----
+// ---- Its parts ----
 
 void NodeTrail::Awake() {
     UpdateReferences();
     if (PointsRootObject && FXRootObject) PreProcessLineData();
 }
 
-// The path is complete once the whole scene is there.
+// The path that the line follows is only complete once the whole scene is loaded.
 void NodeTrail::OnStart() {
     if (!PointsRootObject && AreReferencesValid()) PreProcessLineData();
 }
@@ -92,7 +92,7 @@ Vec3 NodeTrail::GetPointOnPath(float ratio) const {
                         engine::InverseLerp(CumulativeRatios[i - 1], CumulativeRatios[i], ratio));
 }
 
-// ---- How it looks ----
+// ---- Look ----
 
 void NodeTrail::Write() {
     engine::MaterialValues values = Overrides();
@@ -139,13 +139,13 @@ void NodeTrail::OnEnable() {
     if (transition_ == Transition::None) SetStateInstantly(State);
 }
 
-// The burning of the trail has stopped with the object, and can begin anew.
+// Disabling the object has stopped any transition, so a new one may start.
 void NodeTrail::OnDisable() {
     Renderer::OnDisable();
     transition_ = Transition::None;
 }
 
-// ---- How it changes ----
+// ---- Transitions ----
 
 engine::Routine NodeTrail::Approach(float& value, float seconds, float near, Transition own) {
     float speed = 0;
@@ -210,13 +210,13 @@ engine::Routine NodeTrail::Settle() {
     transition_ = Transition::None;
 }
 
-// Small lights that wander along it; where it has burnt they are one line.
+// Small lights move along the line. Where the fuse has burnt, it is solid.
 void NodeTrail::Draw(engine::Painter& painter, const Stand& stand) const {
     const engine::MaterialValues& look = Overrides();
     const float base = look.GetFloat("_BaseFade"), done = look.GetFloat("_CompletionFactor"),
                 settled = look.GetFloat("_CompletionFade");
     if (base <= 0 || PathLength <= 0) return;
-    constexpr float kPieces = 0.8f;  // units each
+    constexpr float kPieces = 0.8f;  // length of a piece
     const int count = std::max(int(PathLength / kPieces), 2);
     const engine::Matrix world = GetObject()->WorldMatrix();
     const engine::Color color = Tint(stand);

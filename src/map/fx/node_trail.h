@@ -1,9 +1,9 @@
 #pragma once
-// Glowing lines on the ground between two places. A hint fades in; when the way is done, a fuse burns along it, and
-// then it settles into its last look.
+// A glowing line on the ground between two places. It begins as a faint hint that fades in. When the way is completed,
+// a fuse burns along the line, which then settles into its final look.
 //
 //   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
-//   "NodeTrail": {}, "children": [{ "name": "FX" }]                  below a point of a path: from there to the next one
+//   "NodeTrail": {}, "children": [{ "name": "FX" }]                  below a path point: from there to the next one
 
 #include "engine/anim/particles.h"
 #include "engine/view/renderer.h"
@@ -22,7 +22,7 @@ public:
     engine::Event<> TrailCompletedEvent, TrailCompletedFadeEvent;
 
     void SetStateInstantly(PathState state);
-    void ChangeState(PathState state) { State = state; }  // seen when it appears next
+    void ChangeState(PathState state) { State = state; }  // takes effect when this is enabled next
     void ToggleState();
     engine::Routine StartFadeIn();
     void StartCompletionTransitionExternal();
@@ -30,12 +30,12 @@ public:
     void UpdateFXPosition();
     bool FadingIn() const { return fading_in_; }
 
-    // ---- What it is made of; looked up when it wakes ----
+    // ---- Its parts, looked up on Awake ----
     void UpdateReferences();
     void PreProcessLineData();
     bool IsDataPreProcessed() const { return !CumulativeLengths.empty(); }
     bool AreReferencesValid() const { return (PointsRootObject || WayOn()) && FXRootObject; }
-    engine::Vec3 GetPointOnPath(float ratio) const;  // in its own space
+    engine::Vec3 GetPointOnPath(float ratio) const;  // in this object's space
 
     void Awake() override;
     void OnEnable() override;
@@ -48,14 +48,14 @@ public:
              method(SetStateInstantly, ToggleState, StartCompletionTransitionExternal, EndCompletionTransitionExternal))
 
 private:
-    const SplinePoint* WayOn() const;  // the one where it begins, if it has no points of its own; null for none
+    const SplinePoint* WayOn() const;  // the path point at which a line without own points starts; null: none
     enum class Transition { None, FadingIn, Burning, CompletedFade };
     void Set(float completion, float fade, float base);
     void Write();
     engine::Routine FadeIn();
     engine::Routine Burn();
     engine::Routine Settle();
-    // Towards 1; false when another transition has taken over.
+    // Moves the value towards 1. Stops early if another transition takes over.
     engine::Routine Approach(float& value, float seconds, float near, Transition own);
     void StopFuse();
 

@@ -17,7 +17,7 @@ void NodeUIBillboarder::Awake() {
     }
 }
 
-// What it shows looks along its z axis away from the camera, as everything does that isn't turned.
+// A sign faces the camera when its z axis points away from it, like everything that isn't rotated.
 void NodeUIBillboarder::LateUpdate() {
     if (DisableBillboarding || !camera_ || !path_) return;
     const int here = path_->CurrentSplineIndex;

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the signs of the nodes near the camera towards it, about the vertical axis. It sits beside a path.
+// Turns the signs of the nodes near the camera towards it, about the vertical axis. Belongs on the object of a path.
 
 #include "map/path/path_controller.h"
 
@@ -7,7 +7,7 @@ namespace game {
 
 class NodeUIBillboarder final : public engine::Component {
 public:
-    std::string UIRootObjectName = "UI";  // of the sign below each node
+    std::string UIRootObjectName = "UI";  // name of the sign below each node
     int LookAheadCount = 4, LookBehindCount = 2;
     bool DisableBillboarding = false;
 
@@ -19,7 +19,7 @@ public:
              fields(UIRootObjectName, LookAheadCount, LookBehindCount, DisableBillboarding))
 
 private:
-    // One for each point of the path, so that they are found by its segments; null where no node stands.
+    // One for each point of the path, so that CurrentSplineIndex finds its sign; null if the point has no node.
     std::vector<engine::Ref<engine::Object>> signs_;
     engine::Ref<engine::Object> camera_;
     engine::Ref<PathController> path_;

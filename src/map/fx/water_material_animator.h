@@ -1,5 +1,5 @@
 #pragma once
-// Water that is murky until somebody clears it: colours of the materials of a place, between a dirty and a clean look.
+// Water that is murky until it is cleared: blends the colours of its materials between a dirty and a clean look.
 
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
@@ -22,13 +22,13 @@ public:
     std::vector<std::string> MainWaterMaterials, PipeWaterMaterials, ParticleMaterials, WhirlpoolMaterials,
         FogMaterials;
     Look Dirty{.ScumOffset = 1.2f, .ScumSoftness = 0.05f}, Clean{.ScumOffset = 6, .ScumSoftness = 1};
-    float BlendSmoothingFactor = 4;  // a second
+    float BlendSmoothingFactor = 4;  // per second
     float BlendAmount = 0;           // 0: dirty, 1: clean
     float BlendTarget = 0;
 
     void SetBlend(float target, bool instant);
-    engine::Routine Blend(float target);  // ends when the water looks so
-    void UpdateState();                   // shows the present mixture
+    engine::Routine Blend(float target);  // ends when the target is reached
+    void UpdateState();                   // applies BlendAmount to the materials
     bool IsBlending() const { return is_blending_; }
 
     void OnStart() override { UpdateState(); }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What stands in the town. Taps find a building by this name.
+// The buildings of the town. Their tap areas carry these names.
 DESCRIBED_ENUM(BuildingType, Invalid = -1, Shop, Collection, Hatchery, Faction, RuneCrafting, Inbox, Stash,
                GeneratorFuel, GeneratorRunes, TeamDrafts, Upgrade)
 

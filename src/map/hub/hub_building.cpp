@@ -47,7 +47,7 @@ void HubBuilding::OnDestroy() {
     if (CurrentBuildingStage) CurrentBuildingStage->GetObject()->Destroy();
 }
 
-// ---- How it looks ----
+// ---- Look ----
 
 void HubBuilding::Refresh() {
     const int passed = PassedNode();
@@ -73,7 +73,7 @@ engine::Vec3 HubBuilding::GetCameraFocusPoint() const {
     return is_seen ? CurrentBuildingStage->Collider->Position() : engine::Vec3();
 }
 
-// ---- Its badge ----
+// ---- Badge ----
 
 void HubBuilding::RefreshBuildingNotifications() {
     BuildingNotification* badge = Badge();
@@ -92,17 +92,17 @@ void HubBuilding::IGNotificationDeactivated(IGNType type) {
     BuildingNotification* badge = Badge();
     if (!badge || badge->CurrentType != type) return;
     badge->Clear();
-    // A less important one may have waited behind it.
+    // A less important badge may have been hidden behind this one.
     for (const IGNData& data : IGNotificationSystem::Instance()->ActiveTypes())
         if (data.Type != type) badge->SetState(data.Type);
 }
 
-// ---- What it has to explain ----
+// ---- Lesson ----
 
 void HubBuilding::RefreshPendingTutorial() {
     if (SelectionState == InConstruction) return;
     PendingTutorial = nullptr;
-    if (!HubController::IsOpen(Type)) return;  // nobody is in
+    if (!HubController::IsOpen(Type)) return;  // a closed building has nothing to explain
     const UserData& user = *UtilityMethods::User();
     const int passed = PassedNode();
     const TutorialSystem& tutorials = *TutorialSystem::Instance();
@@ -141,7 +141,7 @@ void HubBuilding::ProcessBuildingPress() {
 }
 
 void HubBuilding::ProcessBuildingTap() {
-    // The lesson may have ended without being completed.
+    // The lesson may have ended before it was completed.
     if (SelectionState == WaitingTutorial && !IsTutorialRunning()) SelectionState = Selectable;
     if (SelectionState == InConstruction) {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);

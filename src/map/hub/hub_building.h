@@ -1,6 +1,7 @@
 #pragma once
-// A house of the town. It grows with the story, opens when the player has come far enough, wears a badge when something
-// is new inside, and leads to the screen that it stands for. One that has something to explain does that first.
+// A building of the town, which leads to a screen. Its look changes with the story, it opens when the player has come
+// far enough, and it shows a badge when something is new inside. If there is a lesson about it, the first tap starts
+// that.
 
 #include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
@@ -17,18 +18,18 @@ class GeneratorDisplay;
 class GeneratorCollectAnimController;
 class HatcheryDisplay;
 
-// What is seen of a building; any of it can be missing.
+// The visible parts of a building; any of them can be null.
 class BuildingStage final : public engine::Component {
 public:
     engine::Ref<engine::Text> BuildingTitle;
-    engine::Ref<engine::Object> Collider;  // answers taps, and is looked at
+    engine::Ref<engine::Object> Collider;  // responds to taps; the camera focuses on it
     engine::Ref<BuildingNotification> Notifications;
     engine::Ref<game::GeneratorDisplay> GeneratorDisplay;
     engine::Ref<GeneratorCollectAnimController> GeneratorCollectAnim;
     engine::Ref<game::HatcheryDisplay> HatcheryDisplay;
     engine::Ref<engine::Animator> Animator;
 
-    void BuildingTapped();  // the building gives way a little
+    void BuildingTapped();  // plays the building's reaction to a tap
 
     DESCRIBE(BuildingStage, base(engine::Component),
              fields(BuildingTitle, Collider, Notifications, GeneratorDisplay, GeneratorCollectAnim, HatcheryDisplay,
@@ -38,9 +39,10 @@ public:
 class HubBuilding : public engine::Component {
 public:
     BuildingType Type = BuildingType::Invalid;
-    int BuildingActivationNode = 0;  // the last place of the story before it opens
+    int BuildingActivationNode = 0;  // the building opens once this node is passed
 
-    // How it looks from some place of the story on, or as soon as a feature is open. The last that fits is shown.
+    // A look of the building, available once the player has passed a node, or once a feature is open. The last
+    // available one is shown.
     struct UnlockData {
         bool FeatureUnlockOverride = false;
         int UnlockNodeID = -1;
@@ -57,10 +59,10 @@ public:
     const TutorialData* PendingTutorial = nullptr;
 
     virtual void Initialise();
-    virtual void Refresh();  // whenever the player comes to the town
+    virtual void Refresh();  // called whenever the player enters the town
     void ProcessBuildingPress();
     virtual void ProcessBuildingTap();
-    void SayItIsClosed() const;  // what it stands for isn't there yet
+    void SayItIsClosed() const;  // for a building whose screen isn't available yet
 
     void RefreshBuildingNotifications();
     void RefreshPendingTutorial();
@@ -75,14 +77,14 @@ public:
 
 protected:
     void StartTutorial();
-    static int PassedNode();  // the last one that lies behind the player
+    static int PassedNode();  // the last node of the story that the player has won
     BuildingNotification* Badge() const {
         return CurrentBuildingStage ? CurrentBuildingStage->Notifications.Get() : nullptr;
     }
-    void ShowToolTip(const std::string& message, float height) const;  // in words
+    void ShowToolTip(const std::string& message, float height) const;  // the message is already localised
 };
 
-// On a root object of a town's scene.
+// Lists the buildings of a town. Belongs on a root object of its scene.
 class HubBuildingContainer final : public engine::Component {
 public:
     std::vector<engine::Ref<HubBuilding>> HubBuildings;

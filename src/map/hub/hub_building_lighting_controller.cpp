@@ -6,7 +6,7 @@ namespace game {
 
 REGISTER(HubBuildingLightingController)
 
-// Pictures are flat: only what comes from all sides alike matters, the first coefficient.
+// Pictures are flat, so only the light that comes evenly from all sides matters: the first coefficient.
 void HubBuildingLightingController::ApplyProbeData(const std::vector<LightProbe>& probes) {
     SavedProbes = probes;
     auto* picture = Get<engine::Renderer>();

@@ -1,6 +1,6 @@
 #pragma once
-// For a thing that stands in the light of a part of the land (see map/fx/map_section_reveal_controller.h): it takes on
-// the colour that the probes there have seen.
+// Tints an object in the light of the part of the land where it stands, which the probes there have recorded (see
+// map/fx/map_section_reveal_controller.h).
 
 #include "map/fx/map_section_reveal_controller.h"
 
@@ -11,7 +11,7 @@ public:
     std::vector<LightProbe> SavedProbes;
 
     void ApplyProbeData(const std::vector<LightProbe>& probes) override;
-    void OnStart() override { ApplyProbeData(SavedProbes); }  // what it had is drawn
+    void OnStart() override { ApplyProbeData(SavedProbes); }  // applies probes that came before the start
 
     DESCRIBE(HubBuildingLightingController, base(engine::Component))
 };

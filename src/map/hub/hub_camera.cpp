@@ -33,11 +33,11 @@ void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gestur
     const bool is_drag =
         gesture.State() == engine::GestureState::Began || gesture.State() == engine::GestureState::Executing;
     if (CurrentState == FocussingOnPoint || !HubCamera) return;
-    // The end of one that was permitted always counts.
+    // The end of a permitted drag always counts. Otherwise the camera would never leave ActiveTouch.
     if (!is_over && !(is_drag && EventSystemSingleton::PermitDrag())) return;
     const Vec3 forward = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
     const Vec2 away = Normalized(Vec2{forward.x, forward.z}), side{-away.y, away.x};
-    // The land goes with the finger.
+    // The ground follows the finger.
     const auto way = [&](Vec2 drag) { return away * -drag.y + side * drag.x; };
     const float height = std::max(engine::Device().screen_size.y, 1.0f);
     switch (gesture.State()) {
@@ -46,7 +46,8 @@ void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gestur
             CameraVelocity = {};
             break;
         case engine::GestureState::Executing: {
-            // The farther past the edge, the harder to pull. A side without any allowance doesn't move at all.
+            // The farther past the edge, the slower the camera. In a direction without any allowance it doesn't move at
+            // all.
             const auto room = [](float allowance, float used) {
                 return allowance == 0 ? 0 : (allowance - used) / allowance;
             };
@@ -92,7 +93,7 @@ void PannableHubCameraController::SetCameraPosition(Vec2 newPosition) {
     CameraHandle->SetLocalPosition({place.x, CameraHandle->LocalPosition().y, place.y});
 }
 
-// Eases back over some frames, and glides no farther that way.
+// Returns gradually, and stops coasting in that direction.
 Vec2 PannableHubCameraController::ProcessReturningToBounds(Vec2 from, Vec2 to) {
     const float part = Clamp01(engine::Clock::Delta() * OvershootReturnSpeed);
     const auto back = [part](float& velocity, float from, float to) {
@@ -107,7 +108,7 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
     if (!CameraHandle || !HubCamera) co_return;
     constexpr float kArrived = 0.5f;
     CameraVelocity = {};
-    // The way there can be broken off at any moment; the finger must be able to move the camera again then.
+    // The movement can be stopped at any moment. The player must be able to drag the camera again after that.
     struct Focussing {
         engine::Ref<PannableHubCameraController> camera;
         ~Focussing() {
@@ -115,7 +116,7 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
         }
     } const focussing{this};
     CurrentState = FocussingOnPoint;
-    // From the place of the ground that is in the middle now to the target.
+    // The camera has to move by the distance from the ground point in the centre of the screen to the target.
     const Vec3 eye = HubCamera->GetObject()->Position(), way = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
     const Vec3 middle = way.y < 0 ? eye + way * (eye.y / -way.y) : eye;
     const Vec3 handle = CameraHandle->LocalPosition();

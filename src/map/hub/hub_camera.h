@@ -1,6 +1,6 @@
 #pragma once
-// The eye over the town. A drag moves it; released, it glides on and brakes. A little past the edge it can be pulled,
-// and comes back by itself. Code can lead it to a building.
+// The camera of the town. The player drags it; released, it coasts and slows down. It can be pulled a little past the
+// edge, and then returns. Code can move it to a building.
 
 #include "core/base/singleton.h"
 #include "engine/scene/reference.h"
@@ -11,12 +11,12 @@ namespace game {
 
 class PannableHubCameraController final : public engine::Component {
 public:
-    // ---- Of the scene. What is moved is the handle, along its own x and z; the camera hangs on it ----
+    // ---- Set in the scene. The camera is attached to the handle, which moves along its parent's x and z ----
     engine::Ref<engine::Camera> HubCamera;
     engine::Ref<engine::Object> CameraHandle;
     engine::Vec2 CameraInitialPosition;
-    float DragActiveScale = 1800, DragReleaseScale = 90;  // how far a drag across the screen leads, and its glide
-    float ReleaseSpeedBraking = 5, FocusOnPointSpeed = 3, OvershootReturnSpeed = 6;  // a second
+    float DragActiveScale = 1800, DragReleaseScale = 90;  // camera speed for a drag, and after its release
+    float ReleaseSpeedBraking = 5, FocusOnPointSpeed = 3, OvershootReturnSpeed = 6;  // per second
     float LeftBounds = 0, RightBounds = 0, LowerBounds = 0, UpperBounds = 0;
     engine::Vec2 OvershootAllowance{4, 0};
 
@@ -24,9 +24,9 @@ public:
     HubCameraState CurrentState = HubCameraState::Idle;
     engine::Vec2 CurrentOvershoot, CameraVelocity;
 
-    void EnableCamera();  // and back to where it begins
+    void EnableCamera();  // also moves it to its initial position
     void DisableCamera();
-    engine::Routine FocusOnPoint(engine::Vec3 focusTarget, float speed);  // over when that place is in the middle
+    engine::Routine FocusOnPoint(engine::Vec3 focusTarget, float speed);  // ends when that point is in the centre
 
     void SetCameraPosition(engine::Vec2 newPosition);
     engine::Vec2 ProcessReturningToBounds(engine::Vec2 from, engine::Vec2 to);

@@ -1,5 +1,6 @@
 #pragma once
-// "<hub_cam=Hatchery>" in a conversation: the camera of the town goes to that building, and the talk goes on there.
+// "<hub_cam=Hatchery>" in a conversation: the camera of the town moves to that building, then the conversation
+// continues.
 
 #include "map/hub/building_type.h"
 #include "tutorial/dialogue/statement_action_base.h"

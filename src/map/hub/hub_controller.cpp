@@ -38,11 +38,12 @@ void HubController::HandlePropertyChange(const PropertyChangedEventArgs<UserData
     if (&e.Data == UtilityMethods::User().get() && e.Property == "CurrentSubchapterIndex") PlayDialogueOnLoad = true;
 }
 
-// ---- Its scene ----
+// ---- The scene ----
 
 namespace {
 
-// An old record can name a part that the story doesn't have. Then it is that of his next battle.
+// Returns the part of the story that the player is in. An old record can name one that no longer exists; then it is the
+// part of the next battle.
 int CurrentSubchapter() {
     const auto user = UtilityMethods::User();
     if (!user) return -1;
@@ -129,7 +130,7 @@ void HubController::SetCurrentSceneActive(bool active) {
     if (scene_ && scene) engine::Scene::SetActive(scene);
 }
 
-// ---- The player comes and goes ----
+// ---- Entering and leaving the town ----
 
 void HubController::OnEnterState(State::Hub, State::Type) {
     SetCurrentSceneActive(true);
@@ -160,7 +161,7 @@ HubBuilding* HubController::Find(BuildingType type) const {
     return found == HubBuildings.end() ? nullptr : found->Get();
 }
 
-// The finger comes down, and later it was a tap.
+// Called when a finger touches the screen, and again once that is recognised as a tap.
 void HubController::OnTap(const engine::Gesture& gesture) {
     const bool is_press = gesture.State() == engine::GestureState::Possible;
     if (!StateManager::IsState<State::Hub>() || !(is_press || gesture.State() == engine::GestureState::Ended)) return;

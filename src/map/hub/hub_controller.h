@@ -1,6 +1,6 @@
 #pragma once
-// The town by the lake, where the player comes home. Its scene belongs to the part of the story that he is in; another
-// one can take its place for some time. A tap on a building opens what it stands for.
+// The town, which the player returns to between battles. Each part of the story can have its own scene for it, which
+// another one can replace for a limited time. A tap on a building opens its screen.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -37,18 +37,18 @@ public:
     engine::Ref<PannableHubCameraController> HubCamera;
 
     // ---- What is loaded ----
-    int LoadedSubchapterID = -1;  // whose hub it is; -1: none
+    int LoadedSubchapterID = -1;  // the part of the story whose town is loaded; -1: none
     std::string LoadedSceneName;
     std::vector<engine::Ref<HubBuilding>> HubBuildings;
-    bool PlayDialogueOnLoad = false;  // the story has gone on: there is something to say
+    bool PlayDialogueOnLoad = false;  // the story has moved on, and the town has a conversation about it
 
-    engine::Event<const TutorialData&> HubTutorialTriggered;  // by a tap on the building that it belongs to
+    engine::Event<const TutorialData&> HubTutorialTriggered;  // by a tap on the building that the lesson is about
     engine::Event<BuildingType> HubBuildingTappedEvent;
     engine::Event<const HubGeneratorCollectedEventArgs&> HubGeneratorCollected;
 
-    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // over when it is in the middle
-    void OnTapBuilding(BuildingType type);                                  // as by a finger
-    void OnBuildingSelected(BuildingType type);                             // opens what it stands for
+    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when it is in the centre
+    void OnTapBuilding(BuildingType type);                                  // like a tap of the player
+    void OnBuildingSelected(BuildingType type);                             // opens the building's screen
     static bool IsOpen(BuildingType type);  // the building leads to a screen that exists and is open
 
     engine::Routine InitialiseHubScene(int currentSubchapterPID);
@@ -75,7 +75,7 @@ private:
     std::unique_ptr<engine::TapGesture> TapGesture;
 };
 
-// The hub's part of the screen itself.
+// The parts of the town's screen that don't belong to its scene.
 class HubView final : public ListenerHandlerSingleton<HubView, IStateHandler<State::Hub>> {
 public:
     engine::Ref<RewardListConfirmation> WatchAdConfirmation;  // lists what a generator can give

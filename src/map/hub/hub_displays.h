@@ -1,5 +1,6 @@
 #pragma once
-// What hangs on the buildings of the town: how far a generator has got, which egg hatches next, and what was collected.
+// Displays on the buildings of the town: the progress of a generator, the egg that hatches next, and what was
+// collected.
 
 #include "content/catalogue/reward_data.h"
 #include "core/record/data_object.h"
@@ -39,7 +40,7 @@ class GeneratorCollectAnimController final : public engine::Component {
 public:
     std::vector<engine::Ref<GeneratorCollectAnim>> CollectionAnims;
 
-    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // as many as there are places
+    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // one for each CollectionAnim
 
     DESCRIBE(GeneratorCollectAnimController, base(engine::Component), fields(CollectionAnims))
 };
@@ -51,7 +52,7 @@ public:
     engine::Ref<engine::Image> ProgressBar;
     float MinWidth = 0, MaxWidth = 0;
 
-    void UpdateProgress(const PlayerIncubatorData& incubator);  // hides itself when it is over
+    void UpdateProgress(const PlayerIncubatorData& incubator);  // hides this when the egg is ready
 
     DESCRIBE(HatcheryDisplay, base(engine::Component),
              fields(IncubatingEgg, ProgressText, ProgressBar, MinWidth, MaxWidth))

@@ -1,6 +1,6 @@
 #pragma once
-// A flight from the map into the town or back, for a scene that shows both: the picture is covered, the camera moves,
-// and it is uncovered again. Which screen is open is somebody else's business.
+// Flies from the map into the town or back, in a scene that shows both: the picture is covered, the camera moves, and
+// the picture is uncovered again. Doesn't change to another screen of the game.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"

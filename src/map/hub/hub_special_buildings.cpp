@@ -28,7 +28,7 @@ REGISTER(HubHatcheryBuilding)
 
 namespace {
 
-// After the start the town can be there before the player's lists.
+// Refreshes the building when the list gets an entry, because after the start the town can be loaded before the lists.
 void RefreshWith(auto& list, HubBuilding& building) {
     list.CollectionChanged.Add(&building, [&building](const auto& change) {
         if (change.Action == CollectionAction::Add) building.Refresh();
@@ -87,7 +87,7 @@ void HubGeneratorBuilding::ProcessBuildingTap() {
     ShowAdConfirmation();
 }
 
-// With all that it can give.
+// Also lists everything that the generator can give.
 void HubGeneratorBuilding::ShowAdConfirmation() {
     const auto* kind = ContentLayer::GetDataObject<ContentGeneratorData>(GeneratorPID);
     const auto table = kind ? GeneratorRollableManager::Instance()->GetTable(kind->RollTableName) : nullptr;
@@ -105,12 +105,12 @@ void HubGeneratorBuilding::ShowAdConfirmation() {
 
 void HubGeneratorBuilding::ShowAd() {
     SelectionState = BuildingSelectionState::WaitingGenerator;
-    Ads::Instance()->RegisterAdListener(this, AdPlacementId);  // another building may share the place
+    Ads::Instance()->RegisterAdListener(this, AdPlacementId);  // another building may use the same ad placement
     Ads::Instance()->ShowAd(AdPlacementId);
 }
 
 void HubGeneratorBuilding::OnAdFinished(AdFinishedResult result, const std::string&) {
-    if (result != AdFinishedResult::Finished) {  // it stays ripe, also for whoever has left the film
+    if (result != AdFinishedResult::Finished) {  // the rewards stay ready, even if the player closed the ad early
         UpdateGeneratorProgress();
         SelectionState = BuildingSelectionState::Selectable;
         return;

@@ -11,12 +11,12 @@ class PlayerGeneratorData;
 class PlayerIncubatorData;
 struct HubGeneratorCollectedEventArgs;
 
-// Makes something in a while; then the player comes and takes it.
+// Produces something over time, which the player then collects.
 class HubGeneratorBuilding final : public HubBuilding, public IAdListener {
 public:
     unsigned GeneratorPID = 0;
     AdPlacementID AdPlacementId = AdPlacementID::RuneGenerator;
-    std::shared_ptr<PlayerGeneratorData> PlayerGenData;  // null: he has none
+    std::shared_ptr<PlayerGeneratorData> PlayerGenData;  // null if the player doesn't have this generator
 
     void Initialise() override;
     void Refresh() override;
@@ -46,7 +46,7 @@ public:
     void Refresh() override;
     void OnDestroy() override;
 
-    static std::shared_ptr<PlayerIncubatorData> GetClosestToHatching();  // null when nothing does
+    static std::shared_ptr<PlayerIncubatorData> GetClosestToHatching();  // null if there is no egg in any incubator
     void UpdateHatchingProgress();
 
     DESCRIBE(HubHatcheryBuilding, base(HubBuilding))

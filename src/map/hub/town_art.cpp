@@ -1,10 +1,9 @@
-// The buildings of the town at dusk. Walls and roofs belong to the evening; near the windows, and only there, they get
-// of their light. "painted:town,market" is one of
+// Paints the buildings of the town at dusk. Walls and roofs are in the colours of the evening; only near the windows do
+// they take on some of their light. Each is a picture such as "painted:town,market":
 //
 //   market barn hatchery houses apothecary smithy post lost_property notice_board stone_pit rune_tree boathouse
+//   site                                                                a building that isn't finished yet
 //   cottage/3                                                           any number: no two are alike
-//
-// and "painted:town,site" what stands there before.
 
 #include <algorithm>
 
@@ -37,7 +36,7 @@ struct Window {
     Color light = kWarm;
 };
 
-// Paints a house whose windows are known from the beginning.
+// Paints a building. Its windows are given first, because their light falls on all that is painted later.
 class Builder {
 public:
     Builder(Painting& painting, std::vector<Window> windows) : p(painting), windows_(std::move(windows)) {}
@@ -70,7 +69,7 @@ public:
         p.Put(picture, {{scale, 0}, {0, scale}, middle - Vec2{size, size} * 0.5f}, Color(0.8f, 0.72f, 0.88f));
     }
 
-    // Last of all.
+    // Paints the windows. Only what is in front of them may follow.
     void LightWindows() {
         for (const Window& window : windows_) {
             const Vec2 at = window.middle;
@@ -118,7 +117,7 @@ private:
     std::vector<Window> windows_;
 };
 
-// ---- What they are made of ----
+// ---- Parts of buildings ----
 
 Color Tiles(Vec2 along, Color roof, int seed) {  // x across, y down the slope
     const float row = std::floor(along.y / 17), column = along.x / 21 + (int(row) % 2 ? 0.5f : 0);
@@ -252,7 +251,7 @@ void PaintBarn(Painting& p) {
     b.Shadow({250, 42}, 226, 38);
     PaintHouse(b, {{46, 48}, 286, 200, 118, 150, Rgb(0xb85848), Rgb(0x6a5a78), 21});
     b.Box(120, 50, 136, 142, Rgb(0xffdc90), Rgb(0xe89a48));
-    for (int i = 0; i < 9; ++i) {  // straw, and somebody in it
+    for (int i = 0; i < 9; ++i) {  // straw, and a sheep in it
         const Vec2 foot{124 + float(i) * 16, 50};
         b.Line(foot, foot + Vec2{20 * (HashNoise(i, 1) - 0.5f), 34 + 18 * HashNoise(i, 2)}, 13, 6, Rgb(0xffd880));
     }
@@ -297,7 +296,7 @@ void PaintHouses(Painting& p) {
     b.Shadow({250, 46}, 224, 40);
     PaintHouse(b, {{250, 62}, 130, 130, 70, 80, Rgb(0xb8a0b0), Rgb(0x6a5aa8), 8});
     PaintHouse(b, {{70, 50}, 220, 216, 110, 160, Rgb(0xd8c0b0), Rgb(0x7a5ab8), 9});
-    for (int i = 0; i < 2; ++i) {  // one flag of each
+    for (int i = 0; i < 2; ++i) {  // a flag for each of the two houses of the story
         const float x = i ? 232.0f : 90;
         b.Fill({{x, 196}, {x + 38, 196}, {x + 38, 96}, {x + 19, 78}, {x, 96}},
                {i ? Rgb(0x9aaaff) : Rgb(0xffe070), i ? Rgb(0x3a4aa0) : Rgb(0xd8823c)});
@@ -340,7 +339,7 @@ void PaintPost(Painting& p) {
     PaintHouse(b, {{74, 54}, 204, 186, 96, 104, Rgb(0xe0c878), Rgb(0x4a6aa0), 41});
     b.LightWindows();
     b.Thing("letter", {176, 268}, 66);
-    // A house for those who carry it.
+    // A dovecote, since doves carry the letters.
     b.Line({396, 44}, {396, 236}, 14, 10, kWood);
     b.Box(352, 232, 88, 74, Rgb(0xf0e0d0), Rgb(0xb89aa0));
     b.Fill({{340, 300}, {396, 352}, {452, 300}}, {Rgb(0x8a6aa8), Rgb(0x54407c)});
@@ -391,7 +390,7 @@ void PaintStonePit(Painting& p) {
     Builder b(p, {{{238, 96}, 60, 64, true, Rgb(0xffa850)}});
     b.Shadow({240, 46}, 226, 40);
     PaintStones(b, {240, 44}, 190, 46, 71, Rgb(0xd8c8d8), Rgb(0x5a5478));
-    // A crane that has thought about it all day.
+    // A crane, with its load of stones.
     b.Line({120, 60}, {120, 380}, 20, 15, Rgb(0x9a6a50));
     b.Line({120, 372}, {340, 404}, 15, 11, Rgb(0xa87858));
     b.Line({120, 300}, {200, 380}, 10, Rgb(0x8a5a48));
@@ -426,7 +425,7 @@ void PaintRuneTree(Painting& p) {
         });
     }
     b.LightWindows();
-    for (int i = 0; i < 11; ++i) {  // runes hang there and glow
+    for (int i = 0; i < 11; ++i) {  // glowing runes in the crown
         const Vec2 at{100 + 280 * HashNoise(i, 4, 81), 270 + 160 * HashNoise(i, 5, 81)};
         const Color light = i % 3 == 0 ? Rgb(0xffe08a) : i % 3 == 1 ? Rgb(0x9af8e0) : Rgb(0xd0a8ff);
         p.Shine(at, 34, light.WithAlpha(0.75f));
@@ -447,7 +446,6 @@ void PaintBoathouse(Painting& p) {
     b.LightWindows();
 }
 
-// What will be a house. The men have gone for soup.
 void PaintSite(Painting& p) {
     Builder b(p, {{{356, 128}, 26, 34}});
     b.Shadow({240, 44}, 200, 34);

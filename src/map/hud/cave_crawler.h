@@ -1,5 +1,6 @@
 #pragma once
-// Somebody in the land who takes the player to another chapter, if he is asked: at the end of one, or at its begin.
+// A signpost at the beginning or end of a chapter. When it is tapped, it offers to take the player to the neighbouring
+// one.
 
 #include "engine/ui/gesture.h"
 
@@ -7,8 +8,8 @@ namespace game {
 
 class CaveCrawler final : public engine::Component {
 public:
-    int TargetNode = -1;              // to which it goes; -1: nowhere
-    bool TravelToNextChapter = true;  // what the question says
+    int TargetNode = -1;              // PID of the node that it leads to; -1: none
+    bool TravelToNextChapter = true;  // decides the text of the question
 
     void TravelToNode(const engine::Gesture& gesture);
     void ConfirmTravel();

@@ -23,7 +23,7 @@ SYSTEM(CavernProgress)
 
 namespace {
 
-// Of an arrow: of "Enter" and "Exit" the one that was asked for last counts.
+// Shows or hides an arrow. Pending triggers are reset, so that only the latest call counts.
 void Tell(const engine::Ref<engine::Animator>& arrow, std::string name, bool enter) {
     if (!arrow) return;
     arrow->ResetTrigger("Reset");
@@ -48,7 +48,7 @@ Routine CavernProgress::WaitForPlayer() {
     ShowMedals();
 }
 
-// ---- What it says ----
+// ---- Content ----
 
 void CavernProgress::ShowMedals() {
     const auto user = UtilityMethods::User();
@@ -69,9 +69,9 @@ void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
     if (e.Property == "medals") ShowMedals();
 }
 
-// ---- When it shows ----
+// ---- Visibility ----
 
-// At a start that begins with a talk the bar stays away, instead of coming and going at once.
+// If the game starts with a conversation, the panel stays hidden. Otherwise it would appear and vanish again at once.
 bool CavernProgress::IsTalkFirst() const {
     const NavBarView* bars = NavBarView::Existing();
     return IsDialogueOpen || (!has_heard_a_talk_ && bars && bars->IsHiddenByDialogue());
@@ -81,7 +81,7 @@ void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
     SetShown(MapProgressPanel, visible && !IsTalkFirst());
     SetShown(NodeNavigationContainer, visible);
-    if (visible) UpdateChapterNavControlls();  // hidden arrows forget what they were told
+    if (visible) UpdateChapterNavControlls();  // arrows forget their triggers while they are hidden
 }
 
 void CavernProgress::OnEnterState(State::Map, State::Type) {
@@ -105,7 +105,7 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
         if (arrow) arrow->Trigger("Reset");
 }
 
-// Later dialogues look after the map themselves.
+// Only the first conversation after a start hides the interface. Later, only camera flights do, in node_events.cpp.
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
     IsDialogueOpen = has_heard_a_talk_ = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
@@ -121,7 +121,7 @@ void CavernProgress::HandleDialogueCompleted(const DialogueCompleteArgs& args) {
     Start(ShowWhenReady());
 }
 
-// ---- Where one can go ----
+// ---- Navigation ----
 
 void CavernProgress::HandleNodeReached() {
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);

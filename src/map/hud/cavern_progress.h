@@ -1,6 +1,7 @@
 #pragma once
-// What stands around the map: the name of the place, the player's medals, the difficulty, the way back to his latest
-// node, and the ways to the chapters before and after. It goes out of the way while somebody talks.
+// The interface around the map: the name of the place, the player's medals, the difficulty, a button to their next
+// battle, and arrows to the previous and the next chapter. Camera flights hide it, and so does the first conversation
+// after a start.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -20,18 +21,18 @@ class CavernProgress final
     : public ListenerHandlerSingleton<CavernProgress, IStateHandler<State::Map>, IStateHandler<State::BattleSelect>,
                                       IDataObserver<UserData>> {
 public:
-    engine::Ref<engine::Image> FullScreenBlocker;  // over everything, for cuts between two places
+    engine::Ref<engine::Image> FullScreenBlocker;  // covers everything during camera cuts
     engine::Ref<engine::Object> MapProgressPanel;  // name, medals and difficulty
     engine::Ref<engine::Text> Name, MedalCount;
     engine::Ref<engine::Object> DiffucultyHard, DiffucultyExtreme;
-    engine::Ref<engine::Object> NodeNavigationContainer, NodeNavigationButton;  // the latter: to the latest node
+    engine::Ref<engine::Object> NodeNavigationContainer, NodeNavigationButton;  // the button: to the next battle
     engine::Ref<InitialSignInMenu> SignInMenu;
     engine::Ref<engine::Animator> PreviousChapter, NextChapter;
     bool IsCodexOpen = false, IsDialogueOpen = false;
 
-    void SetInterfaceVisible(bool visible);  // to show it only works on the map
+    void SetInterfaceVisible(bool visible);  // only shows it while the map is open
 
-    // ---- Its buttons ----
+    // ---- Called by buttons ----
     void GoToCurrentNode();
     void GoToNextChapter();
     void GoToPreviousChapter();

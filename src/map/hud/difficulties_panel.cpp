@@ -17,13 +17,13 @@ REGISTER(DifficultyButton, DifficultiesPanel)
 
 namespace {
 
-// What a difficulty waits for, and what tells that it is open.
+// What unlocks a difficulty, and the badge that announces it.
 struct Gate {
     Feature feature;
     const char* locked_text;
     int level;
     IGNType badge;
-    const char* seen;  // a preference
+    const char* seen;  // name of a preference
 };
 constexpr Gate kHard{Feature::HardMode, "LOC_DIFFICULTY_HARD_LOCKED", FeatureController::HardModeUnlockLevel,
                      IGNType::HardDifficultyUnlocked, "HardDifficultyUnlocked"};
@@ -37,7 +37,7 @@ const Gate* GateOf(BattleTier tier) {
 
 }  // namespace
 
-// ---- One ----
+// ---- A single tab ----
 
 bool DifficultyButton::IsLocked() const {
     const Gate* gate = GateOf(DifficultyTier);
@@ -60,7 +60,8 @@ void DifficultyButton::OnClick() {
 void DifficultyButton::ClearNotification() {
     const Gate* gate = GateOf(DifficultyTier);
     if (!gate || IGNotificationSystem::IsNull()) return;
-    // Also while the badge of the other one hides its own: the one that is chosen can't be tapped later.
+    // The preference is set even if another badge hides this one at the moment, because the selected tab can't be
+    // tapped later.
     engine::Preferences::SetInt(gate->seen, 1);
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     if (badges.IsNotificationActive(gate->badge)) badges.Clear(gate->badge);
@@ -72,7 +73,7 @@ void DifficultyButton::SetCurrentDifficulty(BattleTier tier) {
     if (Text) Text->SetColor(selected ? SelectedFontColor : UnselectedFontColor);
     if (DifficultyLocked) DifficultyLocked->SetActive(IsLocked());
     if (ButtonComponent) ButtonComponent->SetInteractable(!selected);
-    if (selected) ClearNotification();  // nothing is new about the road that he is on
+    if (selected) ClearNotification();  // the current difficulty is no news
     PlayState(selected);
 }
 
@@ -84,7 +85,7 @@ void DifficultyButton::PlayState(bool selected) {
     if (ButtonAnimator) ButtonAnimator->Play(selected ? "TabExpand" : "TabDefault");
 }
 
-// ---- All ----
+// ---- The panel ----
 
 void DifficultiesPanel::Initialise() {
     for (const auto& button : Difficulties) {
@@ -105,7 +106,7 @@ void DifficultiesPanel::HandleDifficultySelected(DifficultyButton* sender) {
     if (!sender || sender->DifficultyTier == CurrentDifficultyTeir) return;
     UtilityMethods::ChooseTier(sender->DifficultyTier);
     Refresh();
-    // On another road the player may be in quite another chapter.
+    // At another difficulty, the player may be in a different chapter.
     if (!WorldMapView::IsNull()) WorldMapView::Instance()->Start(WorldMapView::Instance()->RefreshMapPosition());
 }
 

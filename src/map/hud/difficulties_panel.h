@@ -1,6 +1,5 @@
 #pragma once
-// The tabs by which a player chooses how hard the way is. Each difficulty has medals of its own. They stand on the
-// overview of the world.
+// The tabs on the world map with which the player chooses the difficulty. Each difficulty has its own medals.
 
 #include "content/types/vocabulary.h"
 #include "engine/anim/animator.h"

@@ -40,7 +40,7 @@ void GroundPainter::Box(const Sprite& sprite, Vec2 foot, Vec2 size, const Paint&
 void GroundPainter::Stand(const Sprite& sprite, Vec3 place, float height, const Paint& paint, Manner manner) const {
     if (!sprite) return;
     const MapLens::Spot spot = lens_->See(place);
-    if (spot.depth < MapLens::kNearest) return;  // behind us
+    if (spot.depth < MapLens::kNearest) return;  // behind the camera
     const float tall = height * spot.scale, wide = tall * sprite.Size().x / sprite.Size().y;
     Box(sprite, spot.at + Vec2{0, manner.up * spot.scale}, {wide * manner.stretch.x, tall * manner.stretch.y}, paint,
         manner.lean * tall);

@@ -1,6 +1,6 @@
 #pragma once
-// Draws things on the ground of the map, as its lens shows them: upright pictures, flat ones, and bands along a way.
-// Places are those of the world, sizes are in land units.
+// Draws things on the ground of the map as seen through its lens: upright pictures, flat ones, and bands along a way.
+// Places are in world coordinates, sizes in land units.
 //
 //   if (const GroundPainter ground{painter}) ground.Flat(halo, node, 560, Paint(gold, true));
 
@@ -14,8 +14,8 @@ namespace game {
 // How an upright picture stands.
 struct StandingManner {
     float up = 0;                // above the ground
-    float lean = 0;              // of the upper edge, in heights
-    engine::Vec2 stretch{1, 1};  // a negative x mirrors
+    float lean = 0;              // shift of the upper edge, as a share of the height
+    engine::Vec2 stretch{1, 1};  // negative x: mirrored
 };
 
 class GroundPainter {
@@ -24,26 +24,27 @@ public:
     explicit GroundPainter(engine::Painter& painter);
     ~GroundPainter();
     GroundPainter(const GroundPainter&) = delete;
-    explicit operator bool() const { return lens_; }  // no: nobody looks at the map
+    explicit operator bool() const { return lens_; }  // false while there is no MapLens
 
     const MapLens& Lens() const { return *lens_; }
-    engine::Painter& Draw() const { return painter_; }  // units of the picture, see map_lens.h
+    engine::Painter& Draw() const { return painter_; }  // in units of the picture, see map_lens.h
 
-    // It stands on its lower edge.
+    // Draws a picture that stands on its lower edge.
     void Stand(const engine::Sprite& sprite, engine::Vec3 place, float height, const engine::Paint& paint = {},
                Manner manner = {}) const;
-    // It lies there, its middle on the place. Its picture is painted as it is seen, lying.
+    // Draws a picture that lies on the ground, with its middle at the place. It has to be painted in that perspective
+    // already.
     void Flat(const engine::Sprite& sprite, engine::Vec3 place, float width, const engine::Paint& paint = {},
               float up = 0) const;
-    // Along a way, the picture's right end at its end. Widths and colours are those at each place.
+    // Draws a picture along a way, with its right end at the end of the way. Each step has its own width and colour.
     struct Step {
         engine::Vec3 place;
         float width;
-        float part;  // of the picture
+        float part;  // position in the picture, from 0, left, to 1, right
         engine::Color color;
     };
     void Band(const engine::Sprite& sprite, std::span<const Step> steps, bool additive) const;
-    // An upright box of the picture: its foot is the middle of the lower edge.
+    // Draws an upright picture in units of the picture. `foot` is the middle of its lower edge.
     void Box(const engine::Sprite& sprite, engine::Vec2 foot, engine::Vec2 size, const engine::Paint& paint = {},
              float lean = 0) const;
 

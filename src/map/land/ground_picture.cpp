@@ -18,12 +18,12 @@ using engine::outlines::Ease;
 
 namespace {
 
-constexpr float kCell = 8;  // of the grid on which the land is looked at; between its corners it is smooth
+constexpr float kCell = 8;  // cell size of the grid on which the land is sampled; values in between are interpolated
 constexpr int kColumns = int(kWidth / kCell) + 2;
 constexpr int kWidthPixels = int(kWidth * kPixels), kHeightPixels = int((kLength + 2 * kMargin) * kPixels);
 constexpr float kLeft = -kWidth / 2;
 
-// ---- What is too fine for the grid: four kinds of bumps, the same again after some hundred units ----
+// ---- Details that are too fine for the grid: four kinds of bumps, which repeat after some hundred units ----
 
 class Texture {
 public:
@@ -46,7 +46,7 @@ private:
     struct Count {
         int x, y;
     };
-    // With that many bumps across and up.
+    // Returns noise that repeats without a seam, with `count` bumps across and up.
     static float Repeating(int x, int y, Count count, int seed, float shift = 0) {
         const float across = float(x * count.x) / kSize + shift, up = float(y * count.y) / kSize;
         const float left = std::floor(across), low = std::floor(up);
@@ -62,7 +62,7 @@ private:
     std::vector<Bumps> bumps_{size_t(kSize) * kSize};
 };
 
-// ---- What is known of the land at a corner of the grid ----
+// ---- The land at the corners of the grid ----
 
 enum Value { Height, Way, Along, Meadow, Moss, Slope, Shade, Light, ValueCount };
 using Corner = std::array<float, ValueCount>;
@@ -81,7 +81,7 @@ public:
         for (const LandPlan::Patch& patch : plan.lights) Add(patch, Light);
     }
 
-    // A line of the land, between two rows.
+    // Interpolates a line of the land between two rows.
     void Line(float y, std::array<Corner, kColumns>& line) {
         const float at = (y - low_) / kCell;
         const int row = int(at);
@@ -126,7 +126,7 @@ private:
     std::vector<Corner> corners_;
 };
 
-// ---- Its colours ----
+// ---- Colours ----
 
 class Brush {
 public:
@@ -178,7 +178,7 @@ private:
 
     Color Planks(Color color, const Corner& land, const Texture::Bumps& bumps) const {
         const float away = land[Way];
-        if (away > 36) color = Times(color, 0.62f + 0.38f * Ease(38, 52, away));  // their shadow
+        if (away > 36) color = Times(color, 0.62f + 0.38f * Ease(38, 52, away));  // the shadow of the planks
         const float along = land[Along] / 17, within = along - std::floor(along);
         const int plank = int(along);
         if (away > 32 + 6 * HashNoise(plank, 1, 5)) return color;
@@ -188,7 +188,7 @@ private:
         return away > 25 && away < 28 ? Times(color, 0.72f) : color;
     }
 
-    // How bright a pavement of stones of that size is.
+    // Returns the brightness of a pavement with stones of that size.
     static float Cobbles(Vec2 place, float size) {
         const float down = place.y / size * 1.35f, row = std::floor(down);
         const float across = place.x / size + 0.5f * HashNoise(int(row), 7) + (int(row) & 1 ? 0.5f : 0.0f);
@@ -219,7 +219,7 @@ engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near)
     Grid grid(plan, low);
     const Brush brush(colors);
     engine::Bitmap picture(kWidthPixels, kHeightPixels);
-    const int first_row = int(std::lround(near * kPixels));  // of the texture, which goes on from strip to strip
+    const int first_row = int(std::lround(near * kPixels));  // of the texture, which continues from strip to strip
     engine::Crew::Share(
         kHeightPixels,
         [&](int row) {

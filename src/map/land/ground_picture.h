@@ -10,12 +10,12 @@ namespace game {
 
 struct LandColors {
     engine::Color grass, meadow, moss;
-    engine::Color sand, shallow, deep;  // towards and in the water
+    engine::Color sand, shallow, deep;  // from the shore into the water
     engine::Color way, way_dark;
-    engine::Color rim;    // of everything that catches the light
-    engine::Color haze;   // before the horizon
-    engine::Color fog;    // over what isn't open yet
-    engine::Color tint;   // of all that stands there
+    engine::Color rim;    // of edges that catch the light
+    engine::Color haze;   // in front of the horizon
+    engine::Color fog;    // over what the player hasn't reached yet
+    engine::Color tint;   // of everything that stands on the land
     engine::Color glint;  // on the water
     engine::Color lamp;
     float cobbles = 0;  // how much the ground and its ways are paved
@@ -25,12 +25,12 @@ struct LandColors {
 
 namespace GroundPicture {
 
-constexpr float kWidth = 2300, kLength = 480;  // of the land in a strip
-constexpr float kMargin = 16;                  // more of it at both ends, so that neighbours meet without a seam
-constexpr float kPixels = 0.75f;               // for a land unit
+constexpr float kWidth = 2300, kLength = 480;  // land units in a strip
+constexpr float kMargin = 16;                  // additional land at both ends, so that neighbours meet without a seam
+constexpr float kPixels = 0.75f;               // per land unit
 
 engine::Vec2 Size();  // in pixels
-// From any thread; `near` is where it begins.
+// Paints the strip that begins at y = `near`. Can be called from any thread.
 engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near);
 
 }  // namespace GroundPicture

@@ -1,5 +1,5 @@
-// Small guests of the map, on the water, on the meadows and in the air: "painted:guest,swan". Also a sheep, a
-// butterfly, a daisy, a maple leaf, a leaf, and a sheet that has got away from its file.
+// Pictures of small things on the water, on the meadows and in the air of the map, such as "painted:guest,swan". Also
+// sheep, butterfly, daisy, maple, leaf, and sheet, a lost sheet of paper.
 
 #include "engine/base/colors.h"
 #include "engine/draw/painting.h"
@@ -81,7 +81,7 @@ void PaintMaple(Painting& p) {
     Polygon leaf;
     for (int i = 0; i < 22; ++i) {
         constexpr float kOut[] = {70, 34, 50, 28, 62, 30, 46, 26, 44, 22, 20};
-        const int step = i <= 10 ? i : 21 - i;  // both halves alike
+        const int step = i <= 10 ? i : 21 - i;  // both halves are the same
         leaf.push_back(Around({80, 84}, 0.25f + (i <= 10 ? 1.0f : -1.0f) * float(step) / 21, kOut[step]));
     }
     p.Line({80, 60}, {86, 8}, 7, Rgb(0x8a4030));

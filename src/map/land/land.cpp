@@ -28,9 +28,9 @@ REGISTER(Land)
 
 namespace {
 
-constexpr float kNear = -820, kFar = MapLens::kFarthest;  // depths between which there is ground in the picture
-constexpr float kHaze = 0.96f;                            // hides where land and sky meet
-constexpr float kTreetops = 2500;                         // what stands that far rises from behind the horizon
+constexpr float kNear = -820, kFar = MapLens::kFarthest;  // depths between which the ground is drawn
+constexpr float kHaze = 0.96f;                            // opacity of the haze that hides where land and sky meet
+constexpr float kTreetops = 2500;                         // depth up to which treetops show behind the horizon
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
 
@@ -39,7 +39,7 @@ Vec3 InWorld(Vec2 land) {
 }
 
 struct Planted {
-    std::string from;  // differs when anything does that it follows from
+    std::string from;  // everything that the planting depends on, as the key of the cache
     std::shared_ptr<const LandPlan> plan;
     std::vector<Prop> props;
     std::vector<Vec3> glints;
@@ -61,7 +61,7 @@ Planted Planting(const std::vector<Plant>& plants, const std::shared_ptr<LandPla
 
 }  // namespace
 
-// ---- Laying it out ----
+// ---- Layout ----
 
 void Land::OnStart() {
     now_ = this;
@@ -84,7 +84,7 @@ void Land::LayOut() {
         constexpr float kStep = 0.6f;
         std::vector<Vec2> way;
         for (float at = 0; at < spline->Length() + kStep; at += kStep) way.push_back(InLand(spline->At(at)));
-        if (is_main) {  // it comes from somewhere, and goes on
+        if (is_main) {  // the main path continues beyond its first and last node
             const Vec2 first = way.front(), last = way.back();
             for (const Vec2 lead : {Vec2{-90, -300}, Vec2{-60, -620}, Vec2{180, -1300}, Vec2{220, -1800}})
                 way.insert(way.begin(), {first.x * 0.5f + lead.x, first.y + lead.y});
@@ -99,7 +99,7 @@ void Land::LayOut() {
     if (is_main) return;
     plan->Finish();
 
-    // After each battle the map shows the same land again.
+    // After each battle the map shows the same land again, so the latest planting is cached.
     static Planted last;
     if (std::string from = plan->Contents() + engine::ToJson(plants); from != last.from)
         last = Planting(plants, plan, std::move(from));
@@ -110,8 +110,8 @@ void Land::LayOut() {
     strips_.resize(size_t((plan_->Far() - plan_->Near() + 2 * kLength) / kLength) + 1);
 }
 
-// While somebody talks before the dimmed land, the wind holds its breath: little of it would be seen, and it moves all
-// of the picture.
+// During a conversation, the wind dies down. The land is dimmed then, so the wind would hardly be seen, but would still
+// change all of the picture.
 void Land::Blow() {
     constexpr float kDiesDown = 2;  // seconds
     const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
@@ -119,8 +119,8 @@ void Land::Blow() {
     breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
     time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
 
-    // Trees sway over nearly all of the picture. In twenty steps a second, each after as many frames as the one before,
-    // nobody sees that they rest in between.
+    // Swaying trees change nearly all of the picture, so they only move in twenty steps a second. This looks smooth as
+    // long as all steps take the same number of frames.
     constexpr float kNearlyThreeFrames = 0.042f;
     since_step_ += engine::Clock::Delta();
     if (since_step_ < kNearlyThreeFrames) return;
@@ -158,13 +158,13 @@ float Land::SightOf(Vec3 place) {
     return now_ ? near * (1 - kHidden * Ease(now_->mist_from_, now_->mist_from_ + kMistGrows, InLand(place).y)) : near;
 }
 
-// ---- A picture of it ----
+// ---- Drawing ----
 
 struct Land::Frame {
     const GroundPainter& ground;
     const MapLens& lens;
     float time;
-    float focus, reach;  // where in the land we look, and how much of it there is to a unit of depth
+    float focus, reach;  // y of the land at depth 0, and by how much y grows for one unit of depth
 
     float Depth(float y) const { return (y - focus) / reach; }
     float At(float depth) const { return focus + depth * reach; }
@@ -191,7 +191,7 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     DrawGlints(frame);
     DrawHaze(frame, horizon - 470, horizon + 8, 0, kHaze);
 
-    // What stands, and the banks of mist among it.
+    // Things that stand on the land and the banks of mist between them, from back to front.
     const float first = std::floor(std::max(mist_from_, frame.At(kNear)) / kMistRow);
     int row = kMistRows;
     const auto mist_beyond = [&](float y) {
@@ -218,8 +218,9 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
     frame.ground.Draw().Draw(haze, engine::Rect{-540, from, 1080, to - from});
 }
 
-// The strip of the ground with that number, from where the land begins; painted when it is first wanted. Those of
-// the town and of the last chapter are kept: the next start shows one of them.
+// Returns the strip of the ground with this number, counted from where the land begins. It is painted when it is first
+// needed. Those of the town and of the latest chapter are also cached on disk, because the next start shows one of
+// them.
 const Sprite& Land::Strip(int number, Haste haste) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {
@@ -262,8 +263,9 @@ void Land::DrawGround(const Frame& frame) const {
         }
         frame.ground.Draw().Draw(Strip(number, Haste::Now), pieces);
     }
-    // A finger can move the map quickly, so what lies below the picture is painted before it is seen, and kept by being
-    // asked for; the rest comes out of the haze. The town is small: all of it is kept.
+    // The player can move the map quickly, so strips below the screen are painted in advance. IsReady() marks them as
+    // used, so that they aren't unloaded. Strips beyond the horizon can be late, as they come out of the haze. The town
+    // keeps all of its few strips.
     constexpr int kNeighbours = 2;
     for (int i = 0; ways.empty() && i < int(strips_.size()); ++i) {
         if (i < first - kNeighbours || i > last + kNeighbours)
@@ -273,7 +275,6 @@ void Land::DrawGround(const Frame& frame) const {
     }
 }
 
-// Here and there on murky water.
 void Land::DrawScum(const Frame& frame) const {
     if (water.empty()) return;
     constexpr int kEvery = 2;
@@ -315,7 +316,7 @@ void Land::DrawProp(const Frame& frame, const Prop& prop) const {
                        {.up = prop.height * plant.lamp - size / 2});
 }
 
-// On the water, which shows it once more.
+// Draws a thing that floats on the water, and its reflection.
 void Land::DrawFloating(const Frame& frame, const Prop& prop) const {
     static const Sprite glow = Sprite::Parse("painted:glow"), wave = Sprite::Parse("painted:wave");
     const Plant& plant = plants[prop.plant];
@@ -351,7 +352,7 @@ void Land::DrawMist(const Frame& frame, int row) const {
     if (thick <= 0.01f || frame.Depth(y) > 1900) return;
     constexpr float kWidth = 470;
     const float middle = InLand(frame.lens.Ground(0, frame.Depth(y))).x;
-    const float time = shown_[size_t(std::abs(row) % 2)];  // it is slow: with each step, every other row
+    const float time = shown_[size_t(std::abs(row) % 2)];  // mist is slow, so each step only moves every other row
     for (int i = int(std::floor((middle - 1000) / kWidth)); i <= int(std::ceil((middle + 1000) / kWidth)); ++i) {
         const float own = float(row * 3 + i);
         const float x = float(i) * kWidth + (row % 2 ? kWidth / 2 : 0) + 60 * std::sin(time * 0.13f + own);

@@ -1,8 +1,8 @@
 #pragma once
-// The land of a chapter: sky, ground, water, plants and mist, as the lens of the map shows them. All of it follows from
-// the paths and nodes of the scene, a few colours, and a list of what grows there; it is the same every time.
+// The land of a chapter: sky, ground, water, plants and mist, as seen through MapLens. It is generated from the paths
+// and nodes of the scene, a few colours, and a list of what grows there, and always comes out the same.
 //
-// What isn't open yet lies in the mist. It begins behind the last node that is lit (see
+// What the player hasn't reached yet lies in the mist, which begins behind the last node that is lit (see
 // map_section_reveal_controller.h).
 
 #include <array>
@@ -18,19 +18,19 @@ class Node;
 
 class Land final : public engine::Renderer {
 public:
-    // ---- Of the scene ----
+    // ---- Set in the scene ----
     int seed = 1;
     LandForm form;
     LandColors colors;
     std::vector<Plant> plants;
     engine::Sprite sky;
     float mist_height = 300;
-    std::vector<std::vector<engine::Vec2>> ways;  // for a land without places: where one walks, in land units
-    bool is_open = false;                         // nothing lies in the mist
-    std::string water;                            // the material of what floats on it; without one it is clear
+    std::vector<std::vector<engine::Vec2>> ways;  // for a land without nodes, as in the town: its ways, in land units
+    bool is_open = false;                         // there is no mist
+    std::string water;                            // material of the scum on the water; empty: clear water
 
-    static const Land* Now() { return now_; }  // null when none is shown
-    // How much is to be seen of what stands at a place: less in the mist, nothing beyond the horizon.
+    static const Land* Now() { return now_; }  // null if no land is shown
+    // Returns how visible something is at a place, from 0 to 1: less in the mist, and not at all beyond the horizon.
     static float SightOf(engine::Vec3 place);
     bool IsWater(engine::Vec3 place) const { return plan_ && plan_->HeightAt(InLand(place)) < -0.07f; }
     static engine::Vec2 InLand(engine::Vec3 place) { return engine::Vec2{place.x, place.z} * MapLens::kLandUnits; }
@@ -59,17 +59,17 @@ private:
 
     std::shared_ptr<const LandPlan> plan_;
     std::vector<Prop> props_;
-    std::vector<engine::Vec3> glints_;      // z: their moment
-    std::vector<engine::Ref<Node>> nodes_;  // of the main way, in order
+    std::vector<engine::Vec3> glints_;      // z: phase of the glint
+    std::vector<engine::Ref<Node>> nodes_;  // on the main path, in order
     mutable std::vector<engine::Sprite> strips_;
-    uint32_t ground_ = 0;   // a number for what they show
-    double time_ = 0;       // of what the wind moves
-    float breeze_ = 1;      // how fast it goes on
+    uint32_t ground_ = 0;   // hash of everything that the strips show
+    double time_ = 0;       // clock of everything that the wind moves
+    float breeze_ = 1;      // speed of that clock, from 0 to 1
     float since_step_ = 0;  // seconds
     int step_ = 0;
-    std::array<float, 2> shown_{};  // the time at the last even step, and at the last odd one
+    std::array<float, 2> shown_{};  // time_ at the last even step, and at the last odd one
     float mist_from_ = 0;
-    bool is_misty_ = false;  // the mist has found its place
+    bool is_misty_ = false;  // mist_from_ has been set, and only changes gradually from then on
 
     static inline engine::Ref<Land> now_;
 };

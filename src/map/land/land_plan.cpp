@@ -10,9 +10,9 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float kRow = 120;       // of the steps that are looked at together
-constexpr float kWayReach = 430;  // farther away, a way doesn't matter
-constexpr float kMargin = 3000;   // of land before and behind the way
+constexpr float kRow = 120;       // height of a row, whose steps are searched together
+constexpr float kWayReach = 430;  // beyond that distance, a way has no effect on the land
+constexpr float kMargin = 3000;   // land before the start and after the end of the main way
 
 float Hill(float away, float size) {
     return std::exp(-away * away / (size * size));
@@ -99,7 +99,7 @@ std::string LandPlan::Contents() const {
     return contents;
 }
 
-// Brooks and bays cut in.
+// Returns the height after brooks, the shore and bays have been cut out.
 float LandPlan::Wet(Vec2 place, float height) const {
     for (const float brook : brooks_) {
         const float bed = brook + 90 * std::sin(place.x / 260 + brook) + place.x * 0.12f;
@@ -119,7 +119,7 @@ float LandPlan::Wet(Vec2 place, float height) const {
 
 bool LandPlan::Hides(Vec2 place, Vec2 size) const {
     constexpr float kWayWidth = 62, kTilt = 0.74f;
-    for (const float ahead : {0.0f, kWayReach})  // steps are found within that
+    for (const float ahead : {0.0f, kWayReach})  // StepsNear() only finds steps within that distance
         for (const Step& step : StepsNear(place.y + ahead)) {
             const float beyond = step.from.y - place.y;
             if (std::abs(step.from.x - place.x) < size.x / 2 + kWayWidth && beyond > -60 && beyond < size.y / kTilt)

@@ -1,6 +1,6 @@
-// What belongs to the way itself, and the air over the land.
+// Pictures of the ways on the map, and of the air above the land.
 //
-//   painted:place,won        the disc on which one fights: also open, closed, boss
+//   painted:place,won        the disc of a node; also open, closed, boss, side, plain
 //   painted:paw              a footprint, white
 //   painted:wave             a ring that lies on the ground, white
 //   painted:mist,2           a bank of fog, white
@@ -81,8 +81,8 @@ void PaintMist(Painting& p, std::string_view which) {
     });
 }
 
-// "5/2a1a58/8a4a80/ff9a70/54406a/3a2c58/sun": a number, then the sky above, in the middle and at the horizon, hills far
-// and near, and what stands in it: sun, moon, moonback, stars, or nothing.
+// Parameters as in "5/2a1a58/8a4a80/ff9a70/54406a/3a2c58/sun": a seed; the colours of the sky at the top, in the middle
+// and at the horizon; those of the far and the near hills; and sun, moon, moonback, stars or nothing.
 void PaintSky(Painting& p, std::string_view which) {
     const auto parts = engine::Split(which, '/', engine::Empty::Drop);
     const auto color = [&](size_t i) {
@@ -104,7 +104,7 @@ void PaintSky(Painting& p, std::string_view which) {
         return sky;
     });
 
-    // Beside the name of the place, which is written in the middle, and the stars to its right.
+    // Sun and moon stay clear of the name of the place, in the middle of the screen, and of the medals to its right.
     const Vec2 place{width * (seed % 2 ? 0.22f : 0.725f), light == "sun" ? ground + 92 : height * 0.5f};
     if (light == "sun") {
         p.Shine(place, 330, Lerp(low, Color(), 0.3f).WithAlpha(0.8f));

@@ -19,7 +19,7 @@ void MapCanvas::LateUpdate() {
     auto* canvas = Get<engine::Canvas>();
     if (const int order = MapLens::OrderAt(place) + above; order != canvas->SortingOrder())
         canvas->SetSortingOrder(order);
-    // What lies behind the camera would be of any size.
+    // Behind the camera, the size on the screen would be arbitrary, so the canvas is hidden.
     const bool is_behind = camera_ && camera_->WorldToScreen(place).z < 0;
     if (group_) group_->SetAlpha(is_behind ? 0 : Land::SightOf(place));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A canvas that stands on the map, in land units. It is seen through the eye of the map, before what is farther away,
-// and fades in the mist.
+// A canvas that stands on the map, in land units. It is seen through the map's camera, covers what is farther away, and
+// fades in the mist.
 
 #include "engine/ui/canvas.h"
 
@@ -8,7 +8,7 @@ namespace game {
 
 class MapCanvas final : public engine::Component {
 public:
-    int above = 1;                   // of several things at one place
+    int above = 1;                   // order among things at the same place
     std::string eye = "map_camera";  // the tag of the camera that sees it
 
     void Awake() override;

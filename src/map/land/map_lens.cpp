@@ -14,9 +14,9 @@ REGISTER(MapLens)
 namespace {
 
 constexpr float kWidth = 1080, kUsualHeight = 1920;
-constexpr float kRest = 610;          // height of the place that the camera has come to
-constexpr float kLead = 222;          // and how far it looks past that
-constexpr float kUsualDistance = 40;  // of the camera
+constexpr float kRest = 610;          // height in the picture of the point that the camera has come to
+constexpr float kLead = 222;          // how far the camera looks past that point
+constexpr float kUsualDistance = 40;  // from the camera to the ground where it looks
 constexpr float kUsualTilt = 0.78f;   // sine of the angle at which it looks down
 constexpr float kFollowsSideways = 0.62f;
 constexpr float kHorizonBend = 34;
@@ -25,14 +25,14 @@ float Scale(float depth) {
     return 1 / (1 + depth / 2700);
 }
 
-// How fast the ground rises in the picture: less and less, until it turns down behind the horizon.
+// Returns how steeply the ground rises in the picture: less and less with depth, then downwards behind the horizon.
 float Slope(float depth) {
     const float way = std::max(depth, 0.0f) / MapLens::kFarthest;
     const float turned = way < 1 ? std::sqrt(1 - way * way) : -0.5f * std::sqrt(way * way - 1);
     return kUsualTilt * turned * Scale(depth);
 }
 
-// The sum of that.
+// The height of the ground in the picture, by depth: the integral of Slope().
 class Rise {
     static constexpr float kNearest = MapLens::kNearest;
 
@@ -67,7 +67,7 @@ std::vector<const MapLens*>& All() {
     return *all;
 }
 
-// In a higher picture the land gets its share of the room, and the sky the rest.
+// On a taller screen, the land gets a part of the additional height, and the sky the rest.
 float Lift() {
     return (MapLens::Height() - kUsualHeight) * 0.42f;
 }
@@ -95,7 +95,7 @@ void MapLens::OnDestroy() {
     std::erase(All(), this);
 }
 
-// Only one camera looks at the scene at a time. While the curtain is closed it may be none.
+// Only one camera is active at a time. While the curtain is closed there may be none.
 const MapLens* MapLens::Now() {
     for (const MapLens* lens : All())
         if (const auto* camera = lens->Get<engine::Camera>(); camera && camera->IsActiveAndEnabled()) return lens;
@@ -104,7 +104,7 @@ const MapLens* MapLens::Now() {
 
 void MapLens::Look() {
     const Vec3 eye = GetObject()->Position(), way = GetObject()->Rotation() * Vec3(0, 0, 1);
-    const float distance = way.y < -0.05f ? eye.y / -way.y : kUsualDistance;  // to where it meets the ground
+    const float distance = way.y < -0.05f ? eye.y / -way.y : kUsualDistance;  // along the view to the ground
     const Vec3 ground = eye + way * distance;
     focus_ = Vec2{ground.x * kFollowsSideways, ground.z} * kLandUnits;
     away_ = Normalized(Vec2{way.x, way.z});

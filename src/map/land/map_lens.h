@@ -1,9 +1,9 @@
 #pragma once
-// How the land of the map is seen. The ground rolls away like the side of a large barrel: so what is far doesn't get
-// tiny, and treetops rise from behind the horizon. Where it looks follows from the camera on the same object.
+// The projection of the map. The ground curves away like the side of a large barrel. So distant things don't become
+// tiny, and treetops rise from behind the horizon. Position and direction come from the camera on the same object.
 //
-// Upright pictures stand on the ground at a place of the world: x to the right, z away from us, y up. Land units are
-// those in which the land is painted: as large as the units of a screen where the camera rests.
+// Pictures stand upright on the ground of the world: x to the right, y up, z away from the viewer. The land is painted
+// in land units, which have the size of screen units at the point of the path that the camera has come to.
 
 #include "engine/ui/camera.h"
 
@@ -11,27 +11,27 @@ namespace game {
 
 class MapLens final : public engine::Component, public engine::ILens {
 public:
-    static constexpr float kLandUnits = 37;  // in one unit of the world
+    static constexpr float kLandUnits = 37;  // land units in one unit of the world
 
-    // A place in the picture: units from the middle of its lower edge, 1080 wide.
+    // A point of the picture, in units from the middle of its lower edge. The picture is 1080 units wide.
     struct Spot {
         engine::Vec2 at;
-        float scale;  // of what stands there
-        float depth;  // land units from where the camera rests; less is nearer
+        float scale;  // of things that stand there
+        float depth;  // land units beyond the point of the path that the camera has come to
     };
     Spot See(engine::Vec3 place) const;
-    float Horizon() const;                               // how high it is
-    engine::Vec3 Ground(float side, float depth) const;  // the place of the world, seen from where the camera rests
+    float Horizon() const;                               // its height in the picture
+    engine::Vec3 Ground(float side, float depth) const;  // the point of the world at this side and depth
 
     engine::Vec3 ToScreen(engine::Vec3 place) const override;
     float PixelsPerUnit(engine::Vec3 place) const override;
-    static engine::Affine Picture();  // from those units to pixels
+    static engine::Affine Picture();  // from units of the picture to pixels
     static float Height();            // of the picture
 
-    // For things that hide each other: the nearer, the higher.
+    // Returns the sorting order of things at a place: the nearer they are, the higher.
     static int OrderAt(engine::Vec3 place) { return 3000 - 4 * int(std::lround(place.z)); }
 
-    static const MapLens* Now();  // the one through which the scene is seen now; null when there is none
+    static const MapLens* Now();  // the lens of the active camera, or else the latest one; null: none
 
     void Awake() override;
     void OnDestroy() override;
@@ -39,7 +39,7 @@ public:
     int UpdateOrder() const override { return 0; }  // after the camera has moved
 
     static constexpr float kFarthest = 1780;  // depth of the horizon
-    static constexpr float kNearest = -1500;  // of the lower edge, in the highest picture
+    static constexpr float kNearest = -1500;  // depth of the lower edge, on the tallest screen
 
     DESCRIBE(MapLens, base(engine::Component))
 

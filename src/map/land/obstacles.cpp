@@ -1,5 +1,5 @@
-// What stands in the way on the map until somebody asks it to move: "painted:obstacle,barrier". Also a cabinet, a bed,
-// a door, an anchor, and the arrow that asks for the tap. And what opens by itself: the post of a gate, and its boom.
+// Pictures of the obstacles on the map, such as "painted:obstacle,barrier". Also cabinet, bed, door and anchor;
+// pointer, the arrow that asks for a tap; and post and boom, the parts of a gate that opens on its own.
 
 #include "engine/base/colors.h"
 #include "engine/draw/painting.h"
@@ -54,7 +54,7 @@ void PaintCabinet(Painting& p) {
     p.Box({58, 4, 184, 284}, kInk);
     p.Box({66, 12, 168, 268}, Boards(kWood, 66, 168));
     for (int row = 0; row < 3; ++row) {
-        const float low = 22 + 86 * float(row), out = row == 1 ? 14.0f : 0.0f;  // somebody has forgotten to close it
+        const float low = 22 + 86 * float(row), out = row == 1 ? 14.0f : 0.0f;  // one drawer is open
         if (row == 1)
             for (int sheet = 0; sheet < 4; ++sheet)
                 p.Fill({{88 + 30 * float(sheet), 176},
@@ -90,7 +90,7 @@ void PaintBed(Painting& p) {
     }
 }
 
-// It stands there without a house. Somebody has left the light on behind it.
+// A door without a house, and with a light behind it.
 void PaintDoor(Painting& p) {
     p.Shine({150, 130}, 160, kLamp.WithAlpha(0.45f));
     p.Box({62, 4, 176, 288}, kInk);
@@ -144,7 +144,7 @@ void PaintGatePost(Painting& p) {
     p.Fill(Oval({150, 244}, 20, 24), {Rgb(0xfff6d0), Rgb(0xff9a30)});
 }
 
-// It turns about the bolt near its left end.
+// The boom turns about the bolt near its left end.
 void PaintGateBoom(Painting& p) {
     Plank(p, {20, 136, 270, 28});
     p.Box({4, 118, 46, 64}, kInk);

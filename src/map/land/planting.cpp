@@ -10,10 +10,10 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float kBefore = 1500, kBeyond = 2700;  // land that is seen from the ends of the way
+constexpr float kBefore = 1500, kBeyond = 2700;  // land that can be seen from the ends of the main way
 constexpr float kFromWay = 62, kFromPlace = 150;
-constexpr float kTall = 70;  // lower things may stand before the way
-constexpr int kTries = 12;   // for each that is wanted; some find no place
+constexpr float kTall = 70;  // lower things may stand in front of the way
+constexpr int kTries = 12;   // for each plant, because not every place is suitable
 
 class Gardener {
 public:
@@ -70,7 +70,7 @@ private:
         return true;
     }
 
-    // Left and right in turn.
+    // Plants along the main way, left and right in turn.
     void LineTheWay(const Plant& plant) {
         constexpr float kAside = 74;
         int number = 0;

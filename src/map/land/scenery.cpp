@@ -1,9 +1,9 @@
-// What stands in the land of the map. The part of a name after the comma chooses the form and the colours, so that each
-// chapter has its own light: "painted:fir,2/7d9a58/3c6254/213a4c/e08a4a" is the second fir, in the colours of what is
-// lit, of the rest, of its shade and of its rim.
+// Pictures of the things that stand in the land of the map. The part of a name after the comma chooses shape and
+// colours, so that each chapter has its own light: "painted:fir,2/7d9a58/3c6254/213a4c/e08a4a" is the second fir, with
+// its colours in the light, in the middle, in the shade, and at the rim.
 //
-//   fir crown bush rock boulder tuft reeds flowers mushrooms      by form, and up to four colours
-//   house hill                                                    with windows, or drawers
+//   fir crown bush rock boulder tuft reeds flowers mushrooms      a shape, and up to four colours
+//   house hill                                                    a house with windows, a hill with drawers
 //   lamp_post paper_lantern boat pole signpost                    colours: of the light, or the wood
 
 #include <array>
@@ -37,7 +37,7 @@ struct Look {
         for (size_t i = 1; i < std::min(parts.size(), colors.size() + 1); ++i)
             *colors[i - 1] = engine::ParseColor("#" + std::string(parts[i])).value_or(Color());
     }
-    // From dark, 0, to light, 1.
+    // Returns the colour for a brightness from 0 to 1.
     Color At(float lit) const { return lit < 0.5f ? Lerp(dark, middle, lit * 2) : Lerp(middle, light, lit * 2 - 1); }
 };
 
@@ -73,7 +73,7 @@ void PaintFir(Painting& p, std::string_view which) {
     }
 }
 
-// Round heaps of leaves, lit from above on the left.
+// A round heap of leaves, lit from the upper left.
 void PaintLeaves(Painting& p, const Look& look, Vec2 at, float radius, int seed, float lit_from, float rim) {
     p.Fill(Oval(at, radius, radius * 0.87f, 0.17f, seed), [=](Vec2 place) {
         const Vec2 from = (place - at) / radius;
@@ -135,7 +135,7 @@ void PaintRock(Painting& p, std::string_view which) {
     PaintStone(p, look, {150, 60}, {96, 84}, look.seed);
     PaintStone(p, look, {70, 36}, {52, 42}, look.seed + 1);
 }
-// One that stands upright, with moss on its head.
+// An upright boulder, with moss on top.
 void PaintBoulder(Painting& p, std::string_view which) {
     const Look look(which);
     PaintStone(p, look, {110, 92}, {76, 190}, look.seed);
@@ -165,7 +165,7 @@ void PaintReeds(Painting& p, std::string_view which) {
     PaintBlades(p, Look(which), 22, float(p.Height()) - 8, true);
 }
 
-// Colours: of the petals, of the leaves, their shade, and the heart.
+// Colours: petals, leaves, shade of the leaves, and centre.
 void PaintFlowers(Painting& p, std::string_view which) {
     const Look look(which);
     for (int i = 0; i < 24; ++i) {
@@ -185,7 +185,7 @@ void PaintFlowers(Painting& p, std::string_view which) {
     }
 }
 
-// Colours: of the caps, of their spots, of the stems.
+// Colours: caps, their spots, and stems.
 void PaintMushrooms(Painting& p, std::string_view which) {
     const Look look(which);
     for (int i = 0; i < 5; ++i) {
@@ -211,9 +211,9 @@ void PaintMushrooms(Painting& p, std::string_view which) {
     }
 }
 
-// ---- What people have put there ----
+// ---- Houses and other things that people have made ----
 
-// Colours: of the walls, of the roof, of what is dark, and of the light inside.
+// Colours: walls, roof, dark parts, and the light inside.
 void PaintHouse(Painting& p, std::string_view which) {
     const Look look(which);
     const float width = 190 + 50 * HashNoise(look.seed, 1), wall = 130 + 70 * HashNoise(look.seed, 2);
@@ -250,7 +250,7 @@ void PaintHouse(Painting& p, std::string_view which) {
     p.Dab({left + width * 0.4f + 31, 42}, 4, look.rim, 0.8f);
 }
 
-// A hill with drawers. Colours: of its grass, of the wood, of what is dark, and of the handles.
+// A hill with drawers. Colours: grass, wood, dark parts, and handles.
 void PaintHill(Painting& p, std::string_view which) {
     const Look look(which);
     const Vec2 foot{190, 0};
@@ -307,10 +307,10 @@ void PaintPaperLantern(Painting& p, std::string_view which) {
     p.Fill({{12, 116}, {14, 126}, {106, 126}, {108, 116}}, {Rgb(0xd8843a), Rgb(0x9a4a20)});
 }
 
-// Colours: of the wood, of its inside, of what is dark.
+// Colours: wood, inside, and dark parts.
 void PaintBoat(Painting& p, std::string_view which) {
     const Look look(which);
-    const float lean = look.seed % 2 ? 0.0f : 14.0f;  // one lies on its side
+    const float lean = look.seed % 2 ? 0.0f : 14.0f;  // every other boat is tilted
     p.Fill({{14, 74 + lean}, {60, 84}, {250, 84}, {306, 84 - lean}, {262, 60}, {60, 60}},
            {look.dark, Times(look.middle, 0.7f)});
     p.Fill({{14, 74 + lean}, {60, 62}, {262, 62}, {306, 84 - lean}, {262, 10}, {74, 10}}, [=](Vec2 at) {
@@ -325,7 +325,7 @@ void PaintBoat(Painting& p, std::string_view which) {
     p.Fill({{228, 116}, {240, 142}, {254, 136}, {242, 112}}, {look.light, look.middle});
 }
 
-// Stands in the water, for boats to hold on to.
+// Mooring posts in the water.
 void PaintPole(Painting& p, std::string_view which) {
     const Look look(which);
     for (int i = 0; i < 3; ++i) {

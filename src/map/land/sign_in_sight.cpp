@@ -9,7 +9,7 @@ namespace game {
 REGISTER(SignInSight)
 
 namespace {
-constexpr float kFades = 60;  // so far above the highest button it is back in its place
+constexpr float kFades = 60;  // this far above the highest button, the sign is back in its place
 }  // namespace
 
 void SignInSight::LateUpdate() {
@@ -33,7 +33,7 @@ void SignInSight::LateUpdate() {
     }
 
     const float side = room * screen_unit;
-    // What is on its way out of the picture goes; the rest stays between the buttons, if it fits there.
+    // A sign that leaves the screen may go. Any other stays between the buttons, if there is room for it.
     const bool fits = right - left < width - 2 * side && right > 0 && left < width;
     const float too_far = !fits ? 0 : std::max(side - left, 0.0f) - std::max(right - (width - side), 0.0f);
     const float above = engine::Clamp01((sign->ScreenPoint({}).y / screen_unit - up_to) / kFades);

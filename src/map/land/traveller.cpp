@@ -25,7 +25,7 @@ void Traveller::OnStart() {
     stage->SetActive(false);
 }
 
-// The first one who can come along.
+// Shows the first creature of the team. Returns false if there is none.
 bool Traveller::Dress() {
     const auto user = UtilityMethods::User();
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
@@ -50,7 +50,7 @@ const SplinePoint* Traveller::Goal() const {
     return goal ? goal->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
 }
 
-// Where somebody large waits already, it stands beside him: towards the middle of the land, unless that is wet.
+// Where a boss waits, the creature stands beside it: towards the middle of the land, unless there is water.
 engine::Vec3 Traveller::Aside(const SplinePoint& point) {
     constexpr float kAside = 5;
     const auto* node = point.GetObject()->GetInChildren<Node>();
@@ -66,7 +66,7 @@ engine::Vec3 Traveller::Aside(const SplinePoint& point) {
 void Traveller::LateUpdate() {
     const SplinePoint* goal = Goal();
     if (goal == at_.Get()) {
-        if (goal) Dress();  // somebody else may be the first by now
+        if (goal) Dress();  // the team may have another first creature by now
         return;
     }
     const engine::Ref<const SplinePoint> from = std::exchange(at_, goal);
@@ -84,7 +84,7 @@ Traveller::Stop Traveller::At(const SplinePoint& point) {
 }
 
 engine::Routine Traveller::Walk(engine::Ref<Spline> way, Stop from, Stop to) {
-    constexpr float kHigh = 170;  // of a hop, in the creature's own units
+    constexpr float kHigh = 170;  // height of a hop, in the creature's own units
     engine::Object* creature = body->GetObject();
     skeleton->Set("hop", true);
     co_await engine::Seconds(delay);

@@ -1,6 +1,6 @@
 #pragma once
-// The first creature of the player's team. It stands at the place that he has come to, and hops along when the next one
-// has opened. It only comes where the story goes on.
+// The first creature of the player's team, on the main path of the map. It stands at the latest open node, and hops
+// along when the next one opens.
 
 #include "bodies/figure.h"
 #include "engine/anim/skeleton.h"
@@ -12,10 +12,10 @@ class ChapterMap;
 
 class Traveller final : public engine::Component {
 public:
-    engine::Ref<engine::Object> stage;  // shown with it
+    engine::Ref<engine::Object> stage;  // shown and hidden with the creature
     engine::Ref<bodies::Figure> body;
     engine::Ref<engine::Skeleton> skeleton;
-    float delay = 0.4f, seconds = 1.4f;  // of its way to the next place
+    float delay = 0.4f, seconds = 1.4f;  // seconds before it sets out for the next node, and on the way
     int hops = 5;
 
     void OnStart() override;
@@ -24,10 +24,10 @@ public:
     DESCRIBE(Traveller, base(engine::Component), fields(stage, body, skeleton, delay, seconds, hops))
 
 private:
-    const SplinePoint* Goal() const;  // null where it has no business
+    const SplinePoint* Goal() const;  // null: the creature isn't shown
     struct Stop {
-        float distance;      // on the way
-        engine::Vec3 aside;  // of it
+        float distance;      // along the path
+        engine::Vec3 aside;  // offset from the path
     };
     static Stop At(const SplinePoint& point);
     static engine::Vec3 Aside(const SplinePoint& point);
@@ -37,7 +37,7 @@ private:
     engine::Ref<ChapterMap> chapter_;
     engine::Ref<const SplinePoint> at_;
     engine::TaskHandle walk_;
-    engine::Vec3 rest_;  // of the body
+    engine::Vec3 rest_;  // position of the body while it stands
 };
 
 }  // namespace game

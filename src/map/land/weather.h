@@ -1,6 +1,6 @@
 #pragma once
-// What moves through the air before the land: leaves, rain, soot, sparks, fireflies. Each layer is a number of the same
-// thing, on ways that follow from the time alone.
+// Things that move through the air in front of the land: leaves, rain, soot, sparks, fireflies. Each layer has a number
+// of the same thing. Their positions only depend on the time.
 
 #include "engine/view/renderer.h"
 #include "map/land/ground_painter.h"
@@ -9,16 +9,16 @@ namespace game {
 
 struct WeatherLayer {
     enum class Way {
-        Fall,   // through the picture; upwards with a speed below 0
-        Rain,   // the same, drawn as streaks; with rings on the water
-        Hover,  // over the ground, and it blinks
+        Fall,   // falls through the picture; rises if the speed is negative
+        Rain,   // like Fall, but drawn as streaks, with rings on the water
+        Hover,  // blinks above the ground
     };
     engine::Sprite picture;
     Way way = Way::Fall;
     int count = 16;
     float small = 11, large = 23;
-    float speed = 0.06f;  // picture heights a second
-    float aside = 420;    // how far the wind carries it meanwhile
+    float speed = 0.06f;  // picture heights per second
+    float aside = 420;    // how far the wind carries it during the fall
     bool turns = true, shines = false;
     engine::Color color;
 

@@ -47,14 +47,14 @@ void AutomatedPath::OnPassed(SplinePoint* point) {
     for (MapPathEvent* event : events) event->DoEvent(this);
 }
 
-// ---- The plain one ----
+// ---- AutomatedPathController ----
 
 void AutomatedPathController::Initialise() {
     ListenToFollower();
     Initialised = true;
 }
 
-// ---- The one that can be swiped back ----
+// ---- AutomatedSwipablePathController ----
 
 void AutomatedSwipablePathController::CalculateFallbackSwipeVector() {
     if (Spline && Spline->IsInitialised())
@@ -69,7 +69,7 @@ void AutomatedSwipablePathController::Initialise() {
     Initialised = true;
 }
 
-// Either way it leads back: beside the way there is nothing farther on.
+// Both directions of the wheel lead back, because a side path leads nowhere else.
 void AutomatedSwipablePathController::Wheel(float) {
     const bool counts = AllowUpdate && AllowInput && StateManager::IsState<State::Map>();
     if (IsActive && counts) MotionDirection = Direction::Backward;
@@ -83,11 +83,11 @@ void AutomatedSwipablePathController::EnterPathInternal(bool snapCamera) {
     SetReturnParameters();
 }
 
-// The swipe that led here must not lead back.
+// Ignores input for a second. Otherwise the swipe that led to this path would lead back at once.
 engine::Routine AutomatedSwipablePathController::BlockInput() {
     AllowInput = false;
     co_await engine::Seconds(1);
-    DragVelocity = {};  // of a swipe that came too early
+    DragVelocity = {};  // forgets a swipe that came too early
     AllowInput = true;
 }
 

@@ -1,15 +1,15 @@
 #pragma once
-// Side paths that run by themselves: the camera rides along to something worth seeing, and back.
+// Side paths on which the camera moves on its own, to something worth seeing and back.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"
 
 namespace game {
 
-// What both kinds have in common. Events on the way hold it, or end it.
+// The base class of both kinds. Events at points of the path can stop the movement, or lead to another path.
 class AutomatedPath : public PathController {
 public:
-    float AutoScrollSpeed = 10;  // units a second
+    float AutoScrollSpeed = 10;  // units per second
     bool PauseMovement = false;
     SplineFollower::Direction MotionDirection = SplineFollower::Direction::Forward;  // away from the start, or back
 
@@ -37,10 +37,10 @@ private:
     DESCRIBE(AutomatedPathController, base(AutomatedPath))
 };
 
-// The same, but a swipe takes the player back earlier.
+// A side path on which the player can turn back with a swipe.
 class AutomatedSwipablePathController final : public AutomatedPath {
 public:
-    engine::Vec3 ReturnSwipeVector;  // the way back; worked out where the scene doesn't say it
+    engine::Vec3 ReturnSwipeVector;  // direction of the way back; calculated if the scene doesn't set it
     engine::Ref<engine::Animator> PathFlashAnimator;
     bool AllowInput = true;
     float ReturnDotProduct = 0, DragMagnitude = 0;  // of the last swipe

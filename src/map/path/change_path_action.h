@@ -1,5 +1,5 @@
 #pragma once
-// "<change_path=2>" in a conversation: the camera of the map goes over to that path.
+// "<change_path=2>" in a conversation: the camera of the map switches to that path.
 
 #include "tutorial/dialogue/statement_action_base.h"
 
@@ -10,7 +10,7 @@ public:
     ChangePathAction(StatementBase* statement, std::string_view targetPath);
     engine::Routine PerformAction() override;
 
-    const int tp;  // -1: none
+    const int tp;  // index of the path; -1: none
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@ REGISTER(DirectionalPathSelector, PathLink)
 
 float DirectionalPathSelector::AbsoluteDistance() const {
     const auto* point = Get<SplinePoint>();
-    if (point && point->Owner()) point->Owner()->Points();  // they are measured now
+    if (point && point->Owner()) point->Owner()->Points();  // calculates the distances
     return point && point->Distance != 0 ? point->Distance : -1;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Where a side path leaves the main one, on a point of that: a swipe against its direction takes the player there, as
-// if he pulled it nearer. And links, which lead from the end of one path to another.
+// Marks a point of the main path at which a side path branches off. The player enters it with a swipe against its
+// direction, as if pulling it closer. Also links, which lead from one path to another.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"
@@ -10,15 +10,15 @@ namespace game {
 class DirectionalPathSelector final : public engine::Component {
 public:
     engine::Ref<Spline> BranchSpline;
-    float DotProductThreshold = 0.5f;     // how well the swipe must go along the branch
-    float BranchActivationSpeed = 1;      // the follower is no faster
-    float BranchActivationProximity = 5;  // and that near, along the path
+    float DotProductThreshold = 0.5f;     // how closely the swipe must match the branch; 1: exactly
+    float BranchActivationSpeed = 1;      // maximum speed of the follower
+    float BranchActivationProximity = 5;  // maximum distance of the follower, along the path
     engine::Ref<engine::Animator> PathPulseAnimator;
     engine::Vec3 BranchVectorWorldSpace;  // from the start of the branch to its end, of length 1
 
-    float AbsoluteDistance() const;  // along the main path; -1 at its very start, and off it
+    float AbsoluteDistance() const;  // position on the main path; -1 at its very start, or if there is none
 
-    // Works out the vector, where the scene doesn't say it.
+    // Sets BranchVectorWorldSpace from the branch.
     void CalculateBranchVector();
     void OnStart() override;
 
@@ -31,7 +31,7 @@ class PathLink final : public engine::Component {
 public:
     engine::Ref<PathController> TargetPath;
     SplineFollower::Direction ExitDirection = SplineFollower::Direction::Forward;
-    int ExitNodeIndex = 0;  // the point at which its own path is left
+    int ExitNodeIndex = 0;  // index of the point at which this path is left
     engine::Ref<PathController> OwningPath;
 
     void OnStart() override;

@@ -1,5 +1,5 @@
 #pragma once
-// What happens when the ride along a side path comes to one of its points.
+// What happens when the follower of a side path reaches one of its points.
 
 #include "core/base/singleton.h"
 #include "engine/anim/animator.h"
@@ -13,15 +13,15 @@ class MapCameraController;
 class MapPathEvent : public engine::Component {
 public:
     enum class EventState { Inactive, Waiting, Complete };
-    int PathEventID = 0;  // its place among the events of its path
+    int PathEventID = 0;  // index among the events of the path
 
     virtual void DoEvent(AutomatedPath* path) {}
-    virtual void EventComplete(AutomatedPath* path) {}  // what it waited for has happened
+    virtual void EventComplete(AutomatedPath* path) {}  // called when the event no longer has to wait
 
     DESCRIBE(MapPathEvent, base(engine::Component), fields(PathEventID))
 };
 
-// On the way back, the camera goes over to another path here.
+// On the way back, leads the camera to another path.
 class MapPathEndPointEvent final : public MapPathEvent {
 public:
     EventState CurrentState = EventState::Inactive;
@@ -32,7 +32,7 @@ public:
     DESCRIBE(MapPathEndPointEvent, base(MapPathEvent), fields(TargetPathID))
 };
 
-// The ride waits here until something has been played to its end.
+// Stops the movement until an animation has been played to its end.
 class MapPathWaitForAnimCompleteEvent final : public MapPathEvent {
 public:
     EventState CurrentState = EventState::Inactive;

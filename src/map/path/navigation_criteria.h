@@ -1,6 +1,6 @@
 #pragma once
-// What the player must have done before he may pass somewhere on the map, beside what opens a node. The table of nodes
-// says it in a text: "NodePassed|37".
+// Conditions for passing a node of the map, in addition to those for opening it. The table of nodes has them as text:
+// "NodePassed|37".
 
 #include <memory>
 #include <string>
@@ -18,17 +18,17 @@ public:
         : CriteriaType(type), Parameters(std::move(parameters)) {}
     virtual ~PathNavigationCriteria() = default;
 
-    // Null for an empty text, and for one that asks for nothing known.
+    // Returns null for an empty text or an unknown condition.
     static std::unique_ptr<PathNavigationCriteria> Parse(std::string_view text);
 
-    virtual bool IsRelatedNode(int nodeIndex) const { return false; }  // winning there may change the answer
+    virtual bool IsRelatedNode(int nodeIndex) const { return false; }  // whether a victory there can change the result
     virtual bool IsCriteriaMet() const = 0;
 
     const PathCriteriaType CriteriaType;
     const std::string Parameters;
 };
 
-// A battle is won at the present difficulty.
+// Met if a battle is won at the current difficulty.
 class NavCriteriaNodePassed final : public PathNavigationCriteria {
 public:
     NavCriteriaNodePassed(PathCriteriaType type, std::string parameters);
@@ -36,7 +36,7 @@ public:
     bool IsRelatedNode(int nodeIndex) const override { return nodeIndex == NodeIndex; }
     bool IsCriteriaMet() const override;
 
-    const int NodeIndex;  // -1 when the parameter is no number: then it is never met
+    const int NodeIndex;  // -1 if the parameter is no number; then the condition is never met
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ void PathController::ScrollGestureUpdate(const engine::Gesture& gesture) {
 void PathController::EnterPath(bool snapCamera) {
     EnterPathInternal(snapCamera);
     if (IsActive) return;
-    running_.Stop();  // the task may be waiting for the next frame
+    running_.Stop();  // the previous task may still be waiting for the next frame
     running_ = Start(Run());
 }
 

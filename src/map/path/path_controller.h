@@ -1,9 +1,9 @@
 #pragma once
-// The paths of a chapter's map. Each is a spline with a follower that moves along it, and the camera goes with the
-// follower of the one that is entered. This is what all kinds of path have in common.
+// The base class of all paths on the map. Each is a spline with a follower that moves along it. The camera goes with
+// the follower of the active path.
 //
 //   scrollable_path_controller.h    the main path, which the player drags
-//   automated_path_controller.h     side paths, which run by themselves
+//   automated_path_controller.h     side paths, on which the camera moves on its own
 
 #include <functional>
 #include <optional>
@@ -30,34 +30,34 @@ public:
     engine::Event<const NodeReachedArgs&> NodeReachedEvent;
     engine::Event<const ControlPointReachedArgs&> ControlPointReachedEvent;
 
-    // ---- Of the scene ----
+    // ---- Set in the scene ----
     engine::Ref<game::Spline> Spline;
     engine::Ref<SplineFollower> Follower;
-    engine::Ref<engine::Object> CameraPositionTarget;  // where the camera looks; the follower, when there is no other
+    engine::Ref<engine::Object> CameraPositionTarget;  // what the camera follows; null: the follower
     engine::Ref<MapCameraController> CameraController;
     std::vector<engine::Ref<MapPathEvent>> PathEvents;
-    float UnlockNodeScrollSpeed = 3;  // of the follower on its way to a node
+    float UnlockNodeScrollSpeed = 3;  // of the follower, when code scrolls to a node
 
-    // ---- How it stands ----
-    bool IsActive = false;    // entered
-    bool AllowUpdate = true;  // off: it stands still
+    // ---- Current state ----
+    bool IsActive = false;    // the camera is on this path
+    bool AllowUpdate = true;  // if false, the follower stands still
     bool Initialised = false;
     int CurrentSplineIndex = 0;  // of the segment that the follower is in
     engine::GestureState CurrentSwipeState = engine::GestureState::Possible;
-    engine::Vec2 DragVelocity;  // screen heights a second
+    engine::Vec2 DragVelocity;  // screen heights per second
     engine::Ref<SplinePoint> LastNodeReached;
-    // The way to a node that was asked for. It counts as under way until the player touches the map, also when it was
-    // over at once.
+    // A scroll to a requested node. It stays set until the scroll is over; if that was at once, until the player
+    // touches the map.
     std::optional<engine::TaskHandle> ScrollToNodeRoutine;
 
     virtual void Initialise();
     virtual void ScrollGestureUpdate(const engine::Gesture& gesture);
     virtual void EnterPath(bool snapCamera);
     virtual void LeavePath();
-    virtual void UpdatePath() {}           // once a frame while it is entered
-    virtual void HubView(bool enabled) {}  // it stands still while something else is looked at
+    virtual void UpdatePath() {}           // called every frame while the path is active
+    virtual void HubView(bool enabled) {}  // stands still while enabled, because something else is shown
     using Callback = std::function<void()>;
-    // To a node, at once or as a ride. The callback comes when it is there; not when the player takes over.
+    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` on arrival, but not if the player takes over.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);
 
     void OnControlPointReached(SplinePoint* controlPoint, bool isEnteringPath);
@@ -70,9 +70,9 @@ protected:
     virtual void LeavePathInternal() {}
     virtual engine::Routine ScrollToNodeInternal(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode,
                                                  Callback onScrollComplete);
-    // Puts the main path where this one leaves it, so that the way back leads there.
+    // Moves the follower of the main path to the point where this path begins, so that the way back leads there.
     void SetReturnParameters();
-    // When the node stands on another path, the camera goes over to that.
+    // If the point is on another path, switches the camera to that one and returns true.
     bool GoToOtherPathOf(const SplinePoint& point, bool snapCamera);
 
 private:
@@ -83,7 +83,7 @@ private:
              fields(Spline, Follower, CameraPositionTarget, PathEvents, UnlockNodeScrollSpeed))
 };
 
-// The node that stands at a point of a path; null when none does.
+// Returns the node at a point of a path, or null if there is none.
 Node* NodeAt(const SplinePoint& point);
 
 }  // namespace game

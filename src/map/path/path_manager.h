@@ -1,5 +1,5 @@
 #pragma once
-// All paths of the chapter that is shown, and the one gesture that drags them.
+// All paths of the chapter that is shown, and the drag gesture that they share.
 
 #include <memory>
 
@@ -10,8 +10,8 @@ namespace game {
 
 class PathManager final : public MonoSingleton<PathManager> {
 public:
-    // The first is the main path. Where that has branches, the others are theirs, in the same order. Those of the
-    // chapter, where the scene doesn't say others.
+    // The first one is the main path. The others belong to its branches, in the same order. Set in the scene, or else
+    // all paths of the chapter.
     std::vector<engine::Ref<PathController>> PathControllers;
     std::unique_ptr<engine::PanGesture> ScrollGesture;
 

@@ -65,7 +65,7 @@ void ScrollablePathController::FindBranches() {
     }
 }
 
-// ---- The finger ----
+// ---- Input ----
 
 void ScrollablePathController::ScrollGestureUpdate(const engine::Gesture& gesture) {
     const bool is_drag = gesture.State() == GestureState::Began || gesture.State() == GestureState::Executing;
@@ -83,14 +83,14 @@ void ScrollablePathController::Wheel(float steps) {
     DragVelocity = {0, -kSwipe * steps};
 }
 
-// From now on the player says where it goes.
+// Stops any scroll to a node, because the player has taken control.
 void ScrollablePathController::TakeOver() {
     IsRecentering = false;
     if (ScrollToNodeRoutine) ScrollToNodeRoutine->Stop();
     ScrollToNodeRoutine.reset();
 }
 
-// ---- Once a frame ----
+// ---- Every frame ----
 
 void ScrollablePathController::UpdatePath() {
     if (!AllowUpdate || !Initialised) return;
@@ -129,7 +129,7 @@ void ScrollablePathController::Scroll() {
     if (!BeginCoastingRoutine) BeginCoastingRoutine = Start(BeginCoasting());
 }
 
-// A long way in one direction gets faster.
+// Scrolling gets faster after a while in one direction.
 engine::Routine ScrollablePathController::BeginCoasting() {
     co_await engine::Seconds(CoastingDelay);
     CurrentMovementState = MovementState::Coasting;
@@ -140,7 +140,7 @@ engine::Routine ScrollablePathController::BeginCoasting() {
 void ScrollablePathController::UpdateVelocity() {
     DragVelocity = Lerp(DragVelocity, Vec2(), VelocityBrake * Delta());
 
-    // Half-way between straight up and the way that the path takes on the screen.
+    // The drag counts along the direction half-way between straight up and that of the path on the screen.
     const engine::Camera* camera = CameraController ? CameraController->Camera.Get() : nullptr;
     Vec2 tangent{0, 1};
     if (camera) tangent = Normalized((camera->GetObject()->Rotation().Inverse() * Follower->Forward()).XY());
@@ -168,7 +168,7 @@ void ScrollablePathController::UpdateVelocity() {
 void ScrollablePathController::DriveFollower() {
     float speed = VerticalVelocity * InputSpeed;
     if (ScrollToNodeRoutine) {
-        // A frame can take long: not past the place.
+        // Limits the speed, because in a long frame the follower would move past the target.
         const float way = TargetControlPoint ? std::abs(TargetControlPoint->Distance - Follower->Distance()) : INFINITY;
         speed = std::min(UnlockNodeScrollSpeed, way / std::max(Delta(), 0.001f));
     }
@@ -211,7 +211,7 @@ void ScrollablePathController::UpdateBranches() {
         CameraController->SetActivePath(NextBranchSelectorIndex + 1, false);
 }
 
-// ---- Where it comes to rest ----
+// ---- Choosing the point to stop at ----
 
 void ScrollablePathController::CalculateClosestControlPoints() {
     const SplinePoint* here = Spline->SegmentAt(Follower->Distance());
@@ -249,7 +249,7 @@ SplinePoint* ScrollablePathController::GetNextNode(bool forward, SplinePoint* fr
     return next;
 }
 
-// ---- Where the player is in the story ----
+// ---- The player's progress in the story ----
 
 void ScrollablePathController::SetProgression(int index) {
     CurrentProgressIndex = std::clamp(index, 0, int(ControlPoints.size()) - 1);
@@ -296,7 +296,7 @@ void ScrollablePathController::WaitAt(Vec3 place) {
     MoveSplineControllerToProgressionPosition((*nearest)->Distance, false);
 }
 
-// ---- In and out ----
+// ---- Entering and leaving the path ----
 
 void ScrollablePathController::EnterPath(bool snapCamera) {
     DragVelocity = {};
@@ -324,11 +324,11 @@ void ScrollablePathController::HubView(bool enabled) {
     Follower->SetSpeed(0);
 }
 
-// ---- To a node ----
+// ---- Scrolling to a node ----
 
 namespace {
 
-// The footprints to a node that opens begin, or there are none to wait for.
+// Returns whether the footprints to an opening node have begun to appear, or there are none to wait for.
 bool HasSetOut(const engine::Ref<Node>& node) {
     return !node || !node->IsUnlockPending() || !node->FootPrintTrail || node->FootPrintTrail->PlayingTrail;
 }
@@ -342,7 +342,7 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
     if (point && point->Owner() != Spline) {
         GoToOtherPathOf(*point, true);
     } else if (point) {
-        // A node that opens is reached on foot, from the one before it.
+        // If the node is opening, the camera first goes to the previous one, and then follows the footprints.
         const int index = point->Index;
         const bool opens = node->IsUnlockPending();
         if (opens && index >= 1) point = ControlPoints[size_t(index) - 1];
@@ -358,7 +358,7 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
         }
         const bool stays = tryInstantScroll && stopOnFirstNode;
         if (opens && !stays && index > CurrentProgressIndex) {
-            // Before something that lies in the way he is as near as he can come.
+            // In front of an obstacle the camera can't get any closer, so the scroll counts as complete.
             co_await engine::Until([&] { return HasSetOut(node) || node->WaitsForPlayer(); });
             if (node && node->WaitsForPlayer() && onScrollComplete) std::exchange(onScrollComplete, {})();
             if (node) co_await WalkTo(node, index);
@@ -370,7 +370,7 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
 
 namespace {
 
-// Another speed for as long as it exists.
+// Changes a speed as long as it exists.
 struct Pace {
     Pace(float& speed, float now) : speed(speed), usual(std::exchange(speed, now)) {}
     ~Pace() { speed = usual; }
@@ -381,7 +381,7 @@ struct Pace {
 
 }  // namespace
 
-// In step with the footprints.
+// Goes to the node in step with the footprints.
 engine::Routine ScrollablePathController::WalkTo(engine::Ref<Node> node, int index) {
     const engine::Ref<FootprintController> trail = node->FootPrintTrail;
     co_await engine::Until([&] { return HasSetOut(node); });

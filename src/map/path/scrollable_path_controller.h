@@ -1,6 +1,6 @@
 #pragma once
-// The main path of a chapter. The player drags it; it coasts, slows down, and comes to rest at a node. Near a branch a
-// swipe takes him there instead. It also goes to a node by itself, beside the footprints when that one opens.
+// The main path of a chapter. When the player drags it, it coasts, slows down, and stops at a node. Near a branch, a
+// swipe leads to the side path instead. Code can also scroll to a node, in step with the footprints if that node opens.
 
 #include "map/path/path_controller.h"
 
@@ -12,28 +12,28 @@ class ScrollablePathController final : public PathController {
 public:
     enum class MovementState { Idle, Scrolling, Coasting };
 
-    // ---- Of the scene ----
-    // Number i leads to path i + 1. Those on its points, where the scene doesn't say others.
+    // ---- Set in the scene ----
+    // Number i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
-    int CurrentProgressIndex = 0;  // of the point where the player is in the story
-    float DragSpeedRatio = 0.2f;   // of the speed while the finger is down
-    float Sensitivity = 0.2f;      // of the speed to that of the finger
-    float CoastingDelay = 3;       // seconds of scrolling
+    int CurrentProgressIndex = 0;  // index of the point that the player has reached in the story
+    float DragSpeedRatio = 0.2f;   // share of the speed that counts during a drag
+    float Sensitivity = 0.2f;      // speed in relation to the finger
+    float CoastingDelay = 3;       // seconds of scrolling before it speeds up
     float ScrollingVelocityBrake = 16, CoastingVelocityBrake = 8;
     float ScrollingSpeed = -3000, CoastingSpeed = -3600;
     float MaxSpeed = 0.03f;
     float BranchSwipeMagnitudeThreshold = 5;
-    float RecenterDistanceThreshold = 70;  // what is farther away is reached behind the curtain
-    float SnapSpeedThreshold = 0.025f;     // slower than this, it is drawn to the next node
+    float RecenterDistanceThreshold = 70;  // to points farther away, the camera jumps behind the curtain
+    float SnapSpeedThreshold = 0.025f;     // below this speed, it is pulled to the next node
     float NodeReachedThreshold = 0.85f;
     int PreviousSpeedSamples = 10;
 
-    // ---- How it stands ----
-    engine::Ref<SplinePoint> TargetControlPoint;  // where it comes to rest
+    // ---- Current state ----
+    engine::Ref<SplinePoint> TargetControlPoint;  // where the scrolling will stop
     engine::Ref<SplinePoint> CurrentProgressionControlPoint;
     MovementState CurrentMovementState = MovementState::Idle;
     bool IsRecentering = false;
-    int NextBranchSelectorIndex = 0;  // the nearest
+    int NextBranchSelectorIndex = 0;  // the nearest branch
     float DistanceToNextBranch = 0, BranchDotProduct = 0, DragMagnitude = 0;
     float VerticalVelocity = 0;  // along the path; forwards is negative, as the finger pulls the other way
     float AverageSpeed = 0;
@@ -43,11 +43,11 @@ public:
     void MoveSplineControllerToProgressionPosition(float distance, bool instant);
     void IncrementProgression(int count) { SetProgression(CurrentProgressIndex + count); }
     void DecrementProgression(int count) { SetProgression(CurrentProgressIndex - count); }
-    void WaitAt(engine::Vec3 place);  // at the point nearest to it, until the path is entered again
+    void WaitAt(engine::Vec3 place);  // moves to the point nearest to that place, ready for the return from a side path
 
     void Initialise() override;
     void ScrollGestureUpdate(const engine::Gesture& gesture) override;
-    void Wheel(float steps);  // like a swipe
+    void Wheel(float steps);  // scrolls like a swipe
     void EnterPath(bool snapCamera) override;
     void UpdatePath() override;
     void HubView(bool enabled) override;

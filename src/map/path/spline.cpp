@@ -56,7 +56,7 @@ void Spline::Measure() {
     }
 }
 
-// Bends towards the points before and after. At the ends it goes on as it came.
+// Catmull-Rom interpolation. The missing points beyond the ends are mirrored.
 Vec3 Spline::Between(size_t segment, float t) const {
     const auto at = [this](ptrdiff_t i) {
         const auto last = ptrdiff_t(points_.size()) - 1;
@@ -110,7 +110,7 @@ float Spline::NearestFraction(Vec3 place) {
     return best / distances_.back();
 }
 
-// ---- What moves along it ----
+// ---- The follower ----
 
 void SplineFollower::SetDistance(float distance) {
     distance_ = Spline ? std::clamp(distance, 0.0f, Spline->Length()) : distance;

@@ -1,6 +1,6 @@
 #pragma once
-// Curves through the scene: a spline goes through the objects below it that carry a SplinePoint, in their order. What
-// else such an object carries belongs to that place of the way.
+// Curves through the scene. A spline goes through all child objects that have a SplinePoint, in their order. Other
+// components of such an object apply to that point of the curve.
 //
 //   { "name": "Road", "Spline": {}, "children": [
 //       { "SplinePoint": {}, "position": [0, 0, 0] }, { "SplinePoint": {}, "position": [3, 0, 10] } ] }
@@ -20,9 +20,9 @@ class Spline;
 
 class SplinePoint final : public engine::Component {
 public:
-    // Known once the spline is asked for anything.
-    float Distance = 0;  // from its start, along the curve
-    float Fraction = 0;  // the same as a part of the whole
+    // Distance, Fraction and Index are set when the spline is first used.
+    float Distance = 0;  // along the curve, from its start
+    float Fraction = 0;  // Distance as a share of the length
     int Index = -1;
     Spline* Owner() const;
     SplinePoint* Next() const;  // null at the end
@@ -33,14 +33,14 @@ public:
 
 class Spline final : public engine::Component {
 public:
-    const std::vector<SplinePoint*>& Points();  // at least two, else it is no curve
+    const std::vector<SplinePoint*>& Points();  // with fewer than two there is no curve
     bool IsInitialised() { return Points().size() >= 2; }
     float Length();
 
-    // Beyond its ends it goes nowhere.
+    // A distance beyond either end returns that end.
     engine::Vec3 At(float distance);
     engine::Vec3 AtFraction(float fraction) { return At(fraction * Length()); }
-    engine::Vec3 Tangent(float distance);  // the way on, of length 1
+    engine::Vec3 Tangent(float distance);  // direction of the curve, of length 1
     SplinePoint* SegmentAt(float distance);
     float NearestFraction(engine::Vec3 place);
 
@@ -53,11 +53,11 @@ private:
     engine::Vec3 Between(size_t segment, float t) const;
 
     std::vector<SplinePoint*> points_;
-    std::vector<engine::Vec3> places_;  // along the curve, a number of them in each segment
-    std::vector<float> distances_;      // of these
+    std::vector<engine::Vec3> places_;  // points along the curve, kSteps in each segment
+    std::vector<float> distances_;      // from the start, for each of places_
 };
 
-// Something that moves along a spline. It stops at its ends.
+// Moves along a spline, and stops at its ends.
 class SplineFollower : public engine::Component {
 public:
     engine::Ref<game::Spline> Spline;
@@ -66,20 +66,20 @@ public:
     float Fraction() const;
     void SetFraction(float fraction);
 
-    float Speed() const { return speed_; }  // units a second, whichever way it goes
+    float Speed() const { return speed_; }  // units per second, in either direction
     void SetSpeed(float speed) { speed_ = std::abs(speed); }
     enum class Direction { Forward, Backward } MovementDirection = Direction::Forward;
-    engine::Vec3 Forward() const;  // along its way
+    engine::Vec3 Forward() const;  // direction of the movement
 
     engine::Event<SplinePoint*> ControlPointPassed;
 
     void LateUpdate() override;
-    int UpdateOrder() const override { return -20; }  // before the camera looks for it
+    int UpdateOrder() const override { return -20; }  // before the camera
 
     DESCRIBE(SplineFollower, base(engine::Component), fields(Spline))
 
 protected:
-    virtual void Moved() {}  // its place is new, or was set again
+    virtual void Moved() {}  // called whenever the position was set
 
 private:
     void Place();

@@ -55,7 +55,7 @@ void InteractiveController::SetState(InteractiveState state) {
         GoOrReturn();
 }
 
-// Touched again, it takes the player to its path, or back from there.
+// A further tap leads to the side path, or back from there.
 void InteractiveController::GoOrReturn() {
     auto* path = dynamic_cast<AutomatedSwipablePathController*>(PathController.Get());
     if (path && path->IsActive)
@@ -89,7 +89,7 @@ engine::Routine InteractiveController::Flash(float endStrength, float endPower) 
     SetMaterialProperties(endStrength, endPower);
 }
 
-// They whiten by as much as they are lit from behind.
+// On sprites, the light shows as a white tint of half its strength.
 void InteractiveController::SetMaterialProperties(float strength, float power) {
     for (const auto& mesh : Meshes) {
         if (!mesh) continue;

@@ -1,6 +1,6 @@
 #pragma once
-// Things on the map that answer a touch. Most take the camera along a side path, whose ride goes on once they have
-// shown what they can do.
+// Things on the map that respond to taps. Most lead the camera to a side path, where an event can wait until the thing
+// has played its animation.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/gesture.h"
@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Animator> m_Animator;
     std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when touched
     int PathIndex = 0;
-    int LinkedEventID = 0;       // the event of that path which waits for it
+    int LinkedEventID = 0;       // index of the event on that path that waits for this
     bool AnimationOnly = false;  // a tap only plays its animation
     bool touchable = true;
     InteractiveState CurrentState = InteractiveState::Undeployed;

@@ -28,7 +28,7 @@ void PathBlocker::Show(UnlockableState state, const Animations& animations) {
     if (const char* animation = all[size_t(state)]; animation && ObstacleAnimator) ObstacleAnimator->Play(animation);
 }
 
-// ---- By a tap ----
+// ---- Opened by a tap ----
 
 const engine::Expects<InteractablePathBlocker> InteractablePathBlocker::expects{{"Opening", {"OnAnimationComplete"}}};
 
@@ -37,7 +37,7 @@ void InteractablePathBlocker::SetState(UnlockableState state) {
     WaitForTap(state == UnlockableState::Active);
 }
 
-// At other times it isn't in the way of a finger that means the place behind it.
+// While the obstacle doesn't wait for a tap, its tap area is off. Otherwise it would cover the node behind it.
 void InteractablePathBlocker::WaitForTap(bool waits) {
     waits_for_tap_ = waits;
     if (Hint) Hint->SetActive(waits);
@@ -76,7 +76,7 @@ void InteractablePathBlocker::Clear() {
     if (LimitInputOnTap) EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
 }
 
-// ---- By itself ----
+// ---- Opening on its own ----
 
 void AnimatedPathBlocker::SetState(UnlockableState state) {
     Show(state, {"Closed", "Open", "Opening", "Closed"});
@@ -84,7 +84,7 @@ void AnimatedPathBlocker::SetState(UnlockableState state) {
 
 void AnimatedPathBlocker::Activate(const NodePlacementData& node) {
     CurrentState = IsNavBlocked() ? UnlockableState::Active : UnlockableState::Passed;
-    if (CurrentState == UnlockableState::Active) EventSystemSingleton::AllowInput();  // the player has to go elsewhere
+    if (CurrentState == UnlockableState::Active) EventSystemSingleton::AllowInput();  // the player must win elsewhere
 }
 
 void AnimatedPathBlocker::Update() {

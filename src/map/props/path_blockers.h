@@ -1,6 +1,6 @@
 #pragma once
-// The obstacles that guard nodes. One opens by a tap, the other by itself. Some only open once the player has done
-// something at another node.
+// The obstacles in front of nodes: InteractablePathBlocker opens by a tap, AnimatedPathBlocker on its own. The latter
+// may first wait until the player has won at another node.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
@@ -12,7 +12,7 @@ namespace game {
 class PathBlocker : public INodeBlocker {
 public:
     engine::Ref<engine::Animator> ObstacleAnimator;
-    int DependantNodePID = -1;  // -1: none
+    int DependantNodePID = -1;  // the node whose conditions for passing have to be met; -1: none
     std::shared_ptr<NodeMetaData> DependantNodeMetaData;
 
     bool IsNavBlocked() const override;
@@ -30,8 +30,8 @@ private:
 
 class InteractablePathBlocker final : public PathBlocker {
 public:
-    bool LimitInputOnTap = true;       // until the next one, or something else, allows it again
-    engine::Ref<engine::Object> Hint;  // shows as long as it waits for the tap
+    bool LimitInputOnTap = true;       // the tap blocks input until another tap, or other code, allows it
+    engine::Ref<engine::Object> Hint;  // visible while it waits for the tap
 
     void Activate(const NodePlacementData& node) override;
     void SetState(UnlockableState state) override;

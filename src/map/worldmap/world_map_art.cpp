@@ -1,9 +1,9 @@
-// The land of the overview of the world, from above: "painted:world,1/grass/meadow/moss/sand/shallow/deep/trees" is one
-// part of a chapter. The first number makes it unlike the others; the last word says what grows there:
+// Paints the land of the world map from above. "painted:world,1/grass/meadow/moss/sand/shallow/deep/trees" is one part
+// of a chapter: a seed, six colours, and what grows there:
 //
 //   firs crowns houses hills nothing
 //
-// The way winds through the middle; whatever stands there keeps away from it.
+// The way winds through the middle. Nothing grows on it.
 
 #include "engine/base/colors.h"
 #include "engine/base/text.h"
@@ -21,10 +21,10 @@ using engine::Painting;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-constexpr int kWidth = 1080, kHeight = 1000;  // it reaches a little into its neighbours
+constexpr int kWidth = 1080, kHeight = 1000;  // overlaps the neighbouring parts a little
 constexpr float kMargin = 50, kFade = 100;
 
-float WayAt(float y) {  // as the marks of templates/world/part.json stand
+float WayAt(float y) {  // follows the marks in templates/world/part.json
     return 540 + 270 * std::sin((y - kMargin - 50) / 90 * engine::kPi / 5);
 }
 
@@ -36,7 +36,7 @@ struct Growth {
 };
 
 const Growth& GrowthOf(std::string_view name) {
-    // For ever: somebody may still paint when the program ends.
+    // Never destroyed, because a thread may still be painting when the program ends.
     static const auto& all = *new std::vector<Growth>{
         {"firs",
          {"fir,1/4f9a94/1f5560/0f2c46/7fd0e0", "fir,2/6f8a68/2f5a54/1a3846/e0a06a",

@@ -63,7 +63,7 @@ float WorldMapChapter::GetFocusHeightRelativeToBottom() const {
     return focus ? focus->GetObject()->LocalPosition().y : 0;
 }
 
-// ---- A part of it ----
+// ---- A part of a chapter ----
 
 void WorldMapSubsection::Initialise(int chapterID) {
     ChapterID = chapterID;
@@ -117,7 +117,7 @@ void WorldMapSubsection::SetupMainPathDisplay(int chapterID) {
     ShareSegments(nodes, current);
 }
 
-// Each segment has as many places, and the last one the rest, too.
+// Gives each segment the same number of nodes, and the last one also the remainder.
 void WorldMapSubsection::ShareSegments(const std::vector<const NodeDataTableEntry*>& nodes,
                                        const NodeDataTableEntry* current) {
     if (NavSegments.empty()) return;
@@ -146,7 +146,7 @@ void WorldMapSubsection::SetupMedalCount(int chapterID) {
         const int battle = node->NodeData->BattlePID;
         if (battles.IsBattleTierExcluded(battle, Tier())) continue;
         const MedalQuality medal = user->GetBattleMedalEarned(battle, Tier(), !battles.IsSideBattle(battle));
-        if (medal <= MedalQuality::Gold) earned += int(medal);  // battles without medals have none to give
+        if (medal <= MedalQuality::Gold) earned += int(medal);  // CompletedStarless is above Gold, but has no medals
         if (!battles.IsSingleCompleteBattle(battle)) available += 3;
     }
     MedalProgress->SetContent(StringUtil::BuildStringFormat("{0}/{1}", earned, available));

@@ -1,6 +1,6 @@
 #pragma once
-// A chapter on the overview of the world: its parts, each with the way through it as far as the player has come, the
-// stretches that lead there by a tap, and what lies beside the way.
+// A chapter on the world map. Each of its parts shows the way as far as the player has come, stretches that lead to the
+// map when they are tapped, and side nodes.
 
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"
@@ -14,7 +14,7 @@ class UserData;
 enum class Gender;
 struct NodeDataTableEntry;
 
-// The player's figure, where he is. A tap on it leads there, also where it hangs over the next stretch.
+// The player's figure at their place in the story. A tap on it leads there, even where it covers the next stretch.
 class PlayerToken final : public engine::Component {
 public:
     engine::Ref<engine::Object> Male, Female;
@@ -25,7 +25,7 @@ public:
 
 // ---- The way ----
 
-// One mark of it, and the line to the next.
+// A mark on the way, with the line to the next one.
 class ProgressSegment final : public engine::Component {
 public:
     engine::Ref<engine::Object> NodeBackground, NodeForeground, LineBackground, LineForeground;
@@ -52,7 +52,7 @@ public:
     DESCRIBE(ProgressLine, base(engine::Component), fields(LineNodes))
 };
 
-// A stretch that leads to the map.
+// A stretch of the way. A tap on it leads to the map.
 class WorldMapNavSegment final : public engine::Component {
 public:
     struct Colors {
@@ -79,7 +79,7 @@ private:
     const Colors& ColorsOf(BattleTier difficulty) const;
 };
 
-// ---- Beside the way ----
+// ---- Side nodes ----
 
 class SideNodePopup final : public engine::Component {
 public:
@@ -152,7 +152,7 @@ public:
 
 private:
     void ShareSegments(const std::vector<const NodeDataTableEntry*>& nodes, const NodeDataTableEntry* current);
-    bool was_in_zone_ = false;  // its title, when it was last looked at
+    bool was_in_zone_ = false;  // the title was in the trigger zone at the last check
 };
 
 class WorldMapChapter final : public engine::Component {
@@ -162,7 +162,7 @@ public:
 
     void Initialise(int chapterID);
     void Refresh();
-    float GetFocusHeightRelativeToBottom() const;  // where the player is, else the last part
+    float GetFocusHeightRelativeToBottom() const;  // of the part where the player is, or else the last one
 
     DESCRIBE(WorldMapChapter, base(engine::Component), fields(ChapterID, ChapterSubsections))
 };

@@ -50,7 +50,7 @@ void WorldMapSystem::OnExitState(State::WorldMap, State::Type) {
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
 }
 
-// ---- Its chapters ----
+// ---- Chapters ----
 
 void WorldMapView::OnStart() {
     if (MapScrollRect) MapScrollRect->Changed.Add(this, &WorldMapView::OnMapScroll);
@@ -123,7 +123,7 @@ void WorldMapView::ChapterDeleted(const AssetStreamEventArgs& e) {
     LoadedChapters.Remove(e.StreamingRequest.Index);
 }
 
-// ---- Looking around ----
+// ---- Scrolling ----
 
 void WorldMapView::RefreshUIElements() {
     if (MedalCountText) MedalCountText->SetContent(std::to_string(UtilityMethods::User()->medals()));
@@ -144,11 +144,11 @@ Routine WorldMapView::RefreshMapPosition() {
     const auto requests = StreamingRequests;
     for (const auto& request : requests)
         co_await engine::Until([request] { return request->IsAssetStreamed || !request->StreamingRequestInUse(); });
-    CenterStreamer();  // what arrived may have moved the window
+    CenterStreamer();  // chapters that have loaded in the meantime may have moved the window
     ScrollToCurrentSubsection();
 }
 
-// Into the middle of what the header leaves of the window.
+// Centres the player's part of the story in the window, which is what the header leaves of the screen.
 void WorldMapView::ScrollToCurrentSubsection() {
     constexpr float kLower = 50;
     if (size_t(CurrentStreamerIndex) >= ChapterOffsets.size()) return;

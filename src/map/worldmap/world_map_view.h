@@ -1,6 +1,6 @@
 #pragma once
-// The overview of the world: all chapters one above the other, as the player has walked them. Only those near the one
-// he looks at are there; the others come and go as he scrolls. A tap leads to the place on the map.
+// The world map: all chapters one above the other, with the player's progress. Only those near the visible one are
+// loaded; the others are loaded and unloaded as the player scrolls. A tap leads to the place on the map.
 
 #include "content/tables/chapters_data_table.h"
 #include "content/types/states.h"
@@ -28,24 +28,24 @@ public:
     engine::Ref<engine::RectTransform> ScrollContent;
     engine::Ref<engine::ScrollView> MapScrollRect;
     float ContentEndsPaddingHeight = 400;                        // below the first chapter and above the last
-    engine::Ref<engine::Object> HideTriggerTop, HideTriggerBot;  // between them titles show
+    engine::Ref<engine::Object> HideTriggerTop, HideTriggerBot;  // titles are shown between these two
     engine::Ref<DifficultiesPanel> DifficultySelect;
 
     engine::Event<> WorldMapScrolled;
 
-    // ---- What it shows ----
+    // ---- Content ----
     bool IsInitialised = false;
-    engine::OrderedMap<int, engine::Ref<WorldMapChapter>> LoadedChapters;  // by place in the list
+    engine::OrderedMap<int, engine::Ref<WorldMapChapter>> LoadedChapters;  // by index in ChapterData
     std::vector<std::shared_ptr<AssetStreamingRequest>> StreamingRequests;
     std::vector<const game::ChapterData*> ChapterData;
-    std::vector<float> ChapterOffsets;  // where each begins in the content
+    std::vector<float> ChapterOffsets;  // y of each chapter within the content
     int CurrentStreamerIndex = 0;
     float ScrollContentFullHeight = 0;
 
     engine::Routine LoadState();
     engine::Routine UnLoadState();
     engine::Routine InitialiseAssetStreamer();
-    engine::Routine RefreshMapPosition();  // to where the player is in the story
+    engine::Routine RefreshMapPosition();  // scrolls to the player's place in the story
     void RefreshUIElements();
     void ScrollToCurrentSubsection();
     int GetHighestUnlockedStreamingIndex() const;
@@ -68,7 +68,7 @@ private:
 class WorldMapSystem final : public ListenerHandlerSingleton<WorldMapSystem, IStateHandler<State::WorldMap>,
                                                              IStateDataHandler<State::WorldMap>> {
 public:
-    engine::Ref<WorldMapView> ContentComponent;  // while it is loaded
+    engine::Ref<WorldMapView> ContentComponent;  // null while the screen isn't loaded
     engine::Ref<SafeZoneRectScaler> SafeZoneScaler;
 
     engine::Routine LoadStateData() override;

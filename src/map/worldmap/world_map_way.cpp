@@ -1,4 +1,4 @@
-// The way through a part of a chapter on the overview of the world, and what lies beside it.
+// The way through a part of a chapter on the world map, and its side nodes.
 
 #include <algorithm>
 
@@ -127,7 +127,7 @@ void WorldMapNavSegment::UpdateDifficulty(BattleTier difficulty) {
     Button->SetFadeTime(colors.fade_time);
 }
 
-// Where the player can't go yet, the furthest place that he can reach there.
+// If the player can't go there yet, leads to the furthest node of the chapter that they can reach.
 void WorldMapNavSegment::OnClick() {
     if (RepresentativeNodeID == -1) return;
     for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData) {

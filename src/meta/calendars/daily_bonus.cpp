@@ -37,7 +37,7 @@ namespace Motion = engine::Motion;
 
 namespace {
 
-// Wild tokens are for anybody of their rarity.
+// Wild tokens work for every creature of their rarity, so they have no creature whose rarity could be read.
 ContentRarity RarityOf(unsigned token) {
     const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(token);
     return kind ? kind->Rarity : UserCurrencyData::GetWCTokenRarity(token);
@@ -48,7 +48,7 @@ std::string NameOf(unsigned token) {
     return kind ? kind->InterfaceName : MonsterFactory::GetMonsterRarityText(int(RarityOf(token)) + 1);
 }
 
-// "12/20"
+// Returns "12/20": the tokens that the player has, and how many summon the creature.
 std::string SayHeld(unsigned token) {
     const ContentTokensData* rules = MonsterTokens::RulesOf(RarityOf(token));
     return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)),
@@ -122,7 +122,8 @@ void DailyBonus::WatchFilm() {
     DailyBonusSystem::Instance()->WatchFilm();
 }
 
-// It gathers, runs, and takes its time over the last fields. The lamps push the pointer aside as they pass.
+// The wheel swings back, spins at least four times and slows down over the last fields. Each field pushes the pointer
+// aside as it passes.
 engine::Async<void> DailyBonus::Turn(size_t prize) {
     const engine::Ref<Object> wheel = disc, hand = pointer;
     const float field = 360.0f / float(std::max<size_t>(places.size(), 1));
@@ -138,7 +139,7 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
     });
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteSeqSpin);
     co_await Motion::Tween(wheel, "turn", {4.2f, engine::Ease::Linear}, [=](float way) {
-        constexpr float kGathers = 0.1f;  // of the way; then it only gets slower
+        constexpr float kGathers = 0.1f;  // share of the time in which the wheel speeds up; then it slows down
         const float x = way < kGathers ? way * way / (2 * kGathers) : way - kGathers / 2;
         const float turned = 1 - std::pow(1 - x / (1 - kGathers / 2), 2.6f);
         const float angle = back + (goal - back) * turned;
@@ -146,9 +147,9 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
         const float in_field = std::fmod(-angle + field / 2 + 36000, field) / field;
         hand->SetLocalAngles({0, 0, in_field < 0.3f ? 24 * (1 - in_field / 0.3f) : 0});
     });
-    if (!hand) co_return;  // the screen has gone meanwhile
+    if (!hand) co_return;  // the screen was closed meanwhile
     hand->SetLocalAngles({});
-    ZXAudioManager::Stop(SoundEvent::RouletteSeqSpin, 0.2f);  // somebody may have hurried it
+    ZXAudioManager::Stop(SoundEvent::RouletteSeqSpin, 0.2f);  // the sound is still playing if a tap cut the spin short
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteWin);
 }
 
@@ -169,7 +170,7 @@ void DailyBonus::ShowPrize(size_t prize, const std::vector<RewardData>& rewards)
             FlyHome(reward, won);
             continue;
         }
-        // To his card: there it is counted.
+        // Tokens fly to the card of their creature, which shows how many the player has.
         const engine::Ref<Object> card = votes[size_t(vote - tokens_.begin())]->GetObject();
         Fly({PictureOfReward(reward), reward.Quantity}, won, card->Child("Have"),
             [card, pid = reward.ObjectId, all = reward.Quantity](int landed) {

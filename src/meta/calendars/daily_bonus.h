@@ -1,5 +1,6 @@
 #pragma once
-// What is seen of the wheel: who could be on it, its fields, and what there is to press. The template is "wheel/wheel".
+// The screen of the daily wheel: the tokens to choose from, the wheel, and the buttons that turn it. Its template is
+// "wheel/wheel".
 
 #include "engine/ui/button.h"
 #include "meta/calendars/daily_wheel.h"
@@ -11,7 +12,7 @@ class DailyBonus final : public StateContentComponent<> {
 public:
     void Show(const DailyWheel& wheel);
     void ShowVote(size_t chosen, const DailyWheel& wheel);
-    void ShowWhatIsLeft();  // a free turn, one for a film, or none until tomorrow
+    void ShowWhatIsLeft();  // the button for a free turn, the one for an ad, or how long to wait
     engine::Async<void> Turn(size_t prize);
     void ShowPrize(size_t prize, const std::vector<RewardData>& rewards);
 

@@ -45,7 +45,7 @@ void DailyBonusItem::Cleanup() {
     ShopItemBase::Cleanup();
 }
 
-// A film runs at the wheel, where he can still say who is on it.
+// Opens the wheel even if the turn costs an ad: the player first chooses a token there, and then starts the ad.
 void DailyBonusItem::PurchaseItemInternal() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() != DailyBonusCanPlayResult::False)

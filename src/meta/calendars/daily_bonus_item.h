@@ -1,5 +1,5 @@
 #pragma once
-// The wheel on its shelf of the market: free, for a film, or at rest.
+// The daily wheel in the market. Says whether a turn is free or costs an ad, or when the next one is free.
 
 #include "online/clock/timer_manager.h"
 #include "shop/shop_item_base.h"
@@ -18,7 +18,7 @@ public:
 private:
     void Refresh();
 
-    engine::Ref<engine::Object> BonusPanel;  // while the wheel can be turned
+    engine::Ref<engine::Object> BonusPanel;  // shown while the wheel can be turned
     engine::Ref<engine::Text> NextFreeText;
     TimerManager::TimerHandle CountdownTimer;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// In the news: the way to the wheel, or how long it rests yet.
+// The daily wheel in the news: a button that opens it, or the time until the next free turn.
 
 #include "engine/ui/text.h"
 #include "frame/landing/landing_view_panel.h"

@@ -50,7 +50,7 @@ void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
     ContentComponent->GetObject()->SetActive(true);
     Prepare();
     clock_ = TimerManager::AddTimer(1, 0, this, &DailyBonusSystem::CountDown);
-    StashFetched.Add(this, &DailyBonusSystem::Prepare);  // tokens
+    StashFetched.Add(this, &DailyBonusSystem::Prepare);  // may have added tokens to those that are counted here
 }
 
 void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
@@ -62,7 +62,7 @@ void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
     Chosen = 0;
 }
 
-// Also when a new day begins while somebody looks at the wheel.
+// Also runs when a new day begins while the wheel is on screen.
 void DailyBonusSystem::Prepare() {
     if (is_turning_ || !ContentComponent) return;
     Seed = DailyWheel::SeedOfToday();
@@ -74,7 +74,7 @@ void DailyBonusSystem::Prepare() {
 
 void DailyBonusSystem::AwaitNextDay() {
     TimerManager::ClearTimer(next_day_);
-    constexpr double kPrizeIsSeen = 3;  // seconds, if the next day has begun while the wheel was turning
+    constexpr double kPrizeIsSeen = 3;  // seconds, if a new day began while the wheel was turning
     const bool has_begun = Seed != DailyWheel::SeedOfToday();
     const double left = has_begun ? kPrizeIsSeen : ShopUtilities::TimeToNextDailyStoreRefresh() + 1;
     next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetTime() + left, this, &DailyBonusSystem::Prepare);
@@ -109,7 +109,7 @@ void DailyBonusSystem::OnAdLoaded() {
 void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (result != AdFinishedResult::Finished) return;
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
-    // At midnight his own turn is due again: that one he takes himself, for one of the new day's creatures.
+    // If the ad ran over midnight, the free turn is back. The player starts that one, after choosing a new token.
     const bool is_due = DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad;
     if (StateManager::IsState<State::DailyLogin>() && is_due) Turn();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The wheel of the day. The player says who shall be on it, and turns it: once for nothing, and once more for a film.
-// Both sides roll the same wheel from the date; where it stops only the server knows.
+// The daily wheel. The player chooses which tokens are on the wheel, and turns it: once a day for free, and once more
+// for an ad. Client and server roll the same prizes from the date, but only the server decides where the wheel stops.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -21,17 +21,17 @@ class DailyBonusSystem final
                                       IStateHandler<State::DailyLogin>, IStateDataHandler<State::DailyLogin>>,
       public IAdListener {
 public:
-    engine::Ref<DailyBonus> ContentComponent;  // while it is loaded
+    engine::Ref<DailyBonus> ContentComponent;  // null unless the screen is loaded
 
-    int Seed = 0;  // of the day
+    int Seed = 0;  // made from the date
     DailyWheel Wheel;
-    size_t Chosen = 0;  // of the tokens that are offered
+    size_t Chosen = 0;  // index in Wheel.Tokens
     void Vote(size_t option);
 
-    void Spin();       // turns the wheel, once a day for nothing
-    void WatchFilm();  // a film lets the wheel turn once more
+    void Spin();       // uses the free turn of the day
+    void WatchFilm();  // shows an ad; the wheel turns after it
 
-    // Everything that opens the wheel asks here.
+    // Opens the screen of the wheel, after any change of screens that is still running.
     engine::Routine OpenDailyBonus();
     void ShowDailyBonus() { Start(OpenDailyBonus()); }
 

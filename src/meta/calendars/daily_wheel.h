@@ -1,5 +1,5 @@
 #pragma once
-// The wheel of the day. Client and server roll it from the same seed, and so see the same one.
+// The prizes on the daily wheel. Client and server roll them from the same seed, so they get the same ones.
 
 #include <memory>
 #include <vector>
@@ -11,14 +11,14 @@ namespace game {
 class UserData;
 
 struct DailyWheel {
-    std::vector<RewardData> Tokens;  // the player chooses one
-    std::vector<RewardData> Prizes;  // in the order of the wheel; without a kind where a field is empty
+    std::vector<RewardData> Tokens;  // the player puts one of them on the wheel
+    std::vector<RewardData> Prizes;  // clockwise from the top; ZXObjectType::Invalid is an empty field
 
     static bool IsLoaded();
     static int SeedOfToday();
     static DailyWheel Roll(int seed, std::shared_ptr<const UserData> user);
 
-    // The chosen one takes the place of the token on the wheel. False when it has none.
+    // Replaces the token among the prizes with this one. Returns false if no prize is a token.
     bool Put(const RewardData& token);
 };
 

@@ -1,5 +1,5 @@
-// The house of evenings, at night: "painted:facade,7" has seven windows beside each other. The windows themselves
-// belong to the screen.
+// The house of the login calendars, at night. "painted:facade,7" has room for seven windows in a row; the screen adds
+// the windows themselves.
 
 #include <cmath>
 
@@ -44,7 +44,7 @@ void Wall(Painting& p, int columns) {
         const float inside = std::min({at.x - 22, width - 22 - at.x, kWall - at.y});
         const float rough = CloudNoise(at.x / 60, at.y / 60, 7, 4);
         Color wall = Lerp(Rgb(0x4a3474), Rgb(0x8a6498), Clamp01(at.y / kWall * 0.75f + rough * 0.45f - 0.1f));
-        wall = Lerp(wall, Rgb(0x1c1240), 0.5f * Ease(kWall - 90, kWall, at.y));  // below the eaves
+        wall = Lerp(wall, Rgb(0x1c1240), 0.5f * Ease(kWall - 90, kWall, at.y));  // shadow of the eaves
         wall = Lerp(wall, Rgb(0x241648), 0.55f * Ease(0.35f, 1, std::abs(at.x - middle) / middle));
         return wall.WithAlpha(Clamp01(inside));
     });
@@ -60,7 +60,7 @@ void Wall(Painting& p, int columns) {
 // Tiles in rows, and the gable of the attic.
 void Roof(Painting& p) {
     const float width = float(p.Width()), height = float(p.Height()), middle = width / 2;
-    const auto roof = [=](Vec2 at) {  // how far inside, in pixels
+    const auto roof = [=](Vec2 at) {  // pixels from the edge of the roof; negative outside
         const float up = (at.y - kWall + 26) / (height - kWall - 10);
         const float half =
             up < 0.45f ? Lerp(middle - 4, middle - 120, up / 0.45f) : Lerp(middle - 120, 190.0f, (up - 0.45f) / 0.55f);
@@ -74,7 +74,7 @@ void Roof(Painting& p) {
         tile = Lerp(tile, Rgb(0x161c52),
                     0.75f * std::max(Ease(0.2f, 0, in_row + 0.12f * in_tile * in_tile), 0.6f * Ease(0.9f, 1, in_tile)));
         tile = Lerp(tile, Rgb(0x1a1a50), 0.6f * Ease(0.3f, 1, std::abs(at.x - middle) / middle));
-        const float moon = 0.5f * Ease(9, 3, inside) * Ease(kWall + 30, height, at.y);  // on the edge
+        const float moon = 0.5f * Ease(9, 3, inside) * Ease(kWall + 30, height, at.y);  // moonlight on the edge
         return Lerp(tile, Rgb(0xa8c4ff), moon).WithAlpha(Clamp01(inside));
     });
     Beam(p, {4, kWall - 20}, {width - 4, kWall - 20}, 24);

@@ -21,7 +21,7 @@ namespace {
 constexpr size_t kShortestPID = 8;
 constexpr int kDaysOfMonth = 24;
 
-// "13", the version of the pool, the year, the month.
+// The id of a calendar that was generated for a month: 1302202712 is "13", version 02 of the monster pool, 2027, 12.
 struct AutoPID {
     int version = 0, year = 0, month = 0;
 
@@ -41,7 +41,7 @@ struct AutoPID {
 struct DayReward {
     const char *chest, *reward;
 };
-// {0} is the month's creature, or the stone that it eats.
+// {0} is the id of the month's creature, or in rewards of mana stones that of the stone for its element.
 constexpr std::array<DayReward, kDaysOfMonth> kMonth = {{
     {"ChestBase_5", "NewGachaTicket,1,903748323"},
     {"ChestBase_5", "ManaStone,300,{0}"},
@@ -82,7 +82,7 @@ bool LoginCalendarMeta::HasMissedDay(double previousClaimTime) const {
 }
 
 double SecondsSinceClaim(double previousClaimTime) {
-    constexpr double kAcrossTheWorld = 2 * 86400;  // a player who flies round the world comes to yesterday
+    constexpr double kAcrossTheWorld = 2 * 86400;  // seconds; a flight across the date line leads back to yesterday
     const double now = TimerManager::Now().TotalSeconds();
     return previousClaimTime > now + kAcrossTheWorld ? now : now - previousClaimTime;
 }
@@ -92,13 +92,13 @@ const LoginCalendarDay* LoginCalendarEntry::GetDay(int pid) const {
     return day == days.end() ? nullptr : &*day;
 }
 
-// ---- Which there are ----
+// ---- Finding calendars ----
 
 const LoginCalendarMeta* LoginCalendarDataTable::GetCalendarMeta(int pid) {
     for (const auto& [name, calendar] : Groups)
         if (calendar->PID == pid) return calendar.get();
     if (!AutoPID::Of(pid)) return nullptr;
-    GenerateCalendarMeta(pid);  // one of a month that is over, which the player still has
+    GenerateCalendarMeta(pid);  // of an earlier month, which the player hasn't finished
     return Groups.At(Groups.Size() - 1).second.get();
 }
 
@@ -147,7 +147,7 @@ bool LoginCalendarDataTable::IsCalendarInternalTypeExclusive(int pid) {
     return calendar && calendar->InternalTypeExclusive;
 }
 
-// ---- Calendars that fill themselves ----
+// ---- Calendars generated for a month ----
 
 engine::Routine LoginCalendarDataTable::Initialise(std::string initialGroupName) {
     co_await BinaryDataTableBase::Initialise(std::move(initialGroupName));
@@ -160,7 +160,7 @@ void LoginCalendarDataTable::GenerateAutomaticCalendar() {
     if (std::ranges::any_of(Groups, has_month)) return;
     const auto& pool = Global::CConfig->AutomaticContectData.Calendar.MonsterPool;
     const auto* creatures = pool.MonstersDataByVersion.Find(pool.CurentVersion());
-    if (!creatures || creatures->empty() || month < InitialAutoCalendarDate) return;  // nobody could be at its end
+    if (!creatures || creatures->empty() || month < InitialAutoCalendarDate) return;  // no creature for the last day
     if (const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion())) GenerateCalendarMeta(pid);
 }
 
@@ -200,7 +200,7 @@ void LoginCalendarDataTable::LoadNonFileEntries(const Group& referencingGroup) {
     Entries.TryAdd(std::string(entry->EntryName), entry);
 }
 
-// Another one each month, round and round.
+// Takes the creatures of the pool in turn, one for each month.
 unsigned LoginCalendarDataTable::PickMonsterForAutoCalendarFromPID(int pid, const ClientConfig& cConfig) {
     const auto parts = AutoPID::Of(pid);
     if (!parts || parts->Begin() < InitialAutoCalendarDate) return 0;

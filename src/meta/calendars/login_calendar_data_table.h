@@ -1,6 +1,6 @@
 #pragma once
-// Sheets with something for every day on which the player comes back. Those of the content, and one for each month that
-// has none.
+// Login calendars, with a reward for each day on which the player comes back. The content has some; a calendar is
+// generated for each month that has none there.
 
 #include <string>
 #include <vector>
@@ -15,9 +15,9 @@ namespace game {
 struct ClientConfig;
 
 struct LoginCalendarConstants {
-    // How many days the screen has room for.
+    // The number of days, which also chooses the layout on the screen.
     enum class Length { Seven = 7, Fourteen = 14, TwentyOne = 21, TwentyFour = 24, TwentyEight = 28, Max };
-    // Who gets it.
+    // Which players get the calendar.
     enum class ActivationType {
         FirstTimeUser,
         ReturningUser,
@@ -27,27 +27,27 @@ struct LoginCalendarConstants {
         Disabled,
         DisabledFirstTimeUser
     };
-    enum class Mode { Standard, Resetting };  // whether a missed day begins it anew
+    enum class Mode { Standard, Resetting };  // Resetting: a missed day leads back to the first
 };
 DESCRIBE_ENUM(LoginCalendarConstants::Length, Seven, Fourteen, TwentyOne, TwentyFour, TwentyEight, Max)
 DESCRIBE_ENUM(LoginCalendarConstants::ActivationType, FirstTimeUser, ReturningUser, Promotion, Standard, Max, Disabled,
               DisabledFirstTimeUser)
 DESCRIBE_ENUM(LoginCalendarConstants::Mode, Standard, Resetting)
 
-// What is known of a calendar before it is loaded.
+// What is known about a calendar before its days are loaded.
 struct LoginCalendarMeta : BinaryTableGroup {
     int PID = 0;
     AvaliabiltyRange avaliabilty;
     LoginCalendarConstants::ActivationType calendarType{};
     LoginCalendarConstants::Mode calendarMode{};
-    double ClaimIntervalOverride = 0;    // seconds between two days; 0: as long as for all
-    bool InternalTypeExclusive = false;  // no other one of its type beside it
+    double ClaimIntervalOverride = 0;    // seconds between two days; 0: DailyCalendarClaimInterval
+    bool InternalTypeExclusive = false;  // the player can't have another calendar of its type
     int NumberOfDays = 0;
     MultiConditional Conditional;
 
     bool IsAvaliable() const { return avaliabilty.IsAvaliable(); }
     double ClaimInterval() const;                       // in seconds
-    bool HasMissedDay(double previousClaimTime) const;  // since then; a sheet that resets begins anew
+    bool HasMissedDay(double previousClaimTime) const;  // since that time
 
     DESCRIBE(LoginCalendarMeta, base(BinaryTableGroup),
              fields(PID, avaliabilty, calendarType, calendarMode, ClaimIntervalOverride, InternalTypeExclusive,
@@ -55,7 +55,7 @@ struct LoginCalendarMeta : BinaryTableGroup {
 };
 
 struct LoginCalendarDay {
-    int PID = 0;  // what the player's record remembers
+    int PID = 0;  // stored in the player's record once the day is claimed
     std::string MultipleItemChestLoc;
     RewardContainer Reward;
     DESCRIBE(LoginCalendarDay, fields(PID, MultipleItemChestLoc, Reward))
@@ -66,7 +66,7 @@ struct LoginCalendarEntry : BinaryTableEntry {
     LoginCalendarConstants::Mode mode{};
     LoginCalendarConstants::Length calendarLength = LoginCalendarConstants::Length::TwentyFour;
     std::string TitleLoc, DescriptionLoc;  // text ids
-    std::string Background;                // a bundle with a picture of its name
+    std::string Background;                // name of an asset bundle and of the object in it; may be empty
     std::vector<LoginCalendarDay> days;    // in the order in which they are claimed
 
     const LoginCalendarDay* FinalDay() const { return days.empty() ? nullptr : &days.back(); }
@@ -76,8 +76,8 @@ struct LoginCalendarEntry : BinaryTableEntry {
              fields(type, mode, calendarLength, TitleLoc, DescriptionLoc, Background, days))
 };
 
-// Seconds since the start of the day of the last claim, by the player's own clock. A day that is still far ahead was
-// claimed while the clock stood wrong: that is as long ago as if there had been none.
+// Returns the seconds since the start of the day of the last claim, in the player's local time. If that day is far in
+// the future, it was claimed while the player's clock was wrong, and counts as if nothing had been claimed yet.
 double SecondsSinceClaim(double previousClaimTime);
 
 class LoginCalendarDataTable final
@@ -86,10 +86,10 @@ public:
     using ActivationType = LoginCalendarConstants::ActivationType;
 
     const engine::OrderedMap<std::string, Group>& CalendarMetas() const { return Groups; }
-    const LoginCalendarMeta* GetCalendarMeta(int pid);  // null when there is none
+    const LoginCalendarMeta* GetCalendarMeta(int pid);  // null if there is none
     bool DoesCalendarExist(int pid) const;
 
-    // That this player could get now, by the order in which he would.
+    // Returns the calendars that the player could get now, in order of priority.
     std::vector<const LoginCalendarMeta*> AvaliableCalendars() const;
     bool ContainsFirstTimeCalendar(const std::vector<int>& pids) const;
     bool ContainsCalendarOfType(const std::vector<int>& pids, ActivationType type) const;
@@ -97,13 +97,13 @@ public:
     bool IsCalendarStandard(int pid);
     bool IsCalendarInternalTypeExclusive(int pid);
 
-    // ---- Calendars that fill themselves ----
+    // ---- Calendars generated for a month ----
 
     static constexpr std::string_view AutoCalendarPIDPrefix = "13";
     static const engine::DateTime InitialAutoCalendarDate;
 
-    void GenerateAutomaticCalendar();  // for this month, unless the content has one
-    static int GenerateAutoCalendarPIDFromDate(engine::DateTime date, int monsterPoolVersion);  // 0: there can't be one
+    void GenerateAutomaticCalendar();  // for this month, unless it has one
+    static int GenerateAutoCalendarPIDFromDate(engine::DateTime date, int monsterPoolVersion);  // 0 above version 99
     void GenerateCalendarMeta(int pid);
     std::vector<LoginCalendarDay> GenerateCalendarDays(int owningPID) const;
     static unsigned PickMonsterForAutoCalendarFromPID(int pid, const ClientConfig& cConfig);

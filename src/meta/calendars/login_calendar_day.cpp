@@ -20,7 +20,7 @@ namespace game {
 
 REGISTER(LoginCalendarCountdown, LoginCalendarItem, LoginCalendarResettingItem)
 
-// ---- How long until the next day ----
+// ---- Countdown to the next day ----
 
 void LoginCalendarCountdown::Setup(int calendarPID, bool startImediate) {
     CalendarPID = calendarPID;
@@ -50,7 +50,7 @@ void LoginCalendarCountdown::ForceCounterToCollect() {
     countdownFinished = true;
 }
 
-// ---- What all days have in common ----
+// ---- Base of both kinds of days ----
 
 void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, int calendar) {
     PID = content.PID;
@@ -62,7 +62,7 @@ void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, 
     const bool is_one = rewards_.size() == 1;
     SetShown(icon, is_one);
     if (is_one) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
-    // A single token has the picture of its creature, who doesn't come for one.
+    // A single token needs its "1", too: it looks like the whole creature, which the player doesn't get for one token.
     const bool is_counted =
         is_one && (rewards_[0].Quantity > 1 || rewards_[0].RewardType == ZXObjectType::MonsterToken);
     SetWords(quantityNumbers, is_counted ? WriteCount(rewards_[0].Quantity) : "");
@@ -91,7 +91,7 @@ void LoginCalendarDayItem::Explain() const {
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
 }
 
-// ---- A window ----
+// ---- A day as a window ----
 
 void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, CalendarRewardPopup* preview,
                               int calendar) {
@@ -99,7 +99,7 @@ void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, Ca
     Preview = preview;
     rollableID = content.MultipleItemChestLoc;
     chest_ = content.Reward.GetChestName();
-    // A creature that looks out of a window counts as seen.
+    // The player sees the creature here, so it is listed as seen in the collection.
     if (rewards_.size() == 1 && rewards_[0].RewardType == ZXObjectType::Monster)
         for (const auto& creature : GetMonstersOfReward(rewards_[0])) NoteMonsterSeen(creature->tid);
     if (loginCalendarCountdown) {
@@ -148,7 +148,7 @@ void LoginCalendarItem::ShowTooltipOrClaim() {
         Explain();
 }
 
-// ---- A card ----
+// ---- A day as a card ----
 
 void LoginCalendarResettingItem::Setup(const LoginCalendarDay& content, int dayNumber, int calendar,
                                        bool isFinalReward) {

@@ -1,6 +1,6 @@
 #pragma once
-// A day on a sheet: what it has, and whether that has been taken. Days of a house are windows, which light up one after
-// the other; those of a sheet that begins anew are cards.
+// A day of a login calendar on the screen: its reward, and whether it has been claimed. Most calendars show their days
+// as the windows of a house, which light up one after the other. Calendars that reset show cards.
 
 #include "content/catalogue/reward_data.h"
 #include "data/records/player_active_calendar_data.h"
@@ -18,10 +18,10 @@ inline LoginCalendarSystem& SheetSystem() {
     return *LoginCalendarSystem::Instance();
 }
 
-// How long until the next day. On the screen, and on the way there.
+// Shows the time until the next day can be claimed, on the calendar itself and on the icon that opens it.
 class LoginCalendarCountdown final : public engine::Component {
 public:
-    std::function<void()> TimerFinished;  // once the day has come
+    std::function<void()> TimerFinished;  // called when the next day can be claimed
 
     void Setup(int calendarPID, bool startImediate);
     void CheckTimer(bool startImediate);
@@ -37,10 +37,10 @@ private:
     TimerManager::TimerHandle timerHandle;
 };
 
-// What all days have in common.
+// Base of both kinds of days.
 class LoginCalendarDayItem : public engine::Component, public ILoginClaimableItem {
 public:
-    int PID = 0, day = 0;  // the day's, and which it is, from 1
+    int PID = 0, day = 0;  // id and number of the day; the first one is 1
     const std::vector<RewardData>& Rewards() const { return rewards_; }
     void PlayReadyToClaim();
     virtual void CleanUp();
@@ -48,7 +48,7 @@ public:
 protected:
     void Fill(const LoginCalendarDay& content, int dayNumber, int calendar);
     bool IsDue() const { return isNextClaim && LoginCalendarSystem::Instance()->HasPendingClaim(calendarPID); }
-    void Explain() const;  // what it has
+    void Explain() const;  // describes the reward to the player
     virtual void BeReady() = 0;
 
     engine::Ref<engine::Animator> animator;
@@ -56,7 +56,7 @@ protected:
     std::vector<engine::Ref<engine::Text>> dayNumbers;
     engine::Ref<engine::Text> quantityNumbers;
 
-    std::vector<RewardData> rewards_;  // as far as one can tell before it is rolled
+    std::vector<RewardData> rewards_;  // as known before the server rolls them
     int calendarPID = -1;
     bool isNextClaim = false, hasTriggeredReadyToClaim = false;
 
@@ -70,8 +70,8 @@ public:
     void CleanUp() override;
 
     void PlayCollected() { Play("Collected"); }
-    void PlayCurrent();  // just opened
-    void PlayNext();     // tomorrow's
+    void PlayCurrent();  // has just been claimed
+    void PlayNext();     // counts down until it can be claimed
     void PlayNextWait() { Play("NextWait"); }
     void PlayIdle() { Play("Idle"); }
     void PlayFinal() { Play("Final"); }
@@ -84,7 +84,7 @@ private:
     void BeReady() override { Play("ItemClaim"); }
     void Play(std::string_view state);
 
-    engine::Ref<engine::Object> cardRoot;  // the chest of a day with several things
+    engine::Ref<engine::Object> cardRoot;  // holds the chest of a day with several rewards
     engine::Ref<LoginCalendarCountdown> loginCalendarCountdown;
     engine::Ref<CalendarRewardPopup> Preview;
     std::string rollableID, chest_;

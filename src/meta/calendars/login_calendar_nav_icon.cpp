@@ -15,7 +15,7 @@ namespace game {
 SYSTEM(LoginCalendarNavIconArray)
 REGISTER(LoginCalendarNavIcon)
 
-// ---- One sheet ----
+// ---- The icon of one calendar ----
 
 void LoginCalendarNavIcon::UpdateNavIcon(int calendarPID) {
     if (calendarCountdown) calendarCountdown->Setup(calendarPID, true);
@@ -69,7 +69,7 @@ void LoginCalendarNavIcon::OnIconPressed() {
     SetShown(Highlight, false);
 }
 
-// ---- All of them ----
+// ---- The row of icons ----
 
 void LoginCalendarNavIconArray::Appear() {
     SetShown(Icons, LoginCalendarSystem::IsUnlocked());

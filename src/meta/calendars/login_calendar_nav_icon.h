@@ -1,5 +1,5 @@
 #pragma once
-// The way to the player's sheets, on the map and in the town: an icon for each, with what its next day has.
+// Icons on the map and in the town, which open the player's login calendars. Each shows the reward of its next day.
 
 #include "core/base/listeners.h"
 #include "engine/ui/image.h"
@@ -13,7 +13,7 @@ public:
     int CalendarPID = -1;
 
     void UpdateNavIcon(int calendarPID);
-    void CheckHighlightCallback();  // and again when the next day comes
+    void CheckHighlightCallback();  // also runs when the next day can be claimed
     void OnIconPressed();
     void CleanUp() { TimerManager::ClearTimer(timerHandle); }
 
@@ -24,11 +24,11 @@ private:
     void Populate(const LoginCalendarDay& day);
 
     engine::Ref<engine::Image> icon;
-    engine::Ref<engine::Object> cardRoot, resettingIconRoot;  // the chest of a day with several things; a sheet's sign
-    engine::Ref<engine::Object> Highlight;                    // while something can be taken
+    engine::Ref<engine::Object> cardRoot, resettingIconRoot;  // for several rewards; for resetting calendars
+    engine::Ref<engine::Object> Highlight;                    // shown while a day can be claimed
     engine::Ref<LoginCalendarCountdown> calendarCountdown;
     TimerManager::TimerHandle timerHandle;
-    int cache = -1;  // the day that it shows
+    int cache = -1;  // id of the day whose reward is shown
 };
 
 class LoginCalendarNavIconArray final
@@ -36,10 +36,10 @@ class LoginCalendarNavIconArray final
 public:
     void UpdateNavIcons();
     void RecheckCalendarStatus();
-    engine::Routine Setup();                      // once the sheets are loaded
-    LoginCalendarNavIcon* GetNavIcon(int index);  // null for none
+    engine::Routine Setup();                      // waits for the calendars, then shows their icons
+    LoginCalendarNavIcon* GetNavIcon(int index);  // null if there is none
 
-    int StateListenerPriority(State::Hub) const override { return 0; }  // after the system has looked
+    int StateListenerPriority(State::Hub) const override { return 0; }  // after LoginCalendarSystem
     int StateListenerPriority(State::Map) const override { return 0; }
     void OnEnterState(State::Hub, State::Type previousState) override { Appear(); }
     void OnEnterState(State::Map, State::Type previousState) override { Appear(); }
@@ -52,8 +52,8 @@ private:
     void Appear();
     void Vanish();
 
-    engine::Ref<engine::Object> Template;  // of an icon
-    engine::Ref<engine::Object> Icons;     // where they stand
+    engine::Ref<engine::Object> Template;  // of a single icon
+    engine::Ref<engine::Object> Icons;     // parent of the icons
     std::vector<engine::Ref<LoginCalendarNavIcon>> navIcons;
 };
 

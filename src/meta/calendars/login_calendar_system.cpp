@@ -50,7 +50,7 @@ engine::TaskHandle LoadContent(int pid) {
 
 }  // namespace
 
-// ---- What he has ----
+// ---- The player's calendars ----
 
 bool LoginCalendarSystem::IsUnlocked() {
     const auto user = UtilityMethods::User();
@@ -102,9 +102,9 @@ bool LoginCalendarSystem::HasPendingClaim(int pid) const {
     return HasRemainingClaims(pid) && TimeTillNextClaim(pid) <= 0;
 }
 
-// ---- Getting one ----
+// ---- Activating and resetting ----
 
-// On the map and in the town, also when a month begins there.
+// Runs when the map or the town opens, and at each midnight there, because a new month brings a new calendar.
 void LoginCalendarSystem::Look() {
     CheckActiveCalendarStatus();
     midnight_.Call(this, [this] {
@@ -113,7 +113,7 @@ void LoginCalendarSystem::Look() {
     });
 }
 
-// One step at a time: the reply to each looks for the next.
+// Sends one request at a time. The reply calls this function again, until there is nothing left to change.
 void LoginCalendarSystem::CheckActiveCalendarStatus() {
     if (is_changing_ || !IsUnlocked() || !Catalogue().IsInitialised) return;
     Catalogue().GenerateAutomaticCalendar();  // a month can begin while the game runs
@@ -191,7 +191,7 @@ void LoginCalendarSystem::RefreshIcons() {
     if (!LoginCalendarNavIconArray::IsNull()) LoginCalendarNavIconArray::Instance()->RecheckCalendarStatus();
 }
 
-// ---- Taking what a day has ----
+// ---- Claiming a day ----
 
 void LoginCalendarSystem::ReadyToClaim(ILoginClaimableItem* item) {
     ClaimingItem = item;
@@ -207,14 +207,15 @@ void LoginCalendarSystem::UpdateClaims() {
 
 Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     claimProcessing = false;
-    if (reply.DayClaimed == 0) {  // there was nothing to take
+    if (reply.DayClaimed == 0) {  // there was nothing to claim
         DayClaimedEvent.Raise();
         co_return;
     }
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
     auto secret = is_chest ? std::make_shared<Surprise>(reply.Rewards) : nullptr;
     RewardReceiver::ApplyRewards(reply.Rewards);
-    // Before the show, which he can leave. Some days are a moment to ask him something: the value says which one it was.
+    // Logged before the animation, because the player can leave the screen during it. PushNotificationStatListener asks
+    // on some days whether the player wants reminders, and recognises them by their id.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
                    {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
@@ -223,7 +224,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
     if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);
     if (!StateManager::IsState<State::LoginCalendar>()) {
-        // The player has left the screen. He has the reward all the same, and the icon tells him of tomorrow's.
+        // The player has left the screen. They have the reward already; the icon must now show the next day.
         if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) RefreshIcons();
     } else if (reply.MonsterData) {
         HatchSystem& hatch = *HatchSystem::Instance();
@@ -294,8 +295,8 @@ void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previou
     }
 }
 
-// Who comes by another way than an icon sees the first that he has, and no longer last month's. It can still be on its
-// way.
+// Shows the selected calendar, or the player's first one if no icon has selected any or the selected one has ended. If
+// the player has none yet, the screen says so, and the reply to MActivateCalendar calls this function again.
 void LoginCalendarSystem::ShowSheet() {
     const std::vector<int> active = ActiveCalendarPIDs();
     if (!engine::Contains(active, SelectedActiveCalendar)) SelectedActiveCalendar = active.empty() ? 0 : active.front();
@@ -306,7 +307,7 @@ void LoginCalendarSystem::OnExitState(State::LoginCalendar, State::Type nextStat
     if (!calendarUI) return;
     DayClaimedEvent.Remove(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
     if (nextState == State::Hatch())
-        calendarUI->GetObject()->SetActive(false);  // the sheet is shown again afterwards, as it was
+        calendarUI->GetObject()->SetActive(false);  // Hide() would forget the calendar, which is shown again afterwards
     else
         calendarUI->Hide();
 }

@@ -1,9 +1,8 @@
 #pragma once
-// The player's sheets, which have something for every evening: which one he gets, when its next day has come, and what
-// happens when he takes what is there. Days are those of his own clock. A sheet waits for as long as he likes, unless
-// it is one of those that begin anew.
+// The player's login calendars: which ones they get, when the next day can be claimed, and what happens then. A new day
+// begins at midnight in the player's local time. Missed days aren't lost, except in calendars that reset.
 //
-// The screen is login_calendar_ui.h, the way there login_calendar_nav_icon.h.
+// The screen is in login_calendar_ui.h, the icons that open it are in login_calendar_nav_icon.h.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -38,16 +37,16 @@ class LoginCalendarSystem final
 public:
     using ActivationType = LoginCalendarConstants::ActivationType;
 
-    bool IsInitialised = false;  // all that the player's sheets have in them is there
+    bool IsInitialised = false;  // the days of the player's calendars are loaded
     engine::Event<> FirstCalendarActivated, DayClaimedEvent;
 
-    // ---- What he has ----
+    // ---- The player's calendars ----
     static bool IsUnlocked();
     static bool IsFirstTimeUser();
     static bool IsReturningUser() { return false; }
     std::vector<int> ActiveCalendarPIDs() const;
     bool HasActiveCalendar() const { return IsUnlocked() && !ActiveCalendarPIDs().empty(); }
-    std::shared_ptr<const PlayerActiveCalendarData> GetActiveCalendarData(int pid) const;  // null for others
+    std::shared_ptr<const PlayerActiveCalendarData> GetActiveCalendarData(int pid) const;  // null if inactive
 
     // ---- The next day ----
     double GetCalendarPreviousClaimTime(int pid) const;
@@ -57,19 +56,19 @@ public:
     double TimeTillNextClaim(int pid) const { return ClaimInterval(pid) - TimeSinceClaim(pid); }
     bool HasPendingClaim(int pid) const;
 
-    // ---- Getting one ----
-    void CheckActiveCalendarStatus();  // and whether one begins anew
+    // ---- Activating and resetting ----
+    void CheckActiveCalendarStatus();  // activates new calendars, and resets one with a missed day
     void ActivateCalendar(const LoginCalendarMeta& meta);
-    // Whether one of its type keeps it away.
+    // Returns whether an active calendar of the same type excludes the target.
     static bool InvalidViaExclusivity(int targetPID, const std::vector<int>& activePIDs, ActivationType type);
 
     // ---- The screen ----
-    int SelectedActiveCalendar = 0;                 // that it shows
-    engine::Ref<ILoginClaimableItem> ClaimingItem;  // the day that its button claims
+    int SelectedActiveCalendar = 0;                 // id of the calendar on screen; 0: none
+    engine::Ref<ILoginClaimableItem> ClaimingItem;  // the day that the screen's button claims
     void ReadyToClaim(ILoginClaimableItem* item);
-    void UpdateClaims();  // takes what the next day has
+    void UpdateClaims();  // claims the next day
 
-    bool AutoOpen() override;  // presses the icon of the one that AutoOpenStateSystem::CalendarTarget counts
+    bool AutoOpen() override;  // presses the icon with the index AutoOpenStateSystem::CalendarTarget
 
     engine::Routine LoadData();
     engine::Routine UnloadData();
@@ -101,9 +100,9 @@ private:
     void ResetFirstMissed();
     static void RefreshIcons();
 
-    engine::Ref<LoginCalendarUI> calendarUI;  // while its screen is loaded
-    bool claimProcessing = false;             // a claim is on its way, whatever screen he goes to
-    bool is_changing_ = false;                // another sheet, or the fresh start of one, is on its way
+    engine::Ref<LoginCalendarUI> calendarUI;  // null unless its screen is loaded
+    bool claimProcessing = false;             // a claim is pending, even if the screen was left
+    bool is_changing_ = false;                // a request to activate or reset a calendar is pending
     EveryMidnight midnight_;
 };
 

@@ -26,7 +26,7 @@ namespace game {
 
 REGISTER(CalendarRewardPopup, LoginCalendarGrid, LoginCalendarGridResetting, LoginCalendarUI)
 
-// ---- Several things behind one window ----
+// ---- A day with several rewards ----
 
 void CalendarRewardPopup::Show(const std::vector<RewardData>& rewards, const engine::Sprite& chest,
                                const std::string& rollableTable, int day) {
@@ -45,7 +45,7 @@ void CalendarRewardPopup::Hide() {
     GetObject()->SetActive(false);
 }
 
-// ---- All days of a sheet ----
+// ---- Base of all grids of days ----
 
 template <class Item>
 std::vector<engine::Ref<Item>> LoginCalendarGridBase::MakeDays() const {
@@ -83,9 +83,9 @@ void LoginCalendarGridBase::CleanUp() {
     DataLoader::ReturnAsset(loaded_, true, true, false);
 }
 
-// ---- A house ----
+// ---- The windows of a house ----
 
-// From the ground up. Where the door is there is no window.
+// Fills the rows from the ground floor up. The last place of the ground floor is left out for the door.
 void LoginCalendarGrid::Place(Object& day, int index) const {
     const int place = index < columns - 1 ? index : index + 1;
     const engine::Vec2 step{float(place % columns), float(place / columns)};
@@ -101,7 +101,7 @@ void LoginCalendarGrid::Setup(const LoginCalendarEntry& calendar, CalendarReward
     LoginCalendarGridBase::Setup(calendar, preview);
     if (days.empty()) {
         days = MakeDays<LoginCalendarItem>();
-        if (Final && !days.empty()) {  // it is no window like the others
+        if (Final && !days.empty()) {  // the last day is in the attic, not among the windows
             days.back()->GetObject()->Destroy();
             days.back() = Final;
         }
@@ -154,7 +154,7 @@ void LoginCalendarGrid::CleanUp() {
     for (const auto& day : days) day->CleanUp();
 }
 
-// ---- One that begins anew ----
+// ---- The cards of a resetting calendar ----
 
 void LoginCalendarGridResetting::Setup(const LoginCalendarEntry& calendar, CalendarRewardPopup* preview) {
     LoginCalendarGridBase::Setup(calendar, preview);
@@ -272,7 +272,7 @@ void LoginCalendarUI::ShowButtons() {
     if (rewards.size() != 1) return;
     ShowPresent(*ClaimGift, rewards[0]);
     auto& amount = ClaimGift->Part<engine::Text>("Amount");
-    amount.SetContent("+" + amount.Content());  // on a button, a number alone would be its price
+    amount.SetContent("+" + amount.Content());  // without the plus, it would look like the price of the button
 }
 
 void LoginCalendarUI::ShowAgain() {

@@ -1,6 +1,6 @@
 #pragma once
-// The screen of a sheet: a house with a window for every evening and, in the attic, who comes at the end. There is a
-// house for each number of days. LoginCalendarSystem shows it.
+// The screen of a login calendar: a house with a window for each day, and the reward of the last day in the attic. Each
+// number of days has its own house. LoginCalendarSystem shows the screen.
 
 #include "engine/ui/button.h"
 #include "meta/calendars/login_calendar_day.h"
@@ -11,7 +11,7 @@ namespace game {
 class GuestStage;
 class RarityStars;
 
-// What a day with several things has in it.
+// Lists the rewards of a day that has several.
 class CalendarRewardPopup final : public engine::Component {
 public:
     void Show(const std::vector<RewardData>& rewards, const engine::Sprite& chest, const std::string& rollableTable,
@@ -27,7 +27,7 @@ private:
     engine::Ref<engine::Object> RewardsTransform;
 };
 
-// All days of a sheet. It makes them of their template, as many as its length says.
+// All days of a calendar. They are copies of a template, as many as calendarLength says.
 class LoginCalendarGridBase : public engine::Component {
 public:
     LoginCalendarConstants::Length calendarLength = LoginCalendarConstants::Length::TwentyFour;
@@ -37,7 +37,7 @@ public:
     virtual void ShowFinalTooltip() = 0;
     virtual void ClaimDay(int dayPID) = 0;
     virtual void WaitNext() = 0;
-    virtual void BeReady() {}  // the next day has come; a window sees that by itself
+    virtual void BeReady() {}  // the next day can be claimed; windows have a countdown of their own
     virtual void CleanUp();
 
     DESCRIBE(LoginCalendarGridBase, base(Component),
@@ -49,8 +49,8 @@ protected:
     virtual void Place(engine::Object& day, int index) const {}
 
     engine::Ref<engine::Object> backgroundRoot, backgroundDefault, overrideBackground;
-    engine::Ref<engine::Object> day_, Days;  // its template, and where they hang
-    int pendingIndex = -1;                   // of the next one to be claimed
+    engine::Ref<engine::Object> day_, Days;  // template of a day; parent of all days
+    int pendingIndex = -1;                   // index of the next day to claim; -1: none
 
 private:
     static engine::Async<void> LoadBackground(engine::Ref<LoginCalendarGridBase> grid, std::string name);
@@ -72,9 +72,9 @@ private:
     void Place(engine::Object& day, int index) const override;
 
     std::vector<engine::Ref<LoginCalendarItem>> days;
-    int columns = 6;                       // of the house. On the ground the last one is the door
-    engine::Vec2 cell{158, 250}, lowest;   // from window to window; where the first one is
-    engine::Ref<LoginCalendarItem> Final;  // the attic
+    int columns = 6;                       // windows in a row; on the ground floor the last one is the door
+    engine::Vec2 cell{158, 250}, lowest;   // distance between windows; position of the first one
+    engine::Ref<LoginCalendarItem> Final;  // the last day, in the attic
 };
 
 class LoginCalendarGridResetting final : public LoginCalendarGridBase {
@@ -95,13 +95,14 @@ private:
 class LoginCalendarUI final : public StateContentComponent<> {
 public:
     void Show(std::shared_ptr<const LoginCalendarEntry> calendar);
-    void ShowAgain();  // after another screen: its windows have gone dark meanwhile
+    void ShowAgain();  // after another screen; sets up the windows again, which have gone dark
     void Hide();
 
     void ReadyToClaim();
     void WaitNext();
     void ClaimDay(int dayPID);
-    void TakeOut(int dayPID, const std::vector<RewardData>& rewards);  // they are his already, and fly home
+    // Shows how the rewards, which the player already has, fly from the window to their counters.
+    void TakeOut(int dayPID, const std::vector<RewardData>& rewards);
     void ShowFinalTooltip();
     void OnClaimButtonPressed();
     void HandleCalendarDayClaimed();
@@ -121,13 +122,13 @@ private:
     std::shared_ptr<const LoginCalendarEntry> activeCalendar;
     std::vector<Grid> loginCalendarGrids;
     engine::Ref<CalendarRewardPopup> preview;
-    engine::Ref<engine::Text> Title, Description, Lit;  // how many windows are lit
+    engine::Ref<engine::Text> Title, Description, Lit;  // Lit: how many windows are lit
     engine::Ref<engine::Object> ClaimButton, ClaimGift, CloseButton, Ended;
     engine::Ref<LoginCalendarCountdown> Tomorrow;
     std::vector<engine::Ref<engine::Object>> PartsOfSheet;
-    engine::Ref<engine::Object> NoSheet;  // in their place: between two months a player can have none
+    engine::Ref<engine::Object> NoSheet;  // shown instead if the player has no calendar, as between two months
 
-    // Who, or what, waits at the end.
+    // The reward of the last day: a creature or an item.
     engine::Ref<engine::Object> finalRewardMonsterRoot, finalRewardItemRoot, finalRewardItem;
     engine::Ref<GuestStage> finalRewardMonster;
     engine::Ref<engine::Text> ItemName, MonsterName;

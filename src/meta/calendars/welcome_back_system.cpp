@@ -23,12 +23,13 @@ bool WelcomeBackSystem::DoWelecome() const {
     const std::vector<double>& launches = *user.LaunchTimes;
     if (launches.size() < 2 || RewardGivenThisSession || !FeatureController::IsFeatureUnlocked(Feature::Hub))
         return false;
-    const std::string* greeted = user.GenericDataValues.Find("WelcomeBack");  // the server notes for which return
+    const std::string* greeted = user.GenericDataValues.Find("WelcomeBack");  // time of the last greeted return
     return launches[1] - launches[0] >= Global::GConfig->WelcomeBackConfig.MinimumTime &&
            !(greeted && *greeted == engine::ToText(launches[1]));
 }
 
-// Who leaves the game open plays on that day, too. If he waits for a greeting, that comes first.
+// Reports the first input of each day, because the game may have been left open overnight. A greeting that is due comes
+// first: the server only keeps the last two launch times, so another one would hide the long absence.
 void WelcomeBackSystem::Update() {
     if (!engine::Input::IsAskedFor() || !DataLayer::UserDataInitialised || DoWelecome()) return;
     const double today = TimerManager::StartOfDay();
@@ -40,7 +41,7 @@ void WelcomeBackSystem::Update() {
 engine::Routine WelcomeBackSystem::Handle(MUserPlaysToday::SMsg reply) {
     DataLayer::Instance()->UserGameData->LaunchTimes = reply.LaunchTimes;
     RewardGivenThisSession = false;
-    if (DoWelecome()) AutoOpenStateSystem::Instance()->Add(this);  // he left the game open, and was away
+    if (DoWelecome()) AutoOpenStateSystem::Instance()->Add(this);  // the game was left open during a long absence
     co_return;
 }
 

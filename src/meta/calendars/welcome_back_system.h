@@ -1,5 +1,5 @@
 #pragma once
-// Greets a player who has been away for long: nothing has happened, and something was put aside for him.
+// Greets a player who comes back after a long absence, with a present.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -15,12 +15,12 @@ class WelcomeBackSystem final
                                       IMessageHandler<MUserPlaysToday, MsgSender::Server>>,
       public IAutoOpenScreen {
 public:
-    bool DoWelecome() const;  // whether it is due: once after each long absence
+    bool DoWelecome() const;  // whether a greeting is due: once after each long absence
     void ShowWelecomBack();
     void Close();
 
     bool AutoOpen() override;
-    void Update() override;  // the first touch of a day is noted
+    void Update() override;  // reports the first input of each day
 
     DESCRIBE(WelcomeBackSystem, base(engine::Component), fields(ui, rewardRoot), method(Close))
 

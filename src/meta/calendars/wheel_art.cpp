@@ -1,4 +1,4 @@
-// The wheel of the day: eight fields, a golden rim with lamps. What is on it belongs to the screen.
+// The daily wheel: eight fields and a golden rim with lamps. The screen adds the prizes.
 
 #include <cmath>
 

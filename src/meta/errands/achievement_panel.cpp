@@ -23,14 +23,14 @@ namespace {
 
 constexpr int kMostSteps = 6;
 
-// By what is counted: "DefeatMonster_Fire".
+// Returns the sign for the stat that is counted, such as "errands/DefeatMonster_Fire".
 std::string PictureOf(const ContentAchievementData& achievement) {
     const size_t value = achievement.Parameters.find('|');
     return "errands/" + achievement.Stat +
            (value == std::string::npos ? "" : "_" + achievement.Parameters.substr(value + 1));
 }
 
-// The steps of an achievement are records of their own, with the same name.
+// Each step of an achievement is a record of its own. They have the same TrackingID.
 int CountSteps(const ContentAchievementData& achievement) {
     return int(std::ranges::count_if(ContentLayer::GetTableContents<ContentAchievementData>(), [&](const auto& other) {
         return other.second->TrackingID == achievement.TrackingID;

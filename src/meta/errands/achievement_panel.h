@@ -1,5 +1,5 @@
 #pragma once
-// An achievement in the list of all: how far the next of its steps is, and what that pays.
+// A row in the list of achievements: the progress of the current step, and its reward.
 
 #include "content/catalogue/achievements.h"
 #include "engine/core/object.h"
@@ -10,7 +10,7 @@ class AchievementPanel final : public engine::Component {
 public:
     void Show(const ContentAchievementData& achievement);
 
-    // Achievements come in chains, each after the one before: 1 for the first.
+    // Returns which step of its chain the achievement is; 1 for the first.
     static int CalculateAchievementTier(const ContentAchievementData& achievement);
     static std::string NameOf(const ContentAchievementData& achievement);  // "Put Out III"
 

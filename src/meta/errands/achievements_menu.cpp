@@ -32,7 +32,7 @@ REGISTER(AchievementsMenu)
 namespace {
 
 using enum AchievementsCurrentPage;
-constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // as the tabs
+constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // by tab
 
 bool Waits(const PlayerAchievementData& achievement) {
     return achievement.Complete() && !achievement.RewardsCollected;
@@ -50,7 +50,7 @@ void Light(IGNType badge, int count) {
 
 }  // namespace
 
-// ---- What waits ----
+// ---- Rewards that can be collected ----
 
 int AchievementsMenu::GetDailyNotifyCount() {
     return CountWaiting(QuestGroupType::Daily);
@@ -114,7 +114,7 @@ void AchievementsMenu::ShowPage(int tab) {
     const AchievementsCurrentPage page = kPages[tab];
     if (page != PageAchievements && !FeatureController::IsFeatureUnlocked(Feature::Quests)) {
         const std::string battle = engine::ToText(NodesDataTable::GetNodeDisplayID(Global::CConfig->QuestUnlockNode));
-        // Whoever only comes in has asked for nothing.
+        // While the screen opens, the player hasn't tapped this tab, so there is nothing to explain.
         if (!StateManager::IsChangingState())
             ToolTipManager::Instance()->Show(Localise("LOC_OBJECTIVES_LOCKED", battle), tabs->On(), {}, false);
         return Choose(PageAchievements);
@@ -137,7 +137,7 @@ void AchievementsMenu::RefreshUI() {
     if (deeds->ActiveInHierarchy()) ShowAchievements();
 }
 
-// ---- For good ----
+// ---- Achievements ----
 
 void AchievementsMenu::ShowAchievements() {
     QuestAchievementSystem& system = *QuestAchievementSystem::Instance();
@@ -161,7 +161,7 @@ void AchievementsMenu::ShowAchievements() {
         }
     engine::Object& button = *deeds->Child("FetchAll");
     button.SetActive(waiting > 1);
-    constexpr float kButton = 184;  // the list ends above it
+    constexpr float kButton = 184;  // height of the button; the list ends above it
     deeds->Part<engine::RectTransform>("List").SetOffsetMin({0, waiting > 1 ? kButton : 0});
     if (waiting > 1) button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
 }
@@ -173,13 +173,13 @@ void AchievementsMenu::ClaimAll() {
     QuestAchievementSystem::Instance()->FetchAchievements(std::move(waiting));
 }
 
-// ---- Fetched ----
+// ---- Collected rewards ----
 
 void AchievementsMenu::ShowErrandsFetched(std::vector<unsigned> errands) {
     if (ErrandList* page = OpenList()) page->Start(page->ShowFetched(std::move(errands)));
 }
 
-// From the rows that can be seen; what lies further down comes from the button.
+// The rewards fly from their rows. Those of rows that are scrolled out of view fly from the button instead.
 void AchievementsMenu::ShowAchievementsFetched(const std::vector<unsigned>& achievements) {
     if (!deeds->ActiveInHierarchy()) return;
     const auto& shown = QuestAchievementSystem::Instance()->ActiveAchievements;

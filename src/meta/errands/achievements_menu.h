@@ -1,6 +1,6 @@
 #pragma once
-// The screen of the lists: what there is to do today and this week, and what counts for good. The template is
-// "errands/lists"; the QuestAchievementSystem opens it and fetches what has been earned.
+// The screen with the quests of the day, those of the week, and the achievements. Its template is "errands/lists".
+// QuestAchievementSystem opens the screen and collects the rewards.
 
 #include "engine/ui/long_list.h"
 #include "engine/ui/toggle.h"
@@ -14,25 +14,26 @@ DESCRIBED_ENUM(AchievementsCurrentPage, PageInvalid, PageAchievements, PageFinis
 
 class AchievementsMenu final : public StateContentComponent<> {
 public:
-    // ---- How much waits to be fetched: for badges, whether the screen is there or not ----
+    // ---- How many rewards can be collected, for the badges. The screen needn't be loaded ----
     static int GetDailyNotifyCount();
     static int GetWeeklyNotifyCount();
     static int GetAchievementNotifyCount();
     static int GetAchievementAndQuestNotifyCount();
-    static void HandleNotifies();  // lights the badges, or puts them out
+    static void HandleNotifies();  // updates the badges
 
     AchievementsCurrentPage CurrentPage = AchievementsCurrentPage::PageDailyQuests;
     void Choose(AchievementsCurrentPage page);  // as if its tab was tapped
     void RefreshUI();
 
-    void EnterState(bool for_errands);  // where something waits; for errands never on the page of achievements
+    // Opens a page with rewards to collect, if there is one. With `for_errands`, that is never the achievements.
+    void EnterState(bool for_errands);
     void OnExitState();
 
     void ShowErrandsFetched(std::vector<unsigned> errands);
     void ShowAchievementsFetched(const std::vector<unsigned>& achievements);
 
     void ShowPage(int tab);  // called by the tabs
-    void ClaimAll();         // all achievements that wait
+    void ClaimAll();         // collects the rewards of all achievements
 
     DESCRIBE(AchievementsMenu, base(engine::Component), base(StateCameras), fields(tabs, day, week, deeds, list),
              method(ShowPage, ClaimAll))

@@ -20,7 +20,7 @@ const QuestObjectiveDataTable& Objectives() {
     return *QuestObjectiveDataTable::Instance();
 }
 
-// What lies in the stash for it, and can still be fetched here.
+// Returns the rewards of the quest that are in the stash, and can still be collected here.
 std::vector<RewardData> WaitingFor(unsigned pid) {
     std::vector<RewardData> rewards;
     for (const auto& waiting : DataLayer::Instance()->PendingRewards.List())
@@ -60,7 +60,7 @@ std::vector<RewardData> Errand::Rewards() const {
 }
 
 std::vector<Errand> Errand::OfList(QuestGroupType type) {
-    // By number among equals: so they also lie in the store, and nothing moves when the game has been closed.
+    // Quests in the same state are sorted by PID, like the stored records. Otherwise a restart would change the order.
     std::vector<std::pair<std::pair<int, unsigned>, Errand>> errands;
     for (const auto& record : DataLayer::Instance()->PlayerQuests.List()) {
         const QuestObjective* objective = Objectives().GetQuest(int(*record->PID));
@@ -76,7 +76,8 @@ std::vector<Errand> Errand::OfList(QuestGroupType type) {
     return sorted;
 }
 
-// What can't be read is worth nothing: no victory is refused for it, and the list shows all others.
+// A reward that can't be read counts as none. An exception would make the server refuse the victory that completes the
+// quest, and the list couldn't show the other quests.
 std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective) try {
     const auto day = std::uint32_t(std::int64_t(*record.Expiry) / 86400);
     engine::Random chance(int((std::uint32_t(objective.PID) * 2654435761u ^ day * 40503u) >> 1));
@@ -90,7 +91,7 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
     return {};
 }
 
-// ---- Where they are done ----
+// ---- Where quests are done ----
 
 State::Type GetScreenOf(QuestType type) {
     using enum QuestType;
@@ -118,7 +119,7 @@ State::Type GetScreenOf(QuestType type) {
     };
     const State::Type* screen = kScreens.Find(type);
     if (screen && FeatureController::IsPlaceOpen(*screen)) return *screen;
-    // The wheel turns before the market opens, where it stands later.
+    // The daily wheel opens before the market. Until the market is open, the wheel is reached directly.
     if (type == DailySpin && FeatureController::IsPlaceOpen(State::DailyLogin())) return State::DailyLogin();
     return {};
 }

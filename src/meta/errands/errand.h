@@ -1,6 +1,6 @@
 #pragma once
-// One of the player's errands, of today or of this week: how far it is, what it pays, and where it is done. The last
-// one of a list is its headline: it is done when all the others are.
+// An errand is a quest of the day or the week: its progress, its rewards, and where it is done. One quest of each list
+// is the headline, which is completed when all the others are.
 
 #include <memory>
 
@@ -20,22 +20,22 @@ struct Errand {
     const QuestObjective* Objective = nullptr;  // never null
 
     bool IsHeadline() const;
-    QuestPanelState State() const;  // Invalid: it is too late for it
+    QuestPanelState State() const;  // Invalid: completed, but expired
     int Target() const;
     int Progress() const;                     // at most the target
-    std::vector<RewardData> Rewards() const;  // that wait, or that it will bring
+    std::vector<RewardData> Rewards() const;  // those that can be collected, or that it will give
 
-    // Those of a list that still count: first what can be fetched, then what can be done, then what is behind him.
+    // Returns the quests of a list that haven't expired: first those with rewards to collect, last the finished ones.
     static std::vector<Errand> OfList(QuestGroupType type);
 };
 
-// What an errand pays. Whoever asks, and whenever on its day, is told the same: the list promises what the server
-// gives.
+// Returns the rewards of a quest. They are rolled from its expiry date, so that the server gives exactly what the list
+// has promised.
 std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective);
 
-// Where such an errand is done. None where there is nothing to open.
+// Returns the screen where such quests are done; empty if the player can't open it yet.
 State::Type GetScreenOf(QuestType type);
-// With the road and the element that it asks for, if it does.
+// Opens the screen where the quest is done. Quests for battles may ask for a difficulty and an element.
 void GoToErrand(QuestType type, BattleTier tier, ElementType element = ElementType::All);
 
 }  // namespace game

@@ -27,8 +27,8 @@ bool HasNextBattle() {
     return !UtilityMethods::User()->GetBattleProgressBit(BattlesDataTable::GetLatestBattlePID(road), road, true);
 }
 
-// That of his next battle. What is still to be seen and heard where he has won last comes before it: behind a boss,
-// that is in another chapter.
+// Returns the map node of the player's next battle. If the scene after the last victory hasn't been shown yet, this is
+// the node of that victory instead. After a boss, it is in the previous chapter.
 int NextPlace() {
     const int next = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
     for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData)
@@ -36,10 +36,10 @@ int NextPlace() {
     return next;
 }
 
-// The rating of the team that he has, or of the best one of that element.
+// Returns the rating of the player's team, or of the best team that has only creatures of this element.
 int StrengthOf(ElementType element) {
     if (element == ElementType::All) return UtilityMethods::User()->UserTeamData.GetCurrentTeamRating();
-    std::vector<int> ratings(kTeamSize);  // an empty place counts 0
+    std::vector<int> ratings(kTeamSize);  // an empty place counts as 0
     for (const auto& creature : MonsterCollection::Instance()->GetMonstersList())
         if (creature->Element == element) ratings.push_back(creature->Rating);
     std::ranges::sort(ratings, std::greater());
@@ -56,7 +56,7 @@ bool HasEnemyOf(const BattleTableEntry& battle, BattleTier tier, ElementType ele
     return false;
 }
 
-// The place on the map goes into `place`, when there is one.
+// Sets `place` to the furthest map node whose battle fits. If there is none, `place` stays as it is.
 engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<int> place) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     BattlesDataTable& battles = *BattlesDataTable::Instance();
@@ -70,7 +70,7 @@ engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<
         const bool is_next = battle == latest && !is_won;
         if ((!is_won && !is_next) || battles.IsBattleTierExcluded(battle, tier)) continue;
         if (battles.IsBossBattle(battle) && (!is_next || AsksForElement(errand))) continue;
-        // The battles of a chapter are loaded when he comes there.
+        // Normally the battles of a chapter are only loaded when the player opens it.
         if (!battles.GetEntry(battle))
             co_await battles.LoadGroupAdditive(
                 BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
@@ -93,7 +93,7 @@ engine::Routine GoToFitting(ErrandBattle errand) {
         tier = BattleTier(int(tier) - 1);
         co_await FindPlace(errand, tier, place);
     }
-    // The player may have gone elsewhere meanwhile.
+    // The player may have opened another screen meanwhile.
     if (StateManager::CurrentState() != screen || StateManager::IsChangingState()) co_return;
     if (*place != -1 || on_one_road) UtilityMethods::ChooseTier(tier);
     if (*place != -1) MapManager::Instance()->SetTargetNode(*place, true);
@@ -107,7 +107,7 @@ void GoToBattleFor(const ErrandBattle& errand) {
     if (takes_any && HasNextBattle())
         MapManager::Instance()->TravelToNode(NextPlace());
     else
-        MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
+        MapManager::Instance()->Start(GoToFitting(errand));  // ends on a reload, which also removes the tables
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Where an errand leads that is done in battles: some ask for one road, for certain creatures, or for certain enemies.
-// The next battle of the story may be out of reach for those who count, or there is none any more.
+// Finds a battle for quests that are done in battles. Some ask for a difficulty, for certain creatures or for certain
+// enemies. Then the next battle of the story may not count, or may be too hard; and after the story there is none.
 
 #include "content/types/vocabulary.h"
 
@@ -8,13 +8,14 @@ namespace game {
 
 struct ErrandBattle {
     QuestType Type = QuestType::Battle;
-    BattleTier Tier = BattleTier::Normal;    // for Battle: the road that counts
-    ElementType Element = ElementType::All;  // for DefeatBattle: of all who fight; for DefeatMonsters: of the enemies
+    BattleTier Tier = BattleTier::Normal;    // for Battle: the difficulty that counts
+    ElementType Element = ElementType::All;  // for DefeatBattle: of the whole team; for DefeatMonsters: of the enemies
 };
 
-// To the map. An errand for which any battle counts leads to the player's next one, however hard it is. Others, and all
-// once he has won every battle, lead to the furthest that is open, fits, and is no stronger than those who may fight;
-// to a boss only when he comes next, and anybody counts. Without such a battle the map opens where the player is.
+// Opens the map at a battle for the quest. If any battle counts, this is the player's next one, however hard it is. For
+// other quests, and once all battles are won, it is the furthest open battle that counts and isn't stronger than the
+// creatures that may fight. Bosses are left out, unless a boss is next and the quest asks for no element. If no battle
+// fits, the map opens where the player is.
 void GoToBattleFor(const ErrandBattle& errand);
 
 }  // namespace game

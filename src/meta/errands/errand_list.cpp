@@ -51,7 +51,7 @@ bool Waits(const Errand& errand) {
 
 }  // namespace
 
-// ---- A row ----
+// ---- The row of a quest ----
 
 void QuestPanel::SetData(Errand errand) {
     data_ = std::move(errand);
@@ -114,7 +114,8 @@ void ErrandList::OnDisable() {
     DataLayer::Instance()->PendingRewards.CollectionChanged.RemoveAll(this);
 }
 
-// The list of a new day comes in many steps, and perhaps another guest after it.
+// The quests of a new day arrive in many steps, so the list is rebuilt at most once a frame. A new seasonal event may
+// begin after them, which changes their rewards.
 void ErrandList::Update() {
     if (guest_ != UtilityMethods::ActiveSeasonalEvent()) has_changed_ = true;
     if (has_changed_ && !is_fetching_ && DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) Refresh();
@@ -188,7 +189,7 @@ void ErrandList::ShowHeadline(const Errand& headline, const Errands& errands) {
     if (!is_over) paper.Part<Presents>("Track/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(headline.Rewards()));
 }
 
-// One button for everything that waits, with its sum.
+// Shows one button for all rewards that can be collected, with their sum. If only the chest is left, it opens that.
 void ErrandList::ShowWhatWaits(const Errands& errands) {
     std::vector<RewardData> rewards;
     for (const Errand& errand : errands)
@@ -224,7 +225,7 @@ void ErrandList::ShowTime() {
     GetObject()->Part<Text>("Paper/Timer/Label").SetContent(UtilityMethods::TimeLeft(end - TimerManager::GetTime()));
 }
 
-// ---- What is pressed ----
+// ---- Buttons ----
 
 void ErrandList::FetchAll() {
     std::vector<Errand> waiting;

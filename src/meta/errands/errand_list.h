@@ -1,6 +1,6 @@
 #pragma once
-// A list of errands, as a page of the screen: who has written it, how far it is, and a row for each errand. There is
-// one for today and one for the week. The template is "errands/list".
+// The page with the quests of the day, and the one with those of the week: the character who has written the list, its
+// overall progress, and a row for each quest. The template is "errands/list".
 
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
@@ -9,12 +9,12 @@
 
 namespace game {
 
-// A row. What can be done about its errand depends on how far that is.
+// The row of a quest, with a button that collects the reward or leads to where the quest is done.
 class QuestPanel final : public engine::Component {
 public:
     void SetData(Errand errand);
     const Errand& Data() const { return data_; }
-    void LetGo();  // what it has brought flies home
+    void LetGo();  // its rewards fly to their counters
 
     void CollectReward();
     void GotoQuest();
@@ -28,11 +28,11 @@ private:
 class ErrandList final : public engine::Component {
 public:
     void Refresh();
-    // These are the player's now: their rows show it, and then find their new places.
+    // Shows that the rewards of these quests have been collected, and then sorts the rows again.
     engine::Routine ShowFetched(std::vector<unsigned> errands);
 
-    void FetchAll();   // at once; the headline's chest when nothing else waits
-    void OpenChest();  // of the headline
+    void FetchAll();   // collects all rewards; if there are none, opens the headline's chest
+    void OpenChest();  // the headline's reward; explains it if it can't be opened yet
     void GoToWeek();
 
     void OnEnable() override;
@@ -57,7 +57,7 @@ private:
     std::vector<engine::Ref<engine::Object>> steps_;
     std::optional<Errand> headline_;
     bool has_changed_ = false, is_fetching_ = false;
-    unsigned guest_ = 0;  // of the season: errands bring his invitations
+    unsigned guest_ = 0;  // PID of the current seasonal event; quests give its invitations
     TimerManager::TimerHandle clock_;
 };
 

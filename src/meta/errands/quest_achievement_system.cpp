@@ -35,7 +35,7 @@ RewardSourceType SourceOf(QuestGroupType type) {
                                             : RewardSourceType::Quest;
 }
 
-// Coins and gems are seen as they fly. All other things stand in one list, however many errands they are from.
+// Lists all collected rewards together. Coins and gems are left out, because the player sees how they fly.
 void SumUp(const std::vector<RewardData>& rewards) {
     std::vector<RewardData> things;
     std::ranges::copy_if(rewards, std::back_inserter(things), [](const RewardData& reward) {
@@ -71,14 +71,14 @@ Routine QuestAchievementSystem::UnloadStateData() {
 }
 
 void QuestAchievementSystem::OnEnterState(State::Quest, State::Type previous) {
-    // A season's guest sends him here for invitations, and only errands bring them.
+    // The seasonal event sends players here for invitations, which only quests give.
     if (ContentComponent) ContentComponent->EnterState(previous == State::SeasonalEvent());
 }
 void QuestAchievementSystem::OnExitState(State::Quest, State::Type) {
     if (ContentComponent) ContentComponent->OnExitState();
 }
 
-// Errands have just opened to him, or he had none: now somebody writes a list.
+// Asks the server for quests if the player has none. This is the case when the feature has just been unlocked.
 Routine QuestAchievementSystem::PostLoadMajorStateData() {
     const DataLayer& data = *DataLayer::Instance();
     if (!FeatureController::IsFeatureUnlocked(Feature::Quests) || !data.DataLoadFinished<PlayerQuestData>() ||
@@ -101,11 +101,11 @@ void QuestAchievementSystem::RefreshAchievementsList() {
             if (achievement->CurrentState() == state) ActiveAchievements.push_back(&*achievement);
 }
 
-// ---- Errands ----
+// ---- Quests ----
 
 void QuestAchievementSystem::FetchErrand(const Errand& errand) {
     if (errand.State() != QuestPanelState::CompleteReward) return;
-    OneClaim::Register(this);  // others claim rewards, too
+    OneClaim::Register(this);  // only until the reply, because other systems send this message, too
     Ask(MClaimPendingReward::CMsg{.UserID = OrvaneAccounts::UserID(),
                                   .RewardOwnerID = errand.Record->PID,
                                   .RewardSource = SourceOf(errand.Record->Type)});
@@ -121,7 +121,7 @@ void QuestAchievementSystem::FetchAllErrands(QuestGroupType type, const std::vec
         .UserID = OrvaneAccounts::UserID(), .RewardOwnerIDs = std::move(owners), .RewardSource = SourceOf(type)});
 }
 
-// The headline pays with a chest; its contents are counted once he has seen them.
+// The headline's reward is a chest. Its contents are added to the counters only after the player has seen them.
 Routine QuestAchievementSystem::Handle(MClaimPendingReward::SMsg reply) {
     OneClaim::Remove(this);
     ServerWait::Hide();

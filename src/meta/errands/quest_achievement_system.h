@@ -1,6 +1,6 @@
 #pragma once
-// Opens the screen of the lists, and fetches what errands and achievements have earned. Each is asked for once; what
-// comes is the player's at once, and then flies home.
+// Opens the screen with quests and achievements, and collects their rewards. While a request is pending, ServerWait
+// keeps the player from sending it twice.
 
 #include "content/catalogue/achievements.h"
 #include "content/types/states.h"
@@ -22,8 +22,8 @@ class QuestAchievementSystem final
           IStateDataHandler<State::Quest>, IMajorStateTransitionHandler<State::Map>>,
       public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
-    engine::Ref<AchievementsMenu> ContentComponent;                 // while it is loaded
-    std::vector<const ContentAchievementData*> ActiveAchievements;  // as they are listed: what waits comes first
+    engine::Ref<AchievementsMenu> ContentComponent;                 // null unless the screen is loaded
+    std::vector<const ContentAchievementData*> ActiveAchievements;  // as listed: those with a reward come first
     void RefreshAchievementsList();
 
     void FetchErrand(const Errand& errand);

@@ -3,10 +3,10 @@
 namespace game {
 
 const engine::OrderedMap<QuestType, StatType> QuestObjectiveConstants::StatMapping = {
-    {QuestType::Completion, StatType::CompleteQuest},  // of its own group
+    {QuestType::Completion, StatType::CompleteQuest},  // only quests of its own group
     {QuestType::DailySpin, StatType::DailySpin},
     {QuestType::DailyHatch, StatType::Gacha},
-    {QuestType::Battle, StatType::DefeatBattle},  // of its tier
+    {QuestType::Battle, StatType::DefeatBattle},  // only battles of its tier
     {QuestType::IncubateEgg, StatType::IncubateEgg},
     {QuestType::CraftRunes, StatType::CraftRune},
     {QuestType::EquipRunes, StatType::EquipRune},
@@ -23,7 +23,7 @@ const engine::OrderedMap<QuestType, StatType> QuestObjectiveConstants::StatMappi
     {QuestType::FactionDonate, StatType::FactionDonate},
     {QuestType::DefeatMonsters, StatType::DefeatMonster},
     {QuestType::DestroyBlocks, StatType::DestroyBlock},
-    {QuestType::DefeatBattle, StatType::DefeatBattle},  // of its tier
+    {QuestType::DefeatBattle, StatType::DefeatBattle},  // only battles of its tier
 };
 
 }  // namespace game

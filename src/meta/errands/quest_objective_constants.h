@@ -1,5 +1,5 @@
 #pragma once
-// Which deeds bring an errand further.
+// The stat that each type of quest counts.
 
 #include "content/types/vocabulary.h"
 #include "data/rules/stats.h"

@@ -29,7 +29,7 @@ void QuestsPanel::Initialise() {
             StateManager::ChangeState<State::Quest>();
         });
     }
-    // The panel may be hidden, or leave its page, before the lists are here.
+    // LandingView runs this task. A task of the panel would end if the panel is hidden before the lists have arrived.
     LandingView::Instance()->Start(AwaitLists());
     RegisterEnterExitListeners();
     IsInitialised = true;

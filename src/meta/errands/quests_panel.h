@@ -1,5 +1,5 @@
 #pragma once
-// In the news: the way to the lists.
+// The panel of the news that leads to the quests and achievements.
 
 #include "frame/landing/landing_view_panel.h"
 

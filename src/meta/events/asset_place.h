@@ -1,6 +1,6 @@
 #pragma once
-// Where something stands that content names: the picture behind a guest, his icon. It comes from the bundle of its
-// name.
+// A place for an object that the content names, such as the background of a guest's screen. The object is loaded from
+// the asset bundle of the same name.
 
 #include "engine/core/object.h"
 
@@ -8,7 +8,8 @@ namespace game {
 
 class AssetPlace final : public engine::Component {
 public:
-    // In place of what is there. Null when there is no such thing, or something else is wanted meanwhile.
+    // Replaces the current object. Returns the new one, or null if there is no such asset, or if the next call came
+    // before it was loaded.
     engine::Async<engine::Ref<engine::Object>> Show(std::string name);
     void Clear();
     const std::string& Shown() const { return name_; }

@@ -42,14 +42,15 @@ bool ChallengeEventSystem::IsUnlocked() {
     return FeatureController::IsFeatureUnlocked(Feature::ChallengeEvents);
 }
 
-// ---- Who is here ----
+// ---- The current guest ----
 
 void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     const unsigned active = Progress().ActiveChallengeEvent;
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
     if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // Whoever waits at the door leaves when the next one comes.
+    // After the end of its event, the guest waits until the next event begins. The server decides whether that can
+    // begin.
     if (!ActiveChallengeEventData || HasEventEnded())
         Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
@@ -71,7 +72,7 @@ void ChallengeEventSystem::ShowBadges() const {
     LightBadge(IGNType::ChallengeEventEnd, HasEventEnded());
 }
 
-// ---- How far he is ----
+// ---- The player's progress ----
 
 std::shared_ptr<const PlayerQuestData> ChallengeEventSystem::QuestOf(const Task& task) {
     return UtilityMethods::GetChallengeQuest(Progress(), task.PID);
@@ -123,7 +124,7 @@ int ChallengeEventSystem::LastChanceCostDiscounted() const {
     return ActiveChallengeEventData ? UtilityMethods::LastChancePrice(*ActiveChallengeEventData, Progress()) : 0;
 }
 
-// ---- What he has seen of it ----
+// ---- Challenges that the player has seen ----
 
 void ChallengeEventSystem::UpdateSeenChallenges() const {
     if (!ActiveChallengeEventData) return;
@@ -144,13 +145,13 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
            });
 }
 
-// ---- Where it can be done ----
+// ---- Going to a task ----
 
 void ChallengeEventSystem::GotoQuest(const Task& task) const {
     if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier, task.ElementType);
 }
 
-// ---- On the screen ----
+// ---- Replies to the buttons of the screen ----
 
 Routine ChallengeEventSystem::Handle(MClaimChallengeEventChallenge::SMsg reply) {
     ServerWait::Hide();

@@ -1,7 +1,8 @@
 #pragma once
-// Guests who come for tasks: which one is here, how far the player is with them, and where each task can be done.
+// Challenge events, in which a guest sets tasks: the current event, the player's progress, and where each task can be
+// done.
 //
-// All progress is that of the client's UserChallengeEventData, which the server keeps up to date.
+// The progress is in the client's UserChallengeEventData, which the server keeps up to date.
 
 #include "content/catalogue/events.h"
 #include "content/types/states.h"
@@ -21,26 +22,26 @@ public:
     using Task = Challenge::Task;
     static constexpr const char* PlayerPref_SeenChallenges = "ChallengeEvent_SeenChallenges";
 
-    const ContentChallengeEventData* ActiveChallengeEventData = nullptr;  // null between two guests
+    const ContentChallengeEventData* ActiveChallengeEventData = nullptr;  // null between two events
     static bool IsUnlocked();
 
     void CheckChallengeEventStatus(bool fromLoad);
 
-    // ---- How far he is ----
-    static std::shared_ptr<const PlayerQuestData> QuestOf(const Task& task);  // null for none
+    // ---- The player's progress ----
+    static std::shared_ptr<const PlayerQuestData> QuestOf(const Task& task);  // null if it has none
     static bool IsIgnored(const Task& task);
     static bool IsClaimed(const Challenge& challenge);
-    static bool IsOpen(const Task& task);  // something is still to be done
+    static bool IsOpen(const Task& task);  // it still has to be completed
     static bool ChallengeReadyToClaim(const Challenge& challenge);
     bool HasPendingChallengeEventClaim() const;
     bool HasNewUnlockedChallenge() const;
     bool IsReadyToSummon() const;
     bool HasEventEnded() const;
-    int LastChanceCost() const;            // of all steps, in gems
-    int LastChanceCostDiscounted() const;  // of those that are missing
+    int LastChanceCost() const;            // gems for all challenges
+    int LastChanceCostDiscounted() const;  // gems for the incomplete ones
     void UpdateSeenChallenges() const;
 
-    void GotoQuest(const Task& task) const;  // to the screen where it can be done
+    void GotoQuest(const Task& task) const;  // opens the screen where the task can be done
 
     DESCRIBE(ChallengeEventSystem, base(engine::Component))
 

@@ -102,7 +102,7 @@ void ChallengeTaskUI::GoToTask() {
     if (task) System().GotoQuest(*task);
 }
 
-// ---- A step ----
+// ---- A challenge ----
 
 void ChallengeEventUIGridItem::Setup(const Challenge& shown, int number, bool nextToUnlock) {
     constexpr float kHigh = 152, kHead = 96, kTask = 100;
@@ -178,7 +178,8 @@ void ChallengeEventUI::OnListenerAwake() {
 }
 
 void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) {
-    if (e.Property != "ActiveChallengeEvent" || !GetObject()->ActiveInHierarchy()) return;  // the last to change
+    // This property is the last one that changes.
+    if (e.Property != "ActiveChallengeEvent" || !GetObject()->ActiveInHierarchy()) return;
     RefreshGrid();
     UpdateButtons();
 }
@@ -286,7 +287,7 @@ void ChallengeEventUI::UpdateTimerText() {
     timerHandle = TimerManager::AddTimer(1, 1, this, &ChallengeEventUI::UpdateTimerText);
 }
 
-// ---- A step, looked at closely ----
+// ---- Details of a challenge ----
 
 void ChallengeEventUI::ShowChallenge(const Challenge* challenge, engine::Component* tooltipTarget) {
     const ContentChallengeEventData* event = CurrentChallengeData();
@@ -312,7 +313,7 @@ void ChallengeEventUI::HideChallenge() {
     if (challengeUI) Close(*challengeUI);
 }
 
-// ---- At the door ----
+// ---- The last chance ----
 
 void ChallengeEventUI::ShowLastChance() {
     const ContentChallengeEventData* event = CurrentChallengeData();
@@ -333,7 +334,8 @@ void ChallengeEventUI::ShowLastChance() {
     if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Show(Guest());
 }
 
-// The last chance stays open. A player who saw it while he was leaving leaves now.
+// Closes the pop-up, but the guest still waits. If the player was about to leave when it opened, this also leaves the
+// screen.
 void ChallengeEventUI::HideLastChance() {
     if (std::exchange(is_leaving_, false)) return CloseChallengeEventUI();
     if (!LastChanceUI) return;
@@ -343,7 +345,8 @@ void ChallengeEventUI::HideLastChance() {
 
 // ---- Buttons ----
 
-// At midnight the next one can have come, and the page not know it yet.
+// Shortly after midnight, the server may have begun the next event while the screen still shows the previous guest. A
+// tap that was meant for that guest must not summon or dismiss the new one.
 static bool IsStillHere(const ContentChallengeEventData& guest) {
     return guest.PID == DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
 }

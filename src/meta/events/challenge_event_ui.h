@@ -1,6 +1,7 @@
 #pragma once
-// The screen of a guest who comes for tasks: one step after the other, each on its day, each with a present. Who has
-// done them all calls him; who runs out of days pays for what is missing, or lets him go.
+// The screen of a challenge event. Its challenges open one after the other, each on its day, with tasks and a reward. A
+// player who completes them all can summon the guest. After the end of the event, the player can pay for the missing
+// ones, or send the guest away.
 
 #include "data/messages/events.h"
 #include "data/records/user_challenge_event_data.h"
@@ -19,7 +20,7 @@ class GuestStage;
 class Presents;
 class RarityStars;
 
-// One task: how far it is, and the way to where it can be done.
+// A task, with its progress and a button that leads to where it can be done.
 class ChallengeTaskUI final : public engine::Component {
 public:
     using Task = ChallengeEventSystem::Task;
@@ -39,18 +40,18 @@ private:
     engine::Ref<engine::Button> Button;
 };
 
-// One step on the screen.
+// The card of a challenge in the list.
 class ChallengeEventUIGridItem final : public engine::Component {
 public:
     using Challenge = ChallengeEventSystem::Challenge;
 
-    engine::Event<const Challenge*, engine::Component*> OnIconPressed;  // what else it does than to be fetched
+    engine::Event<const Challenge*, engine::Component*> OnIconPressed;  // a tap while there is no reward to claim
     const Challenge* challenge = nullptr;
     bool ReadyToClaim = false;
 
     void Setup(const Challenge& shown, int number, bool nextToUnlock);
     void Refresh(const Challenge& shown, int number, bool nextToUnlock);
-    void ShowTime();  // until it opens
+    void ShowTime();  // how long until it opens
     void OnPressed();
     void Awake() override;
 
@@ -63,7 +64,7 @@ private:
     engine::Ref<Presents> Gift;
     std::vector<engine::Ref<ChallengeTaskUI>> Tasks;
     engine::Ref<engine::Button> Fetch;
-    engine::Ref<engine::LayoutElement> Room;  // the card is as high as its text
+    engine::Ref<engine::LayoutElement> Room;  // sets the height of the card, which depends on its tasks
 };
 
 class ChallengeEventUIGrid final : public engine::Component {
@@ -73,7 +74,7 @@ public:
     DESCRIBE(ChallengeEventUIGrid, base(Component), fields(Items, BundleContainer))
 };
 
-// A step, looked at closely.
+// The pop-up with the details of a challenge.
 class ChallengeUI final : public engine::Component {
 public:
     engine::Ref<AssetPlace> HeaderContainer;
@@ -84,12 +85,12 @@ public:
              fields(HeaderContainer, RewardContainer, ChallengeContainer, MissionTemplate, Title))
 };
 
-// At the door.
+// The pop-up that offers a last chance to summon the guest after the end of its event.
 class ChallengeEventLastChanceUI final : public engine::Component {
 public:
     engine::Ref<GuestStage> MonsterRoot;
     engine::Ref<Presents> RewardContainer;
-    engine::Ref<engine::Object> MissoutButtonRoot, Price, Free;  // one of the two stands on the button
+    engine::Ref<engine::Object> MissoutButtonRoot, Price, Free;  // the button shows Price or Free
     engine::Ref<engine::Text> SummonCost, Description;
     DESCRIBE(ChallengeEventLastChanceUI, base(Component),
              fields(MonsterRoot, RewardContainer, MissoutButtonRoot, Price, Free, SummonCost, Description))
@@ -103,9 +104,9 @@ public:
     void Hide();
     void RefreshGrid();
     void HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply);
-    // What was done just before can be counted only now.
+    // The latest progress may arrive from the server only after the screen has opened.
     void HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) override;
-    const Challenge* NextSubChallenge() const;  // the first that isn't open yet; null for none
+    const Challenge* NextSubChallenge() const;  // the first one that isn't open yet; null if all are
 
     void ShowChallenge(const Challenge* challenge, engine::Component* tooltipTarget);
     void HideChallenge();
@@ -136,7 +137,7 @@ private:
     void UpdateButtons();
     void UpdateTimerText();
     void Summon(bool from_last_chance);
-    bool is_leaving_ = false;  // and was only told who stands at the door
+    bool is_leaving_ = false;  // Back() has opened the last chance; closing that leaves the screen
 
     Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, LastChanceCost, LastChanceCostDiscounted;
     Ref<AssetPlace> GridRoot;
@@ -145,7 +146,7 @@ private:
     Ref<ChallengeUI> challengeUI;
     Ref<ChallengeEventLastChanceUI> LastChanceUI;
     bool LoadedGrid = false;
-    const Challenge* PreviousChallenge = nullptr;  // the next one at the last tick
+    const Challenge* PreviousChallenge = nullptr;  // the result of NextSubChallenge() one second ago
 };
 
 }  // namespace game

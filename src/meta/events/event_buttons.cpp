@@ -64,7 +64,7 @@ void EventNavIcon::OnIconPressed() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
 }
 
-// ---- Where it stands ----
+// ---- The place of the icon ----
 
 namespace {
 constexpr const char* kUsualIcon = "MonthlyEventPageBtn";

@@ -1,5 +1,6 @@
 #pragma once
-// The ways to the guests, on the map and in the town: an icon with the time that is left. Content names it.
+// The icons on the map and in the town that open the guests' screens, with the time that is left. The content names the
+// asset of each icon.
 
 #include "content/types/ig_notification_type.h"
 #include "content/types/states.h"
@@ -13,10 +14,10 @@ namespace game {
 class AssetPlace;
 class ContentDataObject;
 
-// What both icons do. The asset only has their looks: code puts them on it.
+// Base of both icons. The asset only has the look of the icon; this component is added when it has been loaded.
 class EventNavIcon : public engine::Component {
 public:
-    unsigned CurrentEvent = 0;  // for which it was made
+    unsigned CurrentEvent = 0;  // PID of the event that the icon was made for
 
     void Setup();
     void UpdateTimerText();
@@ -25,7 +26,7 @@ public:
 
 protected:
     virtual const ContentDataObject* CurrentData() const = 0;
-    virtual unsigned Guest() const = 0;  // the species of who is here
+    virtual unsigned Guest() const = 0;  // species of the current guest
     virtual State::Type Screen() const = 0;
 
 private:
@@ -48,7 +49,7 @@ class ChallengeEventNavIcon final : public EventNavIcon {
     DESCRIBE(ChallengeEventNavIcon, base(EventNavIcon))
 };
 
-// Where such an icon stands.
+// The place where an event's icon appears on the map and in the town.
 template <class T, class Icon>
 class EventButtonController : public ListenerHandlerSingleton<T, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:

@@ -1,4 +1,4 @@
-// The fountain on the square, in two halves: who bathes in it stands between "painted:fountain,back" and the front.
+// The fountain on the square. It has two halves, because a guest bathes between "painted:fountain,back" and the front.
 
 #include <cmath>
 

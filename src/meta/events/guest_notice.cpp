@@ -1,4 +1,5 @@
-// What the news say of a season's guest: that he has come, and two days before the end that he is leaving.
+// The panel of the news about the guest of a seasonal event: that it has come or, in the last two days, that it will
+// leave.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"

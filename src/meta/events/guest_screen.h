@@ -1,5 +1,6 @@
 #pragma once
-// The screen of a guest, whatever he comes for: he stands there before what content has put behind him. Or nobody does.
+// Base of the screens of both kinds of events. It shows the guest in front of the event's background, or says that
+// there is no guest.
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -26,7 +27,7 @@ protected:
     template <class T>
     using Ref = engine::Ref<T>;
 
-    virtual std::shared_ptr<MonsterData> Guest() const = 0;  // as strong as he is by now; null for nobody
+    virtual std::shared_ptr<MonsterData> Guest() const = 0;  // with its current strength; null if there is none
     virtual void OnBackground(engine::Object& background) {}
     virtual bool HasLoaded() const { return LoadedMonster && LoadedBackground; }
 
@@ -39,7 +40,7 @@ protected:
     Ref<RarityStars> MonsterRarityIcon;
     Ref<GuestStage> finalRewardMonster;
     Ref<AssetPlace> BackgroundRoot;
-    Ref<engine::Object> LoadingSpinner, Content, Nobody;  // one of the last two
+    Ref<engine::Object> LoadingSpinner, Content, Nobody;  // Nobody: shown instead of Content
     Ref<StateChanger> stateChanger;
     TimerManager::TimerHandle timerHandle;
 

@@ -30,7 +30,8 @@ std::shared_ptr<MonsterData> GuestStage::Make(unsigned species, float boost) {
 engine::Async<void> GuestStage::Show(std::shared_ptr<const MonsterData> who) {
     Clear();
     if (!who) co_return;
-    // A model that comes when somebody else is wanted finds no place any more.
+    // Each creature gets a place of its own. If another one is shown before the model is loaded, that place is gone,
+    // and the late model isn't shown.
     place_ = Object::Create("Place", GetObject());
     place_->Add<engine::RectTransform>();
     const Ref<Object> place = place_;

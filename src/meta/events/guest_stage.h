@@ -1,6 +1,5 @@
 #pragma once
-// Somebody stands on a screen, alive, until he is told to go: who waits at the end of a sheet, and the guests of
-// events.
+// Shows an animated creature on a screen: the guest of an event, or the reward for the last day of a login calendar.
 //
 //   stage->Show(GuestStage::Make(species));
 //   stage->Clear();
@@ -21,30 +20,30 @@ class RarityStars;
 
 class GuestStage final : public engine::Component {
 public:
-    // As he comes: on level 1, so much stronger in health and attack. Null for a species that isn't there.
+    // Returns a guest of level 1. A `boost` of 0.1 adds 10% to health and attack. Null if the species doesn't exist.
     static std::shared_ptr<MonsterData> Make(unsigned species, float boost = 0);
 
-    engine::Async<void> Show(std::shared_ptr<const MonsterData> who);  // in place of whoever stands there
+    engine::Async<void> Show(std::shared_ptr<const MonsterData> who);  // replaces the current creature
     void Clear();
 
     DESCRIBE(GuestStage, base(Component), fields(size))
 
 private:
-    float size = 280;  // of the guest's longer side
+    float size = 280;  // length of the creature's longer side
 
     engine::Ref<engine::Object> place_, model_;
 };
 
-// What a screen says about who is expected there.
+// The parts of a screen that introduce a guest. Each of them may be null.
 struct GuestPlate {
     engine::Ref<engine::Text> name;
     engine::Ref<engine::Image> element;
     engine::Ref<RarityStars> rarity;
     engine::Ref<GuestStage> stage;
 };
-engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate);  // until he stands there
+engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate);  // ends when the guest is visible
 
-// Everything about him, as if he were the player's. He counts as seen.
+// Shows all details of a guest, as for the player's own creatures. The species then counts as seen.
 void ShowGuestInfo(std::shared_ptr<MonsterData> guest);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// What the systems of both kinds of guests do alike: they look who is here whenever the player comes to the map or into
-// the town, and at midnight, and show the guest's own screen.
+// Base of the systems for both kinds of events. They check for a new guest at midnight, and whenever the player opens
+// the map or the town. They also show the guest's screen.
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
@@ -22,9 +22,9 @@ class GuestSystem
                                       IMajorStateTransitionHandler<State::Map>,
                                       IMajorStateTransitionHandler<State::Hub>> {
 public:
-    bool IsInitialised = false;  // it is known who is here
+    bool IsInitialised = false;  // the current event is known
 
-    engine::Routine Setup() { co_return; }  // nothing to prepare
+    engine::Routine Setup() { co_return; }
     engine::Routine LoadData() {
         co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
         CheckStatus(true);
@@ -62,15 +62,15 @@ public:
     engine::Routine PostUnloadMajorStateData() override { co_return; }
 
 protected:
-    virtual engine::Ref<UI>& ScreenUI() = 0;  // while it is loaded
+    virtual engine::Ref<UI>& ScreenUI() = 0;  // null unless the screen is loaded
     virtual void CheckStatus(bool fromLoad) = 0;
     virtual void ShowBadges() const = 0;
-    virtual void OnArrival() {}  // of the player, on that screen
+    virtual void OnArrival() {}  // the player opens the guest's screen
     virtual void OnLeaving() {}
-    virtual void OnPresents() {}  // they may be for the guest
+    virtual void OnPresents() {}  // new rewards may be tokens for the guest
 
-    // For whoever has gone to the guest's screen before the answer was there, or stays there at midnight. What he was
-    // asked, or was about to tap, was meant for the one before.
+    // Updates the guest's screen if the player has opened it before the server's reply, or is still there at midnight.
+    // Open questions and the next tap were meant for the previous guest, so they are dropped.
     void ShowWhoIsHere() {
         if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
         PopUpHandler::Instance()->CloseAllPopUps();
@@ -84,7 +84,7 @@ private:
         ShowBadges();
         midnight_.Call(this, [this] { Wake(); });
     }
-    // Who fights finds the next one when he comes back.
+    // In a battle, this does nothing: the check is made when the player returns to the map.
     void Wake() {
         const State::Type place = StateManager::CurrentMajorState();
         if (place == State::Map() || place == State::Hub()) Look();

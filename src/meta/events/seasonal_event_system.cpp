@@ -34,13 +34,14 @@ bool SeasonalEventSystem::IsUnlocked() {
     return FeatureController::IsFeatureUnlocked(Feature::SeasonalEvents);
 }
 
-// ---- Who is here ----
+// ---- The current guest ----
 
 void SeasonalEventSystem::CheckSeasonalEventStatus() {
     const unsigned active = UtilityMethods::ActiveSeasonalEvent();
     ActiveSeasonalEventData = active ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
     CheckForEventEnded();
-    // Whoever waits at the door leaves when the next one comes.
+    // After the end of its event, the guest waits until the next event begins. The server decides whether that can
+    // begin.
     if (!ActiveSeasonalEventData || ActiveSeasonalEventData->TimeRemaining() <= 0) Ask<MBeginSeasonalEvent>();
 }
 
@@ -76,7 +77,7 @@ void SeasonalEventSystem::ShowBadges() const {
 
 // ---- On the guest's screen ----
 
-// Whatever way the player leaves: only when he was warned does the guest go, and take the invitations with him.
+// The guest only leaves, and takes the player's tokens with it, if the player was warned and has agreed.
 void SeasonalEventSystem::OnLeaving() {
     const bool is_over = ActiveSeasonalEventData && ActiveSeasonalEventData->TimeRemaining() <= 0;
     if (is_over && EndConfirmed && !EndedViaSummon) Ask<MConfirmedSeasonalEventEnd>();

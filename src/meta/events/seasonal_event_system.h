@@ -1,6 +1,7 @@
 #pragma once
-// Guests who come for some weeks: which one is here, and what happens when he is made stronger, invited in, or leaves.
-// He stays until the player has let him go, however long his time has been over: see SeasonalEventUI.
+// Seasonal events, in which a guest stays for some weeks: the current one, and what happens when the guest is boosted,
+// summoned or sent away. After the end of its event, the guest waits until the player decides, or the next guest comes:
+// see SeasonalEventUI.
 
 #include "content/types/states.h"
 #include "data/messages/events.h"
@@ -15,14 +16,14 @@ class SeasonalEventSystem final
     : public GuestSystem<SeasonalEventSystem, State::SeasonalEvent, SeasonalEventUI, MBeginSeasonalEvent,
                          MBoostSeasonalEvent, MSumonSeasonalEvent, MConfirmedSeasonalEventEnd> {
 public:
-    const ContentSeasonalEventData* ActiveSeasonalEventData = nullptr;  // null between two guests
+    const ContentSeasonalEventData* ActiveSeasonalEventData = nullptr;  // null between two events
     bool HasActiveSeasonalEvent() const { return ActiveSeasonalEventData; }
     static bool IsUnlocked();
 
     void CheckSeasonalEventStatus();
 
-    bool EndedViaSummon = false;  // on this visit to his screen
-    bool EndConfirmed = false;    // the player was told what leaves with the guest, and agreed
+    bool EndedViaSummon = false;  // on this visit to the screen
+    bool EndConfirmed = false;    // the player was warned that tokens will be lost, and agreed
 
     DESCRIBE(SeasonalEventSystem, base(engine::Component))
 

@@ -66,7 +66,8 @@ std::string GuestName(const Season& season) {
     return guest ? guest->InterfaceName : "";
 }
 
-// Where more charms lie around: the latest place there that he has reached, else an early one.
+// Returns the map node where the player can get more charms: the latest one that they have reached in the season's
+// subchapter, or else the season's early battle.
 const NodeDataTableEntry* PlaceOfCharms(const Season& season) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const int latest = BattlesDataTable::GetLatestBattlePID(BattleTier::Normal);
@@ -85,13 +86,13 @@ std::string NameOf(const NodeDataTableEntry& place, const Season& season) {
                     std::to_string(place.PID));
 }
 
-// Grey while the player has too little, but it still answers: a tap tells where there is more.
+// Makes the button grey if the player has too few tokens. It still reacts to taps, and then says where to get more.
 void SetReady(const engine::Ref<engine::Button>& button, const char* words, bool is_ready) {
     if (!button) return;
     engine::Object& object = *button->GetObject();
     object.Get<engine::Image>()->SetSprite(is_ready ? engine::FindSprite("ui/gold") : button->DisabledSprite());
     object.Child("Gloss")->SetActive(is_ready);
-    button->SetCaption({});  // it would colour its words as if it were ready
+    button->SetCaption({});  // otherwise the button would choose the colour of its words
     object.Part<engine::Text>(words).SetColor(*engine::ParseColor(is_ready ? "#2b1a04" : "#c3cbe6"));
 }
 
@@ -123,12 +124,12 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
                : UtilityMethods::LocaliseNumberSeperators(held);
 }
 
-// ---- Coming and going ----
+// ---- Opening and leaving the screen ----
 
 void SeasonalEventUI::Show() {
-    if (pendingSecret) OnBoostAnimFinished();  // the next guest comes before the present of the last one is open
+    if (pendingSecret) OnBoostAnimFinished();  // a new guest came before the last boost's chest was opened
     boostPending = false;
-    SetShown(exitWarning, false);  // it spoke of the last one
+    SetShown(exitWarning, false);  // it was about the previous guest
     const Season* season = CurrentSeasonalData();
     Appear(season && !season->EventBackground.empty() ? season->EventBackground : "EventBackground_Summer");
     UpdateUI();
@@ -151,9 +152,9 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 }
 
 void SeasonalEventUI::Back() {
-    if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // he leaves with his present
+    if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // the player first gets the chest
     const Season* season = CurrentSeasonalData();
-    // Who comes next may have come meanwhile. Then there is nothing to decide, and invitations are kept for him.
+    // If the next event has begun meanwhile, there is no need for a warning: the player keeps the invitations for it.
     const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
     if (!season || season->TimeRemaining() > 0 || is_next_here || !exitWarning) return stateChanger->ChangeState();
     const auto next = UtilityMethods::GetNextSeasonBegin();
@@ -170,13 +171,13 @@ void SeasonalEventUI::ExitConfirmed() {
     stateChanger->ChangeState();
 }
 
-// The player stays undecided, and the guest waits.
+// The player leaves the screen without a decision, so the guest still waits.
 void SeasonalEventUI::ExitCanceled() {
     exitWarning->Close();
     stateChanger->ChangeState();
 }
 
-// ---- What is shown ----
+// ---- Contents of the screen ----
 
 void SeasonalEventUI::UpdateUI() {
     const Season* season = CurrentSeasonalData();
@@ -208,7 +209,7 @@ void SeasonalEventUI::UpdateTime() {
     timerHandle = TimerManager::AddTimer(1, 1, this, &SeasonalEventUI::CountDown);
 }
 
-// The season can end while the player looks: then there is a last chance.
+// The event can end while the screen is open. Then the last chance begins.
 void SeasonalEventUI::CountDown() {
     const Season* season = CurrentSeasonalData();
     if (season && season->TimeRemaining() <= 0)
@@ -217,7 +218,7 @@ void SeasonalEventUI::CountDown() {
         UpdateTime();
 }
 
-// One for each charm: what it brings, what it costs, and whether it is done.
+// Shows all boosts: what each of them adds and costs, and whether the player has bought it.
 void SeasonalEventUI::UpdateSteps() {
     const Season& season = *CurrentSeasonalData();
     const int index = BoostIndex(), held = Purse().SeasonalBoost;
@@ -291,9 +292,10 @@ void SeasonalEventUI::UpdateCharmsRow() {
     if (place) CharmsRow->Part<engine::Text>("Name").SetContent(NameOf(*place, season));
 }
 
-// ---- Stronger ----
+// ---- Boosting ----
 
-// At midnight the next one can have come, and the page not know it yet: nothing that is meant for one goes to another.
+// Shortly after midnight, the server may have begun the next event while the screen still shows the previous guest. The
+// player must not spend tokens on the new guest by mistake.
 bool SeasonalEventUI::IsGuestStillHere() {
     const Season* season = CurrentSeasonalData();
     return season && season->PID == UtilityMethods::ActiveSeasonalEvent();
@@ -315,7 +317,7 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
         boostPending = false;
         return UpdateUI();
     }
-    pendingSecret = std::make_shared<Surprise>(reply.Rewards);  // the purse has them already
+    pendingSecret = std::make_shared<Surprise>(reply.Rewards);  // hides them in the counters until the chest opens
     pendingRewards = reply.Rewards;
     pendingRewardChest = reply.Chest;
     engine::Play(animator, "BoostReady", this);
@@ -328,7 +330,7 @@ void SeasonalEventUI::OnBoostAnimFinished() {
     UpdateUI();
 }
 
-// ---- Invited in ----
+// ---- Summoning ----
 
 void SeasonalEventUI::Summon() {
     if (!IsGuestStillHere()) return;
@@ -358,7 +360,7 @@ void SeasonalEventUI::OnLastChancePressed() {
     if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon();
 }
 
-// ---- Where there is more ----
+// ---- Ways to get tokens ----
 
 void SeasonalEventUI::GoToErrands() {
     const bool has_lists = FeatureController::IsPlaceOpen(State::Quest());
@@ -373,14 +375,14 @@ void SeasonalEventUI::GoToCharms() {
     const Season* season = CurrentSeasonalData();
     const NodeDataTableEntry* place = season ? PlaceOfCharms(*season) : nullptr;
     if (!place) return StateManager::ChangeState<State::Map>();
-    // On a harder road he may not have come so far.
+    // On a higher difficulty, the player may not have reached this place.
     if (place->BattlePID > BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier()))
         UtilityMethods::ChooseTier(BattleTier::Normal);
     MapManager::Instance()->SetTargetNode(place->PID, true);
     StateManager::ChangeState<State::Map>();
 }
 
-// ---- What is what ----
+// ---- Explanations ----
 
 void SeasonalEventUI::ShowEventTooltip() {
     if (!InfoPopup) return;

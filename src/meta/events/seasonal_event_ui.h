@@ -1,6 +1,7 @@
 #pragma once
-// The screen of a guest who comes for some weeks: what invites him, what makes him stronger, and where that is found.
-// When his time is over he waits at the door: for fewer invitations, and what is missing can be had for gems.
+// The screen of a seasonal event. Invitations (SeasonalSummon) summon the guest, charms (SeasonalBoost) make it
+// stronger, and the screen leads to where the player gets them. After the end of the event there is a last chance: the
+// guest costs fewer invitations, and missing ones can be replaced with gems.
 
 #include "data/messages/events.h"
 #include "engine/anim/animator.h"
@@ -25,7 +26,7 @@ public:
     void OnBoostAnimFinished();  // called by the animation
     void OnSummonPressed();
     void OnLastChancePressed();
-    void Back();  // warns the player of what leaves with the guest
+    void Back();  // first warns the player if the guest would take tokens with it
     void ExitConfirmed();
     void ExitCanceled();
     void ShowEventTooltip();
@@ -34,7 +35,7 @@ public:
     void ShowTooltipTime();
     void ShowTooltipSummon();
     void ShowTooltipBoost();
-    // Where there are invitations, and charms.
+    // These open the screens where the player gets invitations and charms.
     void GoToErrands();
     void GoToBattles();
     void GoToCharms();
@@ -58,7 +59,7 @@ private:
     static int BoostIndex();
     static bool MaxBoosted();
     static bool IsGuestStillHere();
-    int BoostCurrent(int steps) const;  // in per cent
+    int BoostCurrent(int steps) const;  // per cent
     std::string Held(int held, int cost) const;
     void UpdateTime();
     void CountDown();
@@ -73,16 +74,16 @@ private:
         boostCost, BoostedAttack, BoostedHealth, attackNext, healthNext, boostCurrentText, lcFullCost, lcCost, lcDesc,
         exitWarningText, InfoPopupText;
     std::vector<Ref<engine::Image>> summonIcons, boostIcons;
-    Ref<engine::Object> Foreground;  // what of it stands before the guest
+    Ref<engine::Object> Foreground;  // the part of the background that is in front of the guest
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> summonButton, boostButton;
-    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;  // lcFree: what the button says without a price
+    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;  // lcFree: the button's label without a price
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
     Ref<engine::Animator> animator;
     std::string insufficentColor = "#ff9a8a";
 
-    std::vector<RewardData> pendingRewards;  // of a present that is about to be opened
+    std::vector<RewardData> pendingRewards;  // for the chest that opens after the animation
     std::string pendingRewardChest;
     std::shared_ptr<Surprise> pendingSecret;
     bool boostPending = false;

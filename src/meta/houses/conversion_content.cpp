@@ -41,7 +41,7 @@ REGISTER(ConversionContent, FactionDonationConfirm, FactionSeasonRewards)
 namespace {
 
 constexpr unsigned kHouses[] = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
-constexpr const char* kHosts[] = {"dame_larkspur", "lord_wintermoth"};  // of these houses
+constexpr const char* kHosts[] = {"dame_larkspur", "lord_wintermoth"};  // in the order of kHouses
 
 unsigned OwnHouse() {
     return DataLayer::Instance()->UserGameData->faction;
@@ -55,7 +55,7 @@ engine::Sprite FaceOf(const std::string& host, bool leads) {
     return engine::FindSprite("painted:speaker," + host + (leads ? ",Glad" : ",Fierce"));
 }
 
-// Each month has its own.
+// Returns the question that the houses argue about in this month.
 std::string QuestionOf(engine::DateTime month) {
     return Localise("house_question_" + std::to_string(month.Month()));
 }
@@ -63,7 +63,8 @@ std::string QuestionOf(engine::DateTime month) {
 }  // namespace
 
 void ConversionContent::OnStart() {
-    shop->GetObject()->Get<engine::Popup>()->Closed.Add(this, &ConversionContent::UpdateProjection);  // it took tokens
+    // The player may have spent tokens in the shop.
+    shop->GetObject()->Get<engine::Popup>()->Closed.Add(this, &ConversionContent::UpdateProjection);
     if (order)
         order->SetOptions({{Localise("LOC_SORT_RARITY"), {}},
                            {Localise("LOC_SORT_LEVEL_UP"), {}},
@@ -75,7 +76,7 @@ void ConversionContent::OnStart() {
     });
 }
 
-// The collection around it makes room.
+// Hides the parts of the collection's screen that would be in the way.
 void ConversionContent::Open() {
     GetObject()->SetActive(true);
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) {
@@ -93,7 +94,7 @@ void ConversionContent::Refresh() {
     const bool is_day = OwnHouse() == kHouses[0];
     GetObject()->Child("Quarrel/YoursDay")->SetActive(is_day);
     GetObject()->Child("Quarrel/YoursNight")->SetActive(!is_day && OwnHouse() != 0);
-    // What "we" and "they" get stands below the house that is meant.
+    // The rewards for "us" and for "them" are below the house that is meant.
     GetObject()->Child("Ends/Won")->SetSiblingIndex(is_day || OwnHouse() == 0 ? 0 : 1);
     GetObject()->Part<Text>("Quarrel/Question/Label").SetContent(QuestionOf(TimerManager::UtcNow()));
     UpdateFaction();
@@ -108,7 +109,7 @@ void ConversionContent::Close() {
     GetObject()->SetActive(false);
 }
 
-// ---- The quarrel ----
+// ---- The contest of the month ----
 
 void ConversionContent::UpdateFaction() {
     const std::string month = ContentFactionData::GetCurrentSeasonID();
@@ -116,7 +117,7 @@ void ConversionContent::UpdateFaction() {
     const int day = standings.GetPoints(kHouses[0], month), night = standings.GetPoints(kHouses[1], month);
     const float share = day + night == 0 ? 0.5f : float(day) / float(day + night);
     Object& quarrel = *GetObject()->Child("Quarrel");
-    // Both can always be read, however far apart they are.
+    // Leaves room for the points of both houses, even if one is far ahead.
     const float knot = std::clamp(share, 0.3f, 0.7f);
     const auto place = [&quarrel](const char* part, float from, float to) {
         auto& rect = quarrel.Part<engine::RectTransform>(part);
@@ -138,7 +139,8 @@ void ConversionContent::UpdateFaction() {
     mood("Window/Lord", kHosts[1], night >= day);
 }
 
-// A host who changes his mood would vanish until he has his new face. The curtain needn't wait for both.
+// Paints all faces in advance. Otherwise a host whose mood changes would be invisible until the new face is ready. This
+// waits for the change of screens, so that it doesn't delay the opening of this one.
 engine::Routine ConversionContent::PaintAllMoods() {
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     for (const char* host : kHosts)
@@ -161,7 +163,7 @@ void ConversionContent::UpdateSeasonReward() {
     }
 }
 
-// ---- Who moves in ----
+// ---- Creatures that can move in ----
 
 void ConversionContent::ChooseElement(int tab) {
     element_ = tab;
@@ -181,7 +183,7 @@ void ConversionContent::ShowCandidates() {
         const ElementType wanted = kElements[size_t(element_)];
         return wanted != All && one->Element != wanted;
     });
-    if (order_ > 0)  // else whoever is missed least comes first
+    if (order_ > 0)  // otherwise the order of GetCandidates() stays
         std::ranges::stable_sort(candidates_, {}, [this](const auto& one) {
             return std::pair(bool(one->InitData->IsLocked), order_ == 1 ? *one->Level : -*one->Rating);
         });
@@ -208,12 +210,12 @@ void ConversionContent::UpdateProjection() {
     moving.Child("Sum/Points")->SetActive(can_donate);
     moving.Child("Sum/Tokens")->SetActive(can_donate);
     moving.Child("Go")->SetActive(can_donate);
-    // Without the button there is room for more friends.
+    // Without the button, there is room for a longer list.
     const float low = can_donate ? 290 : 144;
     auto& list = moving.Part<engine::RectTransform>("Friends");
     list.SetOffsetMin({list.OffsetMin().x, low});
     moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
-    // Only whose friends have argued along gets something at the end of the month.
+    // A player only gets a reward at the end of the month after letting a creature move in.
     const int own =
         DataLayer::Instance()->UserGameData->GetReputationContributedToSeason(ContentFactionData::GetCurrentSeasonID());
     moving.Part<Text>("Sum/Words")
@@ -232,7 +234,7 @@ void ConversionContent::Donate() {
                                     InformationType::Negative);
 }
 
-// They go in at the door; what the house gives comes out.
+// Lets the rewards fly to their counters, and removes the creatures that have left from the list.
 void ConversionContent::ShowMovedIn(const std::vector<RewardData>& results) {
     const engine::Ref<Object> sum = GetObject()->Child("Moving/Sum/Tokens"),
                               shelf = GetObject()->Child("Moving/Shelf/Sign");
@@ -253,12 +255,12 @@ void ConversionContent::ShowReputationToolTip() {
 }
 
 void ConversionContent::ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season) {
-    // Whoever was about to move in came for a question that is settled.
+    // The player was asked about moving in for last month's question, so that pop-up is closed.
     if (const auto* asked = Object::FindFirst<FactionDonationConfirm>()) asked->Get<engine::Popup>()->Close();
     seasonEnd->Setup(std::move(season));
 }
 
-// ---- Sure? ----
+// ---- Confirmation ----
 
 void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     monsters_ = std::move(monsters);
@@ -294,7 +296,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     GetObject()->Get<engine::Popup>()->Open();
 }
 
-// The rarest first: somebody may have been tapped by mistake.
+// Shows the rarest creatures first, because one of them may have been selected by mistake.
 void FactionDonationConfirm::ShowWho(Object& panel) {
     panel.Part<Text>("Title").SetContent(LocaliseForm("LOC_CONFIRM_DONATE_TITLE", int(monsters_.size())));
     ConversionSystem::Monsters sorted = monsters_;
@@ -335,7 +337,7 @@ void FactionDonationConfirm::DonateKeepRunes() {
 
 // ---- The end of a month ----
 
-// The percentage is cut off: it can read 50 for whoever has won.
+// The percentage is rounded down, so it can be 50 for the house that has won.
 static const char* VerdictOf(bool won, int own, int others, int percentage) {
     if (!won) return "LOC_HOUSES_LOST";
     if (own == others) return "LOC_HOUSES_EVEN";

@@ -1,6 +1,6 @@
 #pragma once
-// What is seen of the two houses: how they stand, what both will be paid, and who would like to move in. The template
-// is "houses/houses", a part of the collection's.
+// The screen of the two houses: their points, the rewards at the end of the month, and the creatures that can move in.
+// Its template is "houses/houses", a part of the collection's screen.
 
 #include "engine/draw/sprite.h"
 #include "engine/ui/dropdown.h"
@@ -17,20 +17,20 @@ class FactionShopPopup;
 class ConversionContent final : public engine::Component {
 public:
     void Open();
-    void Refresh();  // all that depends on the month
+    void Refresh();  // updates all that depends on the month
     void Close();
-    void UpdateFaction();     // the standings
+    void UpdateFaction();  // the points of both houses
     void ShowCandidates();
-    void UpdateProjection();  // what the chosen ones would bring
+    void UpdateProjection();  // what the selected creatures would bring
     void UpdateSeasonTimer();
     void ShowMovedIn(const std::vector<RewardData>& results);
     void ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season);
 
-    // ---- Its buttons ----
+    // ---- Buttons ----
     void Donate();
     void OpenFactionShop();
-    void ShowReputationToolTip();  // how the quarrel is decided
-    void ChooseElement(int tab);   // of those who would like to move in; the first shows all
+    void ShowReputationToolTip();  // explains how a house wins
+    void ChooseElement(int tab);   // filters the creatures; the first tab shows all
     void ChooseOrder(int order);
 
     void OnStart() override;
@@ -47,34 +47,34 @@ private:
     engine::Ref<FactionSeasonRewards> seasonEnd;
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
-    int element_ = 0, order_ = 0;        // as chosen above them
-    std::vector<engine::Sprite> faces_;  // of both hosts, glad and fierce
+    int element_ = 0, order_ = 0;        // the chosen tab, and the chosen order
+    std::vector<engine::Sprite> faces_;  // of both hosts, glad and fierce; keeps them in memory
 };
 
-// Asks before somebody moves out for good, and what becomes of the runes that he wears.
+// Asks for confirmation before creatures leave for good, and what should happen to the runes that they wear.
 class FactionDonationConfirm final : public engine::Component {
 public:
     void Show(ConversionSystem::Monsters monsters);
     void DonateNoRunes() { DoDonate(DonationOption::NoRunes); }
     void DonateLoseRunes() { DoDonate(DonationOption::DestroyRunes); }
-    void DonateKeepRunes();  // for their price
+    void DonateKeepRunes();  // the player pays for keeping them
 
     DESCRIBE(FactionDonationConfirm, base(engine::Component), method(DonateNoRunes, DonateLoseRunes, DonateKeepRunes))
 
 private:
     void ShowWho(engine::Object& panel);
     void DoDonate(DonationOption option);
-    bool GiveUpForNextMonth();  // what it has promised was for the last one
+    bool GiveUpForNextMonth();  // closes the pop-up and returns true if the month has ended
     ConversionSystem::Monsters monsters_;
     std::string season_;
 };
 
-// Which house was right, and what the player gets for it.
+// The pop-up at the end of a month: which house has won, and what the player gets.
 class FactionSeasonRewards final : public engine::Component {
 public:
     void Setup(ConversionSystem::PendingSeasonRewards data);
     void Collect();
-    void OnDisable() override { Data = {}; }  // the player has left without a look, and has the rewards all the same
+    void OnDisable() override { Data = {}; }  // the rewards are paid, even if the player leaves without opening them
 
     DESCRIBE(FactionSeasonRewards, base(engine::Component), method(Collect))
 

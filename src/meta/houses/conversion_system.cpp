@@ -53,14 +53,14 @@ bool IsOver(const std::string& season) {
 // ---- The screen ----
 
 Routine ConversionSystem::LoadStateData() {
-    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();  // has loaded before
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();  // its screen contains this one
     co_await engine::Until([&collection] { return collection.Initialised; });
     if (collection.ContentComponent)
         Content = collection.ContentComponent->GetObject()->GetInChildren<ConversionContent>(true);
-    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // he could move in
+    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // a new creature can move in, too
         if (Content && StateManager::IsState<State::Conversion>()) Content->ShowCandidates();
     });
-    StashFetched.Add(this, [this] {  // tokens
+    StashFetched.Add(this, [this] {  // may have added tokens
         if (Content && StateManager::IsState<State::Conversion>()) Content->UpdateProjection();
     });
     co_await Start(CheckSeasonRewards());
@@ -83,7 +83,7 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     if (PendingRewards.Show)
         ShowPendingReward();
     else
-        Start(CheckSeasonRewardsThenShow());  // the houses have gone on since the screen was loaded
+        Start(CheckSeasonRewardsThenShow());  // the points may have changed since the screen was loaded
 }
 
 void ConversionSystem::OnExitState(State::Conversion, State::Type) {
@@ -114,7 +114,7 @@ void ConversionSystem::Deselect() {
     for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List()) monster->SelectedForConversion = false;
 }
 
-// ---- Who moves in ----
+// ---- Creatures that can move in ----
 
 ConversionSystem::Monsters ConversionSystem::GetCandidates() {
     Monsters all;
@@ -232,13 +232,13 @@ Routine ConversionSystem::CheckSeasonRewards() {
     co_await engine::Until([this] { return !WaitingForSeasonRewards; });
 }
 
-// One reply pays all months that are over.
+// A single reply pays for all months that have ended.
 Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
     if (auto standings = engine::FromJson<FactionData>(reply.FactionData))
         DataLayer::Instance()->FactionData = std::move(standings);
     for (const FactionSeason& season : DataLayer::Instance()->FactionData->Seasons)
         if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
-    for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // the server has told them
+    for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // reported by the server
     if (reply.ShowSeasonRewards) {
         auto secret = std::make_shared<Surprise>(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
@@ -270,10 +270,10 @@ Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
     }
     (*season)->PointsAdded += push.Amount;
     if (!StateManager::IsState<State::Conversion>()) co_return;
-    co_await DataLayer::Instance()->RefreshFactionData();  // the house has the new points now
+    co_await DataLayer::Instance()->RefreshFactionData();  // the house has got the new points
     if (!Content || !StateManager::IsState<State::Conversion>()) co_return;
     Content->UpdateFaction();
-    Content->UpdateProjection();  // and says no longer that he should take part
+    Content->UpdateProjection();  // no longer asks the player to take part
 }
 
 Routine ConversionSystem::Handle(MFactionChooseFaction::SMsg reply) {

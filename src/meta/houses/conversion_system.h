@@ -1,7 +1,7 @@
 #pragma once
-// The two houses and their question of the month. Whoever moves into the player's house counts as an argument; he
-// leaves for good. At the end of a month both houses are paid, the one that was right better. The screen lies over the
-// collection.
+// The two houses, which argue about another question each month. Creatures that move into the player's house win points
+// for it, and leave the player for good. At the end of the month, players of both houses get a reward, those of the
+// winning one a better reward. The screen lies on top of the collection.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -30,17 +30,17 @@ class ConversionSystem final
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterData>>;
 
-    // ---- Who moves in ----
-    static Monsters GetCandidates();  // those who are missed least come first
+    // ---- Creatures that can move in ----
+    static Monsters GetCandidates();  // the least valuable first, locked ones last
     static Monsters GetSelected();
-    // Null: he may go. Else the text that says why he stays.
+    // Returns null if the creature can move in, or else the id of a text that says why it can't.
     static const char* WhyNot(const MonsterData& monster);
     void ToggleMonster(MonsterData& monster, const engine::Component* tile);
     struct Projection {
         int Reputation = 0, Tokens = 0;
     };
     static Projection Project(const Monsters& monsters);
-    static void AskToDonate(const Monsters& monsters);  // on any screen with the collection
+    static void AskToDonate(const Monsters& monsters);  // opens a pop-up of the collection's screen
     void Donate(const Monsters& monsters, DonationOption option);
 
     // ---- The end of a month ----
@@ -48,13 +48,13 @@ public:
         bool Show = false, Won = false;
         std::string Chest, SeasonID;
         std::vector<RewardData> Rewards;
-        std::shared_ptr<Surprise> Secret;  // until the player has opened the chest
+        std::shared_ptr<Surprise> Secret;  // hides the rewards until the chest is opened
     };
-    bool HasSeasonEndedWithParticipation() const;  // the last one, and it isn't paid yet
+    bool HasSeasonEndedWithParticipation() const;  // the player took part last month, but isn't paid yet
     void ShowConversionState();
     void ShowPendingReward();
 
-    engine::Ref<ConversionContent> Content;  // while it is loaded
+    engine::Ref<ConversionContent> Content;  // null unless the screen is loaded
 
     bool AutoOpen() override;
     engine::Routine LoadStateData() override;

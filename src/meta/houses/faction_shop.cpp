@@ -28,13 +28,13 @@ namespace game {
 
 REGISTER(FactionPackShopItem, FactionShopPopup)
 
-// ---- One of the things ----
+// ---- An item of the shop ----
 
 void FactionPackShopItem::Setup() {
     ShopItemBase::Setup();
     FactionPackData = dynamic_cast<const ContentFactionPackData*>(ShopItemData);
     if (DataLayer::Instance()->UserGameData->faction == 0) GetObject()->SetActive(false);
-    // What is lent for a while can only be switched on where the boosters are, and that opens later.
+    // Boosters can only be activated on their own screen, which opens later in the story.
     const bool is_booster = FactionPackData && FactionPackData->Type == ZXObjectType::Booster;
     if (is_booster && !FeatureController::IsPlaceOpen(State::BoosterCollection())) GetObject()->SetActive(false);
     if (!FactionPackData || !GetObject()->ActiveSelf()) return;
@@ -78,7 +78,7 @@ void FactionPackShopItem::SendHome(const TransactionEventArgs& args) {
     for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(Picture()));
 }
 
-// ---- The shelf ----
+// ---- The shop ----
 
 void FactionShopPopup::Show() {
     GetObject()->Get<engine::Popup>()->Open();
@@ -103,7 +103,7 @@ void FactionShopPopup::ShowPurse() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const int tokens = purse.GetCurrency(ZXObjectType::FactionToken, 0);
     GetObject()->Part<engine::Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
-    // The stones that the player has, one kind for each element.
+    // The mana stones that the player has, one kind for each element.
     engine::Object& stones = *GetObject()->Child("Panel/Content/Stones");
     for (int element = int(ElementType::Light); element <= int(ElementType::All); ++element) {
         const unsigned stone = ContentManaStoneData::GetManaStonePID(ElementType(element));

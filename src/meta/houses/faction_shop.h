@@ -1,5 +1,5 @@
 #pragma once
-// The shelf of the player's house: what it sells for its own tokens.
+// The shop of the player's house, which is paid with the tokens that creatures bring when they move in.
 
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"
@@ -12,7 +12,7 @@ class FactionPackShopItem final : public ShopItemBase {
 public:
     void Setup() override;
     std::string TooltipDesc() const override;
-    void ShowInfo();  // what it is; of a creature, who
+    void ShowInfo();  // describes the item; for a creature, shows its details
     void OnPurchaseConfirmed() override;
 
     DESCRIBE(FactionPackShopItem, base(ShopItemBase), method(ShowInfo))

@@ -1,5 +1,5 @@
-// On the papers of a creature: whoever has a house can let this one move in, without going there. Its child
-// "MoveOut" is what is seen.
+// A button on the details of a creature, which lets it move into the player's house without opening the screen of the
+// houses. The visible part is its child "MoveOut".
 
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"

@@ -1,4 +1,4 @@
-// A creature of the collection is chosen, and goes into a team.
+// The part of MonsterCollectionSystem that handles choosing a creature and carrying it into a team.
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-// The ways to other screens, or the one back: whoever changes his team before a battle only goes back to it.
+// Shows or hides the navigation bar, and the back bar where the player can only go back, for example to a battle.
 void ShowBars(bool shown) {
     if (NavBarView::IsNull()) return;
     const bool has_ways =
@@ -36,7 +36,7 @@ void ShowBars(bool shown) {
 }  // namespace
 
 void MonsterCollectionSystem::HideSelecters() {
-    alignment_.Stop();  // one may be about to open
+    alignment_.Stop();  // a selecter may be about to open
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
         if (selecter) selecter->ShowSelecter(false);
     if (ContentComponent && !SelectedToken::Selected) SetShown(ContentComponent->FullscreenBlocker, false);
@@ -77,7 +77,7 @@ void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
     if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
     for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems()) {
         auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get());
-        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // the last line may have room left
+        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // the last row may have unused tiles
         tile->UpdateSelected();
         tile->UpdateLock();
     }
@@ -95,7 +95,7 @@ void MonsterCollectionSystem::OpenFor(State::Type screen, std::shared_ptr<Monste
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }
 
-// ---- While one is carried ----
+// ---- While a creature is carried ----
 
 void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     auto* token = dynamic_cast<MonsterToken*>(SelectedToken::Selected.Get());
@@ -108,7 +108,7 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     }
     HideSelecters();
     if (guest_) guest_->OnCarrying(true);
-    if (StateManager::IsState<State::TeamBuildingSelect>()) return;  // nobody is compared with whoever leaves
+    if (StateManager::IsState<State::TeamBuildingSelect>()) return;  // drafts don't compare creatures
     SetShown(view->FullscreenBlocker, true);
     for (const auto& tab : view->ComparisonButtonComponents)
         if (tab) tab->SetCurrentType(MonsterComparisonType::Current);
@@ -140,7 +140,7 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
             place->HideComparison();
         }
     if (view->ScrollView) view->ScrollView->SetVertical(true);
-    if (is_draft) return;  // it has neither tabs nor filters
+    if (is_draft) return;  // drafts have neither tabs nor filters
     SetShown(view->TabsAnchor, view->DexContent);
     if (State != CollectionState::OwnedMonsters) return;
     SetShown(view->FilterBarAnchor, true);

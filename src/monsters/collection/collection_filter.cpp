@@ -17,7 +17,7 @@ using Monsters = MonsterCollectionSystem::Monsters;
 
 namespace {
 
-// What is compared first, and what among those that are alike there; more is always better in the second place.
+// Returns the sort key and the tie-breaker. The tie-breaker always sorts descending, even in an ascending list.
 std::pair<int, int> KeysOf(const MonsterData& monster, Sorting sorting) {
     switch (sorting) {
         case Sorting::Rating:
@@ -65,7 +65,7 @@ void MonsterCollectionSystem::UpdateFilteredList() {
         if (view->DexContent) view->DexContent->Refresh();
         return CheckMonsterDexHatchAvailable();
     }
-    HideSelecters();  // the tile that they belong to may show somebody else from now on
+    HideSelecters();  // their tile may show another creature from now on
     FilteredList = GetFilteredList();
     view->ConveyorGrid->TotalItems = int(FilteredList.size());
     view->ConveyorGrid->ResetConveyor();
@@ -114,7 +114,7 @@ std::shared_ptr<MonsterData> MonsterCollectionSystem::GetMonsterDataByIndex(int 
 
 namespace {
 
-// What a draft can ask for: the bits of its values, from the first to the last one.
+// A trait that a draft can ask for, with the range of its values and the filter bit of each.
 struct Trait {
     StatParamKind kind;
     int first, last;
@@ -136,10 +136,11 @@ std::uint64_t MonsterCollectionSystem::FilterMonstersForTeamBuilding(std::uint64
     const ContentTBChallengeData* challenge = guest_ ? guest_->Challenge() : nullptr;
     if (!challenge) return teamBuildingFilter;
     for (const Trait& trait : kTraits) {
-        int wanted = 0;  // creatures that must be of one of the values
+        int wanted = 0;  // how many creatures must have one of the named values
         std::uint64_t named = 0, all = 0;
         for (const Stats::ParamBase& criterion : challenge->_Parameters) {
             if (criterion.Kind != trait.kind) continue;
+            // A threshold of 0 means that the draft accepts no creature with this value.
             if (criterion.ParamThreshold == 0) teamBuildingFilter |= trait.bit(criterion.Value);
             wanted += criterion.ParamThreshold;
             named |= trait.bit(criterion.Value);

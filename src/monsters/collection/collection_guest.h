@@ -1,6 +1,6 @@
 #pragma once
-// Other screens that use the collection's grid for a while: teams for drafts, upgrades, donations, eggs. Whoever does
-// so gives the MonsterCollectionSystem a guest, and takes it back when he leaves.
+// A guest is another screen that fills the collection's grid itself: drafts and upgrades do. It registers with
+// MonsterCollectionSystem::SetGuest when it opens, and must reset that to null when it closes.
 
 #include <memory>
 
@@ -15,26 +15,26 @@ class ICollectionGuest {
 public:
     virtual ~ICollectionGuest() = default;
 
-    // What the filter bar says, for a guest who sorts his lists himself. Null: they follow the collection's.
+    // The filter bar's settings, for a guest that sorts its own lists. Null: the bar changes the collection's list.
     struct ListOrder {
         Sorting CurrentSorting = Sorting::Rating;
         SortingOrder CurrentSortingOrder = SortingOrder::Descending;
         std::uint64_t ExclusionFilterBits = 0;
     };
     virtual ListOrder* Order() { return nullptr; }
-    virtual void UpdateFilteredList() {}  // that has changed
+    virtual void UpdateFilteredList() {}  // called after the filter bar has changed Order()
 
     virtual std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) = 0;
-    virtual void UpdateSelected(MonsterCollectionItem& item) {}        // its marks
-    virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: that was all
+    virtual void UpdateSelected(MonsterCollectionItem& item) {}        // sets the marks of the tile
+    virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: the collection ignores the tap
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }
-    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // its own team
-    virtual void OnLockChanged() {}  // the player has locked one of the creatures, or unlocked it
-    virtual void OnEnhance(MonsterCollectionItem& item) {}                       // before the player goes there
-    virtual bool SetMonster(int muid, int place) { return false; }               // into its own team
-    virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // a draft's
-    virtual void OnCarrying(bool carried) {}  // a creature; its own buttons are in the way then
-    virtual bool OnBack() { return false; }   // true: there was something to go back to in it
+    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // the guest's team
+    virtual void OnLockChanged() {}  // a creature was locked or unlocked, or has joined the collection
+    virtual void OnEnhance(MonsterCollectionItem& item) {}          // before State::Enhance opens
+    virtual bool SetMonster(int muid, int place) { return false; }  // into the guest's team; muid -1 empties the place
+    virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // null if the guest isn't a draft
+    virtual void OnCarrying(bool carried) {}                                     // a creature was picked up or dropped
+    virtual bool OnBack() { return false; }  // true: the guest went back one step, and stays open
 };
 
 }  // namespace game

@@ -58,10 +58,11 @@ Routine MonsterCollectionSystem::Initialise() {
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
     MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {
         UpdateFilteredList();
-        if (ICollectionGuest* guest = Guest()) guest->OnLockChanged();  // it has lists of its own
+        if (ICollectionGuest* guest = Guest()) guest->OnLockChanged();  // the guest has lists of its own
     });
-    StashFetched.Add(this, [this] {  // stones and tokens: he stays where he is in the list
-        HideSelecters();             // what they offer depends on the stones
+    // New stones and tokens only change what the tiles show, so the list keeps its scroll position.
+    StashFetched.Add(this, [this] {
+        HideSelecters();  // their buttons depend on the stones
         if (State == CollectionState::MonsterDex)
             UpdateFilteredList();
         else if (ContentComponent && ContentComponent->ConveyorGrid)
@@ -109,7 +110,7 @@ Routine MonsterCollectionSystem::UnloadStateData() {
     co_return;
 }
 
-// ---- Its two views ----
+// ---- The two views: the player's creatures and the register ----
 
 void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     State = state;
@@ -144,7 +145,7 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     if (view->MonsterCollectionCapacity) view->MonsterCollectionCapacity->SetActive(owned && is_home);
 }
 
-// ---- Its five screens ----
+// ---- The five screens that use the collection ----
 
 void MonsterCollectionSystem::ShowTeam(const engine::Ref<engine::Object>& anchor) {
     TeamsPanelComponent = anchor ? anchor->GetInChildren<TeamsPanel>(true) : nullptr;
@@ -174,7 +175,8 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
-    // The register is for whoever has just come, and for tokens in the bag. It may be the last thing that was open.
+    // After hatching, and for tokens from the bag, the register opens. Otherwise the player's creatures are shown, even
+    // if the register was open last.
     const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(),
                from_bag = std::exchange(IsFromBag, false) || InventoryItemPID != 0;
     EnterTeamScreen(view->TeamAnchor,
@@ -213,13 +215,13 @@ void MonsterCollectionSystem::OnEnterState(State::Conversion, State::Type) {
 }
 
 void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
-    StateFilter = 0;  // the apothecary's list has those of the teams, too
+    StateFilter = 0;  // the list for upgrades also shows creatures of the teams
     if (!ContentComponent) return;
     ContentComponent->SayWhenEmpty("LOC_SORT_NOMATCH");
     ContentComponent->Close();
 }
 
-// The drafts bring grids of their own. Without one there is nothing to see, and the player goes back at once.
+// Drafts show grids of their own. Without a challenge there is nothing to show, and the player is led back at once.
 void MonsterCollectionSystem::OnEnterState(State::TeamBuildingSelect, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || (guest_ && !guest_->Challenge())) return;
@@ -234,7 +236,7 @@ void MonsterCollectionSystem::OnExitState(State::TeamBuildingSelect, State::Type
     LeaveTeamScreen();
 }
 
-// The apothecary fills the grid himself.
+// The lists of this screen are filled by the UpgradeSystem.
 void MonsterCollectionSystem::OnEnterState(State::Upgrade, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;
@@ -286,7 +288,7 @@ void MonsterCollectionSystem::GoToGacha() {
 // ---- Changes of the player's records ----
 
 void MonsterCollectionSystem::OnTeamChanged() {
-    HideSelecters();  // what they offer depends on the team
+    HideSelecters();  // their buttons depend on the team
     UpdateSelectedOnMonsters();
     if (TeamsPanelComponent) TeamsPanelComponent->UpdateTeamRating();
 }
@@ -294,7 +296,7 @@ void MonsterCollectionSystem::OnTeamChanged() {
 void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (&e.Data != UtilityMethods::User().get()) return;
     if (e.Property == "monster_count" && ContentComponent && ContentComponent->ConveyorGrid)
-        ContentComponent->ConveyorGrid->TotalItems = e.Data.monster_count;  // until the list is built anew
+        ContentComponent->ConveyorGrid->TotalItems = e.Data.monster_count;  // until the list is rebuilt
     if (e.Property == "teams" || e.Property == "active_team") OnTeamChanged();
 }
 
@@ -302,9 +304,9 @@ void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArg
     if (e.Property == "Teams" || e.Property == "active_team") OnTeamChanged();
 }
 
-// ---- Room for more ----
+// ---- Room for more creatures ----
 
-// As soon as nothing else is shown.
+// Waits until the game is idle on the map or in the town.
 void SayNoRoomFor(const std::string& name) {
     MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
@@ -324,16 +326,16 @@ bool MonsterCollectionSystem::IsMonsterCollectionSpaceAvailable(int monsterCount
 bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup) {
     if (IsMonsterCollectionSpaceAvailable(monsterCount)) return true;
     if (!showPopup) return false;
-    const int room = UtilityMethods::GetMonsterCollectionSpace();  // for some of several
+    const int room = UtilityMethods::GetMonsterCollectionSpace();  // may be enough for some of them
     GenericPopupCanvas::Instance()->Show(
         room > 0 ? LocaliseCount("LOC_BARN_HAS_ROOM", room) : Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"),
         room > 0 ? LocaliseCount("LOC_BARN_TOO_MANY", monsterCount - room) : Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
-            // What lies over all screens may lie over that very one.
+            // Letters and the info panel may cover the very screen that opens below, so close them first.
             MessageSystem::Instance()->Leave();
             if (MonsterInfoPanel* papers = GlobalMonsterInfo::Panel()) papers->Hide();
-            // Where somebody can move out: to a house, or to the lake.
+            // Go where creatures leave the player: to a house as donations, or to the lake as helpers of an upgrade.
             const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
             if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();
@@ -351,7 +353,7 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
     return false;
 }
 
-// To the house that takes creatures in.
+// Moves the camera to the house that takes donations, and opens it.
 Routine MonsterCollectionSystem::MoveToHub() {
     co_await Until([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
     constexpr float kSpeed = 20, kWait = 0.2f;

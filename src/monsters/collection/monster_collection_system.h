@@ -1,13 +1,13 @@
 #pragma once
-// The screen of the player's creatures: all that he owns, filtered and sorted, and his teams; and the book of all that
-// there are. Four more screens are the same one with other things around the grid: the teams for the arena, drafts,
-// upgrades and donations. Whoever runs those fills the grid as its guest (see collection_guest.h).
+// The screen of the player's creatures: a grid to filter and sort, their teams, and the register of all species. Four
+// more screens show the same grid with other parts around it: arena teams, drafts, upgrades and donations. Drafts and
+// upgrades fill the grid themselves, as its guest (see collection_guest.h).
 //
-//   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // else it says why not
+//   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // if false, a pop-up says why
 //
-// What tutorials lead to, by name: "Monster7Button" is the player's creature 7, then "Use" sends it into the team,
-// where it takes "TeamPanel1" to "TeamPanel3"; those have buttons of their own, "TeamPanelButton1" and so on. Whoever
-// limits the input must leave open the place as well as the button.
+// Tutorials refer to these objects by name: "Monster7Button" is the player's creature 7, "Use" sends it into the team,
+// and "TeamPanel1" to "TeamPanel3" are the places there. Each place has a button of its own, such as
+// "TeamPanelButton1". A tutorial that limits the input must permit both the place and its button.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -48,29 +48,30 @@ public:
     using Monsters = std::vector<std::shared_ptr<MonsterData>>;
     using Species = std::vector<const ContentMonsterData*>;
 
-    // ---- What opens next ----
+    // ---- What the screen opens with ----
     CollectionState State = CollectionState::OwnedMonsters;
-    unsigned InventoryItemPID = 0;  // a creature's, or that of the wild token of a rarity: the book opens there
-    bool IsFromBag = false;         // goes with it: the first kind has the number 0
+    unsigned InventoryItemPID = 0;  // a species, or the wild token of a rarity: the register scrolls to it
+    bool IsFromBag = false;         // set with InventoryItemPID, since 0 is also the PID of a species
     void SetState(CollectionState state, bool updateList);
 
     struct MonsterArgs {
         int MonsterMUID;
     };
     struct MonsterIndexArgs {
-        int Index;  // of the place in the team
+        int Index;  // the place in the team
     };
     engine::Event<> CollectionStateChangedEvent, MonsterInfoShownEvent, MonsterDexShownEvent,
         MonsterCollectionShownEvent;
     engine::Event<const MonsterArgs&> MonsterSelectedEvent, MonsterUsedEvent;
     engine::Event<const MonsterIndexArgs&> TeamMemberSelectedEvent, TeamMonsterDepositedEvent;
 
-    // ---- Room for more ----
+    // ---- Room for more creatures ----
     static bool IsMonsterCollectionSpaceAvailable(int monsterCount);
     bool CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup = {});
 
     // ---- The list: collection_filter.cpp ----
-    // Creatures with any of these bits are left out: see data/rules/filter_bits.h.
+    // Creatures with any bit of ExclusionFilterBits are left out (see data/rules/filter_bits.h). StateFilter holds the
+    // bits that the current screen always excludes, PersistentFilter those that a tutorial excludes.
     std::uint64_t StateFilter = 0, PersistentFilter = 0, ExclusionFilterBits = 0;
     Sorting CurrentSorting = Sorting::Rating;
     SortingOrder CurrentSortingOrder = SortingOrder::Descending;
@@ -78,39 +79,39 @@ public:
     Species DexList;
     void UpdateFilteredList();
     Monsters GetFilteredList() const;
-    bool SetSorting(Sorting sort, bool update);  // false when it was so before
+    bool SetSorting(Sorting sort, bool update);  // false if nothing has changed
     bool SetSortingOrder(SortingOrder order, bool update);
     bool SetFilterBits(std::uint64_t filterBits, bool update);
     void UpdateSortingAndFilter(Sorting sort, SortingOrder order, std::uint64_t filterBits, bool update);
-    std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // null beyond the list
+    std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // null if out of range
     bool IsNewMonsterOwned() const;
-    // The same word, and all that the present draft has no use for.
+    // Adds the bits of all creatures for which the current draft has no use.
     std::uint64_t FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const;
 
-    // ---- The book: view/monster_dex.cpp ----
+    // ---- The register: view/monster_dex.cpp ----
     static Species GetEncyclopediaList();
     int GetOwnedMonsterDexCount() const;
     static int GetHatchAvailableMonsterDexCount();
-    void CheckMonsterDexHatchAvailable() const;  // lights its badge, or puts it out
+    void CheckMonsterDexHatchAvailable() const;  // lights or clears the register's badge
     void OpenMonsterDex();
     void ShowWildTokenSummonPopup(int rarity);
 
-    // ---- Choosing one, and carrying it into a team: collection_choice.cpp ----
+    // ---- Choosing a creature, and carrying it into a team: collection_choice.cpp ----
     engine::Ref<MonsterSelecter> Selecter, TeamMemberSelecter;
     void SelectMonster(MonsterCollectionItem* item);
     void SelectTeamMember(TeamMemberPanel* panel);
     void HideSelecters();
     void UpdateSelectedOnMonsters();
-    ITokenSlot* GetFreeTeamMemberSlot() const;  // null when the team is full
+    ITokenSlot* GetFreeTeamMemberSlot() const;  // null if the team is full
     bool HasTeam() const { return TeamsPanelComponent; }
     void CancelMonsterToken();
     void UpdateComparison(MonsterComparisonType comparisonType);
-    void OpenFor(State::Type screen, std::shared_ptr<MonsterData> monster);  // where it grows
-    std::shared_ptr<MonsterData> Target;                                     // with whom that screen opens
+    void OpenFor(State::Type screen, std::shared_ptr<MonsterData> monster);  // State::Enhance or State::Upgrade
+    std::shared_ptr<MonsterData> Target;  // the creature that this screen shows first
 
-    // ---- While it is loaded ----
+    // ---- The loaded screen ----
     engine::Ref<MonsterCollectionView> ContentComponent;
-    engine::Ref<TeamsPanel> TeamsPanelComponent;  // of the present screen
+    engine::Ref<TeamsPanel> TeamsPanelComponent;  // of the last screen that had a team; others don't reset it
     bool Initialised = false, Initialising = false;
     void ResetContentRect();
     void ScrollToTop();
@@ -149,15 +150,15 @@ private:
     friend MonsterCollectionView;
     engine::Routine Initialise();
     void EnterTeamScreen(const engine::Ref<engine::Object>& anchor, CollectionState state);
-    void ShowTeam(const engine::Ref<engine::Object>& anchor);  // that of the screen
+    void ShowTeam(const engine::Ref<engine::Object>& anchor);  // uses the team panel below the anchor
     void LeaveTeamScreen();
     void OnTeamChanged();
     void HandleTokenGenerated(ITokenSlot* from);
     void HandleTokenDeposited();
 
     ICollectionGuest* guest_ = nullptr;
-    engine::TaskHandle alignment_;  // until a creature that was tapped can be seen
-    int loads_ = 0;                 // screens that have loaded it
+    engine::TaskHandle alignment_;  // scrolls a tapped creature into view
+    int loads_ = 0;                 // how many of the five screens use the content now
 };
 
 }  // namespace game

@@ -45,7 +45,7 @@ void MonsterCollectionGridPopulator::Populate(ConveyorListItem& item, int index)
     tile->Populate(index);
 }
 
-// ---- The whole ----
+// ---- The view ----
 
 void MonsterCollectionView::OnEnable() {
     TokenEventBroadcaster& events = *TokenEventBroadcaster::Instance();
@@ -61,7 +61,7 @@ void MonsterCollectionView::OnDisable() {
     TokenEventBroadcaster::Instance()->TokenDepositedEvent.RemoveAll(this);
 }
 
-// What was offered for a creature doesn't stay behind when its tile goes.
+// Otherwise the selecter would stay behind when its tile scrolls away.
 void MonsterCollectionView::HandleScrolled(Vec2) {
     if (ScrollView->IsDragging() && !SelectedToken::Selected) Screen().HideSelecters();
 }
@@ -161,10 +161,10 @@ engine::Routine MonsterCollectionView::FadeLowerImage(float targetAlpha, bool in
     set(targetAlpha);
 }
 
-// Scrolls until all of it is in the window, with some room below for what opens there.
+// Scrolls until the whole tile is visible, with a small margin.
 engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object> tile) {
     const auto* rect = engine::RectTransform::Of(tile.Get());
-    auto* list = tile ? tile->GetInParents<engine::ScrollView>() : nullptr;  // its own, or that of a guest
+    auto* list = tile ? tile->GetInParents<engine::ScrollView>() : nullptr;  // of the collection or of its guest
     if (!rect || !list || !list->Content()) co_return;
     constexpr float kRoom = 20;
     const engine::RectTransform& window = *list->Viewport();
@@ -185,7 +185,7 @@ engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object
     co_await engine::NextFrame();
 }
 
-// ---- New ones ----
+// ---- Scrolling to new creatures ----
 
 MonsterCollectionItem* ConveyorGridAutoScroller::FirstNew() const {
     if (!ConveyorGrid) return nullptr;
@@ -257,7 +257,7 @@ void ComparisonButton::OnClick() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
 }
 
-// ---- Room ----
+// ---- The warning about missing room ----
 
 void MonsterCollectionCapacity::Refresh() {
     if (StateManager::NextState() != State::MonsterCollection() &&

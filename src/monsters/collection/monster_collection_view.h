@@ -1,5 +1,5 @@
 #pragma once
-// What is seen of the collection: the grid with all that stands around it, the tabs, and the creature that is carried.
+// The view of the collection: the grid with the parts around it, the tabs, and the creature that is being carried.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -20,23 +20,23 @@ namespace game {
 class MonsterDexContent;
 class WildTokenSummonPopup;
 
-// Looks for creatures that nobody has looked at yet.
+// Scrolls the grid down to the first creature that the player hasn't looked at yet.
 class ConveyorGridAutoScroller final : public engine::Component {
 public:
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
     engine::Ref<engine::ScrollView> ScrollView;
     float autoScrollSpeed = 1.3f;
-    bool autoScroll = false;  // it scrolls by itself to a creature
+    bool autoScroll = false;  // scrolling down right now
 
     void SnapToNewMonsterOwnedItem();
-    int GetChildIndex(const MonsterCollectionItem& item) const;  // its place in the grid; -1 when it isn't there
+    int GetChildIndex(const MonsterCollectionItem& item) const;  // -1 if the tile isn't in this grid
 
     void Update() override;
 
     DESCRIBE(ConveyorGridAutoScroller, base(engine::Component), fields(ConveyorGrid, ScrollView, autoScrollSpeed))
 
 private:
-    MonsterCollectionItem* FirstNew() const;  // in sight; null when there is none
+    MonsterCollectionItem* FirstNew() const;  // among the visible tiles; null if there is none
 };
 
 // Fills the tiles of a grid.
@@ -47,7 +47,7 @@ public:
     DESCRIBE(MonsterCollectionGridPopulator, base(ConveyorGridPopulator), fields(Source))
 };
 
-// "My creatures" or "the book".
+// The tab for the player's creatures, or the one for the register.
 class CollectionStateButton final : public engine::Component {
 public:
     engine::Sprite SelectedSprite, UnselectedSprite;
@@ -67,7 +67,7 @@ public:
              method(SelectState))
 };
 
-// What is compared while a creature is carried into a team.
+// While a creature is carried into a team, it is compared with the members. This tab chooses by which strength.
 class ComparisonButton final : public engine::Component {
 public:
     MonsterComparisonType Type = MonsterComparisonType::Current;
@@ -89,7 +89,7 @@ public:
              method(OnClick))
 };
 
-// A warning when there is no room for more.
+// Warns the player that there is no room for more creatures.
 class MonsterCollectionCapacity final
     : public ListenerHandlerComponent<IStateHandler<State::MonsterCollection>, IStateHandler<State::TeamBuildingPvP>> {
 public:
@@ -111,10 +111,10 @@ public:
 
 class MonsterCollectionView final : public engine::Component {
 public:
-    // What stands around the grid, each on some screens only.
+    // The parts around the grid; each screen shows only some of them.
     engine::Ref<engine::Object> TeamAnchor, PvPAnchor, DraftsAnchor, FactionAnchor, TabsAnchor, FilterBarAnchor,
         GachaBanner;
-    engine::Ref<engine::Object> Top;  // its title and tabs
+    engine::Ref<engine::Object> Top;  // title and tabs
     engine::Ref<engine::Object> TokenRoot, ComparisonTabs, FullscreenBlocker, SortResultsEmpty;
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
     engine::Ref<game::ConveyorGridAutoScroller> ConveyorGridAutoScroller;
@@ -132,14 +132,14 @@ public:
 
     void RefreshMonsterCount();
     void RefreshMonsterDexCount(int totalMonsters);
-    void Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors);  // with these, and no others
+    void Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors);  // hides the others
     void Close();
-    void PlaceList();  // between what stands above and below it
-    void Turn();       // after another list was asked for: it comes up
+    void PlaceList();  // fits the list between the parts above and below it
+    void Turn();       // animates the list after the player has chosen a different one
     void SayWhenEmpty(const std::string& key);
-    void Back();         // the key for it
-    void BGPressed();    // beside everything: closes what is open, and drops what is carried
-    void TrayPressed();  // the same, but who is carried may just have missed his place
+    void Back();         // closes what is open on the screen, or leaves it
+    void BGPressed();    // a tap beside everything: drops the carried creature, or closes the selecter
+    void TrayPressed();  // a tap on the team's panel, beside its places: keeps a carried creature
     void GoToGacha();
     engine::Routine FadeLowerImage(float targetAlpha, bool instant);
     void Fade(float targetAlpha, bool instant = false);

@@ -104,7 +104,7 @@ void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
     RefreshElementCount();
 }
 
-// Only where creatures are upgraded: how many could be.
+// On the screen for upgrades, each element shows how many of its creatures can be upgraded now.
 void MonsterFilterBar::RefreshElementCount() {
     const bool counts = StateManager::IsState<State::Upgrade>();
     for (const ElementToggle& toggle : ElementToggles) {

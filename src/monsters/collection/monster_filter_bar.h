@@ -1,5 +1,5 @@
 #pragma once
-// Above a grid of creatures: which element it shows, and in what order.
+// The bar above a grid of creatures, which chooses the element that the grid shows, and the order.
 
 #include "content/types/vocabulary.h"
 #include "engine/ui/dropdown.h"

@@ -65,7 +65,7 @@ void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
     Place(*panel->GetObject());
 }
 
-// ---- What is offered ----
+// ---- Which buttons are shown ----
 
 MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem& item) {
     const MonsterData& monster = *item.ItemData;
@@ -82,7 +82,7 @@ MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem
     return {.growth = false};
 }
 
-// Drafts take nobody who is locked, nor the player's first creature.
+// Drafts accept neither locked creatures nor the player's first one, whose id is 0.
 MonsterSelecter::Choices MonsterSelecter::ChoicesForDraft(const MonsterCollectionItem& item) {
     const bool is_locked = item.ItemData->InitData->IsLocked, is_first = *item.ItemData->MUID == 0;
     const bool is_ready = item.Source == DataSource::DraftsReady,
@@ -109,7 +109,7 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
     SetShown(UpgradeNotification, UpgradeSystem::Instance()->CanRiseNow(monster));
 }
 
-// Below the creature, or above it where there is no room.
+// Places the pop-over below the creature, or above it if there is no room below.
 void MonsterSelecter::Place(const engine::Object& over) {
     const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
     const auto* tile = engine::RectTransform::Of(&over);

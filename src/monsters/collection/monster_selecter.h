@@ -1,5 +1,5 @@
 #pragma once
-// The pop-over beside a creature that was tapped: what can be done with it. That depends on the screen.
+// The pop-over beside a tapped creature. Its buttons are the things that can be done with it on the current screen.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Button> UseButton, InfoButton, EnhanceButton, UpgradeButton, UnlockButton;
     engine::Ref<engine::Object> EnhanceNotification, EnhanceRuneNotification, UpgradeNotification;
-    engine::Ref<engine::Text> ContextText;  // on the first button
+    engine::Ref<engine::Text> ContextText;  // the label of UseButton
     std::string UseLocalisedID = "SEL_USE", SwapLocalisedID = "SEL_SWAP";
 
     void ShowSelecter(bool show);
@@ -30,7 +30,7 @@ public:
                     EnhanceNotification, EnhanceRuneNotification, UpgradeNotification, ContextText))
 
 private:
-    // What is offered beside "Who is it?".
+    // Which buttons are shown. InfoButton always is.
     struct Choices {
         bool use = true, swap = false, growth = true, runes = true, unlock = false;
     };
@@ -39,7 +39,7 @@ private:
     void Offer(const Choices& choices, const MonsterData& monster);
     void Place(const engine::Object& over);
 
-    engine::Ref<MonsterCollectionItem> item_;  // the creature that these choices are about
+    engine::Ref<MonsterCollectionItem> item_;  // the highlighted tile; null for a member of the team
 };
 
 }  // namespace game

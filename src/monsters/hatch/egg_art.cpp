@@ -1,8 +1,9 @@
 // Eggs, and the nest in which they hatch.
 //
-//   painted:egg,2            by rarity; "2_upper" and "2_lower" are its halves
-//   painted:cracks,0         three stages, white: on an egg of the same size
-//   painted:nest,front       and what lies behind the egg: painted:nest,back
+//   painted:egg,2            by rarity, from 0; "2_upper" and "2_lower" are the halves of the shell
+//   painted:cracks,0         three stages, from 0; white lines for an egg of the same size
+//   painted:nest,front       the side in front of the egg; painted:nest,back is the one behind it
+//   painted:hatchery,fire    the picture behind a hatchery's name: see kRooms
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +29,7 @@ using engine::outlines::Ease;
 float EggOutline(Vec2 at) {
     return Drop(at + Vec2{0, 0.22f}, 0.62f, 0.4f, 0.56f);
 }
-// Where it breaks.
+// The line along which the shell breaks.
 float Seam(float x) {
     const float t = x * 4.2f + 0.3f, fold = std::abs(t - std::floor(t) - 0.5f) * 2;
     return 0.02f + 0.13f * (fold - 0.5f) + 0.03f * std::sin(x * 17);
@@ -36,7 +37,7 @@ float Seam(float x) {
 
 struct Paints {
     Color shade, light;              // of the shell
-    Color waves_shade, waves_light;  // of what is on it
+    Color waves_shade, waves_light;  // of the waves and dots on it
 };
 const Paints kEggs[] = {{Rgb(0x7280b4), Rgb(0xfbf8ff), Rgb(0x5f7096), Rgb(0xb9c8e6)},
                         {Rgb(0x5c9a8c), Rgb(0xf6fff4), Rgb(0x1d7a48), Rgb(0x7fe3a2)},
@@ -54,7 +55,7 @@ void PaintEgg(Painting& p, std::string_view which) {
         const float edge = upper ? std::max(inside, seam) : lower ? std::max(inside, -seam) : inside;
         const float cover = Clamp01(0.5f - edge / pixel);
         if (cover <= 0) return Color(0, 0, 0, 0);
-        // Round: lit from the upper left, and by the lake from below.
+        // Shade the egg as a round body that is lit from the upper left.
         const Vec2 normal{at.x / 0.62f, (at.y + 0.08f) / 0.8f};
         const float lit = Clamp01(0.62f + Dot(normal, {-0.34f, 0.46f}));
         Color color = Lerp(paints.shade, paints.light, lit);
@@ -84,7 +85,7 @@ void PaintCracks(Painting& p, std::string_view which) {
         if (EggOutline(at) > -0.02f) return Color(1, 1, 1, 0);
         const float taper = Clamp01(1 - std::abs(at.x - 0.05f) / reach);
         float line = taper > 0 ? Ease(thick * 1.6f, thick * 0.7f, std::abs(at.y - Seam(at.x)) / (0.4f + taper)) : 0;
-        for (int i = 0; i < 2 + stage * 2; ++i) {  // smaller ones on both sides
+        for (int i = 0; i < 2 + stage * 2; ++i) {  // smaller cracks above and below the line
             const float x = (HashNoise(i, 30) - 0.5f) * reach * 1.5f, up = i % 2 ? 1.0f : -1.0f;
             const float along = (at.y - Seam(x)) * up;
             const float length = (0.16f + 0.12f * HashNoise(i, 50)) * (1 + 0.5f * float(stage));
@@ -98,7 +99,7 @@ void PaintCracks(Painting& p, std::string_view which) {
     });
 }
 
-// Twigs around a hollow. The near side lies before the egg.
+// Twigs around a hollow. The near side is drawn over the egg.
 void PaintNest(Painting& p, std::string_view which) {
     const bool front = which != "back";
     const Vec2 middle{float(p.Width()) / 2, float(p.Height()) / 2};
@@ -129,7 +130,7 @@ void PaintNest(Painting& p, std::string_view which) {
     }
 }
 
-// ---- What stands behind the names of the hatcheries: straw in lamplight, and who lies in it ----
+// ---- The pictures behind the names of the hatcheries: eggs on straw, in lamplight ----
 
 struct Room {
     std::string_view name;
@@ -177,7 +178,8 @@ void PaintHatcheryRoom(Painting& p, std::string_view which) {
     }
     straw(260, 420, -16, 44);
 
-    engine::Bitmap picture = p.Finished();  // with the corners of a card
+    // Cut the corners round, like those of a card.
+    engine::Bitmap picture = p.Finished();
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const Vec2 from{float(x) + 0.5f - width / 2, float(y) + 0.5f - height / 2};

@@ -47,8 +47,8 @@ REGISTER(EggHatch)
 
 namespace {
 
-constexpr float kNestHeight = -290;  // where an egg stands, from the middle of the screen
-constexpr float kRollHeight = 330;   // where eggs roll past
+constexpr float kNestHeight = -290;  // y of an egg in the nest, from the middle of the screen
+constexpr float kRollHeight = 330;   // y of the eggs that roll past
 constexpr float kEggsApart = 300;
 
 Sprite EggPicture(int rarity, const char* part = "") {
@@ -69,7 +69,7 @@ void EggHatch::OnStart() {
     OtherMonsters->WhenTapped("", [this](int index) { MonsterTapped(index); });
 }
 
-// ---- From the first picture to the last ----
+// ---- The whole scene ----
 
 Routine EggHatch::HatchEgg(Monster m, unsigned eggPID) {
     group_.clear();
@@ -112,7 +112,7 @@ bool EggHatch::OffersReroll() const {
 
 void EggHatch::Reroll() {
     if (!CanExitNow || Exiting || !OffersReroll()) return;
-    CanExitNow = false;  // nobody leaves behind the curtain
+    CanExitNow = false;  // the player can't leave while the curtain is closed
     StopLoops();
     Start(GachaSystem::Instance()->GachaReroll());
 }
@@ -169,7 +169,7 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(RatingValueText, WriteCount(monster.Rating));
 }
 
-// A shining creature is stronger: the numbers show those of its kind first, then its own.
+// A shiny creature is stronger: the numbers first show an ordinary one of its species, then this one.
 Routine EggHatch::ShowPlus() {
     const auto ordinary = MemberMonsterData->InitData->Copy();
     const int boost = engine::FloorToInt(ordinary->BoostAttack * 100);
@@ -187,11 +187,11 @@ Routine EggHatch::ShowPlus() {
 }
 
 Routine EggHatch::LoadModel(Monster monster) {
-    bodies::LimbsOf(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));  // painted by when the shell breaks
+    bodies::LimbsOf(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));  // painted before the shell breaks
     const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
         monster, MonsterHolder, {.scaleFactor = 480, .dynamicScale = true});
     if (!model) {
-        MonsterObject = MonsterHolder;  // nobody is seen, but he is there
+        MonsterObject = MonsterHolder;  // without a model, the scene goes on with an empty holder
         co_return;
     }
     if (monster != MemberMonsterData) co_return MonsterFactory::Instance()->UnloadMonsterModel(model.Get(), true);
@@ -225,7 +225,7 @@ Routine EggHatch::ShowEgg(bool from_hatchery) {
     for (int time = 0; time < 3; ++time) co_await Crack(time);
 }
 
-// Eggs roll past, in each rarity as often as the hatchery has it. One of them is the player's.
+// Eggs roll past. Their rarities are drawn by the odds of the hatchery; only the one that stops is the player's.
 Routine EggHatch::RollEggs() {
     const auto& eggs = GachaEggs->Children();
     const int count = int(eggs.size()), steps = 2 * count + count / 2;
@@ -233,12 +233,12 @@ Routine EggHatch::RollEggs() {
     for (int i = 0; i < count; ++i) {
         const int rarity = i == steps % count ? EggTier : DrawRarity(shares);
         eggs[size_t(i)]->Get<Image>()->SetSprite(EggPicture(rarity));
-        Motion::SetFade(eggs[size_t(i)], 1);  // the last time they have gone, and one of them was his
+        Motion::SetFade(eggs[size_t(i)], 1);  // faded out at the end of the previous roll
         eggs[size_t(i)]->SetActive(true);
     }
     Motion::SetFade(GachaEggs, 1);
     SetShown(GachaEggs, true);
-    ZXAudioManager::PlayLooping(SoundEvent::MusEggGacha);  // goes on where the hatchery's music was
+    ZXAudioManager::PlayLooping(SoundEvent::MusEggGacha);  // continues the hatchery's music
     ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStart);
     co_await Motion::Tween(GachaEggs, "roll", {2.1f, Ease::Out}, [this, count, steps](float way) {
         for (int i = 0; i < count; ++i) {
@@ -260,7 +260,7 @@ Routine EggHatch::RollEggs() {
     Motion::Fade(GachaEggs, 0, {0.2f, Ease::Linear, 0.1f});
 }
 
-// Each time it shines more: the shell darkens, so that the light in the cracks is seen.
+// Each crack shines more brightly. The shell darkens, so that the light in the cracks stands out.
 Routine EggHatch::Crack(int time) {
     const float strength = float(time + 1);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen, {.pitch = 0.85f + 0.15f * float(time)});
@@ -270,7 +270,7 @@ Routine EggHatch::Crack(int time) {
     }
     Glow(Cracks[size_t(time)], 0.95f, 0.05f);
     CrackLights[size_t(time)]->SetColor(CrackLights[size_t(time)]->Color().WithAlpha(1));
-    // Half as bright the second one would look like the shell, over its dark line.
+    // At half this brightness, the light of the second crack would look like the shell and hide the dark line below it.
     Glow(CrackLights[size_t(time)], time == 0 ? 0.3f : 0.85f, 0.7f);
     Glow(Inner, 0.16f * strength, 0.3f);
     Motion::Change(Shell, &Image::Color, &Image::SetColor,
@@ -281,13 +281,13 @@ Routine EggHatch::Crack(int time) {
     co_await Seconds(0.22f - 0.07f * float(time));
 }
 
-// ---- Who it is ----
+// ---- The creature ----
 
 Routine EggHatch::Reveal() {
     Motion::Fade(Hint, 0, 0.2f);
     Glow(Inner, 1, {0.55f, Ease::In});
     ZXAudioManager::PlayOneShot(SoundEvent::MusEggSeq);
-    co_await Motion::Act(Egg, "breath", 0.55f, [](float way) {  // it holds it
+    co_await Motion::Act(Egg, "breath", 0.55f, [](float way) {  // the egg trembles
         return engine::Pose{.angle = std::sin(way * 38) * 2.6f * way,
                             .scale = {1 + 0.1f * way * way, 1 - 0.14f * way * way}};
     });
@@ -346,7 +346,7 @@ Routine EggHatch::Introduce() {
     co_await Motion::Arrive(Story);
 }
 
-// The light hums; and when the fanfare is nearly over, there is music for as long as somebody looks.
+// Starts the hum of the light and, three seconds before the fanfare ends, music that loops until the player leaves.
 void EggHatch::PlayLoops() {
     ZXAudioManager::PlayLooping(SoundEvent::EggLoopRarity1, 0);
     const float rest = ZXAudioManager::GetRemainingDuration(SoundEvent::MusEggExplode) - 3;
@@ -361,14 +361,14 @@ void EggHatch::StopLoops() {
         ZXAudioManager::Stop(loop, 0.5f);
 }
 
-// ---- Several at once ----
+// ---- Several creatures from one egg ----
 
 Routine EggHatch::ShowOthers() {
     SetShown(OtherMonsters, true);
     OtherMonsters->Show(int(group_.size()), [this](Object& tile, int index) {
         const Monster& monster = group_[size_t(index)];
         tile.Get<CreatureTile>()->Show(*monster);
-        tile.Get<CreatureTile>()->SetNew(false);  // here it would seem to mean that the kind is new
+        tile.Get<CreatureTile>()->SetNew(false);  // here the mark would seem to say that the species is new
         tile.Get<CreatureTile>()->SetChosen(monster == MemberMonsterData);
     });
     co_await Seconds(0.5f);
@@ -391,7 +391,7 @@ Routine EggHatch::SwitchMonster(Monster to) {
     if (to == MemberMonsterData) co_await Motion::Punch(MonsterHolder);
 }
 
-// ---- What the signs mean ----
+// ---- Tool tips ----
 
 namespace {
 
@@ -415,9 +415,10 @@ void EggHatch::ShowElementToolTip() {
     ToolTipManager::Instance()->Show("TOOLTIP_ELEMENT_" + Upper(*MemberMonsterData->Element), ElementIcon.Get());
 }
 
-// ---- Out ----
+// ---- Leaving ----
 
-// The ground stays until the next screen is there: below it lies the town, and not everybody goes there.
+// Everything that fades out. The ground stays until the next screen is there: otherwise the town below it would be
+// seen, even if the player goes somewhere else.
 std::vector<Ref<Object>> EggHatch::Parts() const {
     std::vector<Ref<Object>> parts;
     for (const auto& child : GetObject()->Children())

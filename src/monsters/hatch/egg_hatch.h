@@ -1,9 +1,9 @@
 #pragma once
-// How a creature comes: an egg lands in a nest on the lake, cracks three times, holds its breath, and there he is. Eggs
-// of a hatchery roll past first, and one of them is the player's. Several creatures come from one egg: the best of them
-// first, with the others below him.
+// The animated scene in which a creature hatches: an egg lands in a nest on the lake, cracks three times, and opens. In
+// a hatchery, eggs roll past first, and one of them stops for the player. If several creatures hatch from one egg, the
+// best one is shown large, and all of them in a list below it.
 //
-// A tap takes each part of it to its end. The template is "hatch/hatch".
+// A tap skips to the end of the current part. The template is "hatch/hatch".
 
 #include "core/base/singleton.h"
 #include "data/monsters/monster_data.h"
@@ -21,25 +21,25 @@ class EggHatch final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
 
-    // Over when the player has left it.
+    // Both end when the player leaves the scene.
     engine::Routine HatchEgg(Monster m, unsigned eggPID);
     engine::Routine HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID);
-    void ResetGacha();  // as if nothing had hatched
+    void ResetGacha();  // hides everything, so that the scene can start again
 
-    bool Finished = false;    // the player has left
-    bool CanExitNow = false;  // the player may leave now
+    bool Finished = false;    // the player has left the scene
+    bool CanExitNow = false;  // false while the scene is still playing
     void Exit();
-    void Reroll();                  // shows the same one once more; takes nothing and rolls nothing
-    void MonsterTapped(int index);  // of a group: shows that one
+    void Reroll();  // only plays the scene again, with the same creature; costs nothing and rolls nothing
+    void MonsterTapped(int index);  // shows another creature of the group
 
-    // What the signs beside his name mean.
+    // Tool tips for the icons and words beside the creature's name.
     void ShowClassToolTip();
     void ShowCategoryToolTip();
     void ShowRarityToolTip();
     void ShowElementToolTip();
 
     void OnStart() override;
-    void OnDisable() override { StopLoops(); }  // also of a screen that is left in the middle
+    void OnDisable() override { StopLoops(); }  // the player may leave before the end
 
     DESCRIBE(EggHatch, base(engine::Component),
              fields(Ground, Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell,
@@ -53,7 +53,7 @@ private:
     engine::Routine Hatch(unsigned egg_pid);
     void SetMonster(unsigned egg_pid);
     bool OffersReroll() const;
-    void Dress();  // in the colours and words of who is shown
+    void Dress();  // adapts colours and texts to the creature that is shown
     void ShowStats(const MonsterData& monster);
     engine::Routine ShowPlus();
     void PlayLoops();
@@ -80,13 +80,13 @@ private:
     std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
     engine::Ref<engine::LongList> OtherMonsters;
 
-    // Only where the hatchery has a price for it, and for one creature alone.
+    // Shown only if the hatchery has a price for rerolls, and never for a group.
     engine::Ref<engine::Object> GachaRerollButton;
     engine::Ref<engine::Text> GachaRerollCostText;
     engine::Ref<engine::Image> GachaRerollCurrencyIcon;
 
-    Monster MemberMonsterData;    // who is shown
-    std::vector<Monster> group_;  // all who came, if several
+    Monster MemberMonsterData;    // the creature that is shown
+    std::vector<Monster> group_;  // all creatures from this egg; empty if there is only one
     int EggTier = 0;              // rarity of the shell
     engine::Ref<engine::Object> MonsterObject;
     bool Exiting = false;

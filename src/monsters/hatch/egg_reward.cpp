@@ -45,7 +45,7 @@ void EggReward::BeginClip(SequenceDirector& director, double end) {
 }
 
 void EggReward::ActivateEggReveal() {
-    if (!GetObject()->ActiveInHierarchy()) return OwningDirector->SetTime(clip_end_);  // nobody sees it
+    if (!GetObject()->ActiveInHierarchy()) return OwningDirector->SetTime(clip_end_);  // hidden: skip the reveal
     if (!NewRevealRoot || !NewRevealRoot->ActiveSelf()) return;
     ActivatedEvent.Raise();
     SetShown(NewRevealAnimRoot, true);
@@ -95,7 +95,7 @@ void EggRewardAnimRoot::PlaySFX() {
         ZXAudioManager::PlayMonsterSound(Parent->MonsterSoundData->GoingVictorious, true);
 }
 
-// ---- Its turns ----
+// ---- Tracks ----
 
 void EggRewardActivationTrack::Process(SequenceDirector& director, bool has_turn) {
     if (!Reward) return;

@@ -1,9 +1,9 @@
 #pragma once
-// Somebody whom the player has won, in the middle of a longer scene. Whom he doesn't have yet comes out of an egg, and
-// the scene waits until the player goes on; of others there is only a picture.
+// A creature that the player has won, as part of a longer scripted scene. If they never had one of its species, it
+// hatches from an egg, and the scene pauses until the player goes on. Otherwise only its picture is shown.
 //
 //   co_await egg->Initialise(record);
-//   egg->ActivatedEvent.Add(this, ...);      // the scene waits now; egg->DeactivateEggReveal() lets it go on
+//   egg->ActivatedEvent.Add(this, ...);      // the scene is paused; egg->DeactivateEggReveal() resumes it
 
 #include <array>
 #include <memory>
@@ -23,10 +23,10 @@ class MonsterInitData;
 class EggReward final : public engine::Component {
 public:
     engine::Event<> ActivatedEvent, DeactivatedEvent;
-    int RarityLevel = 0;  // 1 to 5 have reveals of their own
+    int RarityLevel = 0;  // 1 to 5 have animations of their own
     engine::Ref<SequenceDirector> OwningDirector;
     const ContentMonsterData* MonsterData = nullptr;
-    engine::Ref<engine::Object> MonsterObject;  // once it is loaded
+    engine::Ref<engine::Object> MonsterObject;  // the model; null until it is loaded
 
     engine::Routine Initialise(std::shared_ptr<MonsterInitData> initData);
 
@@ -35,7 +35,7 @@ public:
     void ActivateEggReveal();
     void DeactivateEggReveal();
     void PlayRevealAnim();
-    void CheckJump();  // the player has skipped it
+    void CheckJump();  // ends the reveal if the scene was moved past it
     void ForceEnd();
 
     void OnDestroy() override;
@@ -55,7 +55,7 @@ private:
     double clip_end_ = 0;
 };
 
-// Beside the animator of the reveal, which calls it.
+// A component beside the animator of the reveal, whose clips call PlaySFX.
 class EggRewardAnimRoot final : public engine::Component {
 public:
     engine::Ref<EggReward> Parent;
@@ -64,7 +64,7 @@ public:
     DESCRIBE(EggRewardAnimRoot, base(Component), fields(Parent), method(PlaySFX))
 };
 
-// ---- Its turns in the scene; each acts once ----
+// ---- The tracks of the scene; each acts once ----
 
 class EggRewardTrackBase : public SequenceTrack {
 public:

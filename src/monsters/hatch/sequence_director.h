@@ -1,6 +1,6 @@
 #pragma once
-// Plays a scripted scene by the clock: each track beside it has its turn from one time to another, and can hold the
-// whole scene up until the player has seen enough.
+// Plays a scripted scene on a timeline. Its tracks are components of the same object. Each is active for a span of
+// time, and can pause the whole scene until the player goes on.
 //
 //   "SequenceDirector": {}, "EggRewardActivationTrack": { "Start": 1, "Duration": 2, "Reward": "Egg" }
 
@@ -12,7 +12,7 @@ namespace game {
 class SequenceDirector final : public engine::Component {
 public:
     double Time() const { return time_; }
-    void SetTime(double time) { time_ = time; }  // skips what lies between
+    void SetTime(double time) { time_ = time; }  // skips the tracks in between
     void Pause() { is_paused_ = true; }
     void Resume() { is_paused_ = false; }
     bool IsPaused() const { return is_paused_; }
@@ -28,9 +28,9 @@ private:
 
 class SequenceTrack : public engine::Component {
 public:
-    float Start = 0, Duration = 1;  // seconds of the scene
+    float Start = 0, Duration = 1;  // seconds on the timeline
     double End() const { return double(Start) + Duration; }
-    virtual void Process(SequenceDirector& director, bool has_turn) = 0;  // once a frame, unless it is paused
+    virtual void Process(SequenceDirector& director, bool has_turn) = 0;  // once a frame, unless paused
 
     DESCRIBE(SequenceTrack, base(Component), fields(Start, Duration))
 };

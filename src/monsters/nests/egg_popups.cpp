@@ -45,7 +45,7 @@ void Shut(const engine::Component& content) {
     if (content.GetObject()->ActiveSelf()) content.Get<engine::Popup>()->Close();
 }
 
-// Gems for somebody who then can't come in would be a pity. Says so.
+// Must be checked before the player pays gems for a creature. If there is no room for it, a pop-up says so.
 bool HasRoom() {
     return MonsterCollectionSystem::Instance()->CanAddMonster(true, 1);
 }
@@ -58,7 +58,7 @@ void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
     ShowShares(GetRarityShares(table.get()), Rarities);
 }
 
-// ---- An egg that waits for its nest ----
+// ---- An egg in the basket ----
 
 void HatchOptionsPopUp::Show(unsigned eggPID, int nest) {
     EggPID = eggPID;
@@ -72,7 +72,7 @@ void HatchOptionsPopUp::Show(unsigned eggPID, int nest) {
         RefreshHandle = TimerManager::AddTimer(1, 0, this, &HatchOptionsPopUp::RefreshPopUp);
 }
 
-// A booster can end meanwhile.
+// Called every second: a booster can end while the pop-up is open, which changes the time and the price.
 void HatchOptionsPopUp::RefreshPopUp() {
     const DataLayer& data = *DataLayer::Instance();
     const double time = UtilityMethods::GetHatchingTime(EggPID, *data.UserBoosterData);
@@ -96,11 +96,11 @@ void HatchOptionsPopUp::Incubate() {
         MBeginIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = nest->ID, .EggPID = EggPID});
 }
 
-// For gems; who lacks some is asked for them first.
+// Costs gems. A player who has too few is offered more first.
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
-    RefreshPopUp();  // the price changes from minute to minute while slippers help
+    RefreshPopUp();  // while a booster runs, the price changes every minute
     if (AskForMissing({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) DoInstantHatching();
 }
@@ -111,7 +111,7 @@ void HatchOptionsPopUp::DoInstantHatching() const {
         MInstantHatching::CMsg{.UserID = OrvaneAccounts::UserID(), .EggPID = EggPID, .TutorialSkip = TutorialSkip});
 }
 
-// ---- One that lies there already ----
+// ---- An egg in a nest ----
 
 void IncubatorSkipPopup::Show(std::shared_ptr<PlayerIncubatorData> incubator) {
     Incubator = std::move(incubator);
@@ -131,14 +131,14 @@ void IncubatorSkipPopup::Close() {
 
 void IncubatorSkipPopup::Skip() {
     if (!Incubator || ServerWait::Showing()) return;
-    Refresh();  // the gems may be there now, or nothing be left to wait for
+    Refresh();  // the price may have fallen since the pop-up was drawn, or the egg be ready
     if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
     if (AskForMissing({ZXObjectType::HardCurrency, Cost}, this, [this] { Skip(); })) return;
     ServerWait::Show();
     Dispatcher::Send(MSkipIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Incubator->ID});
 }
 
-// ---- Those that go to the market ----
+// ---- Selling eggs ----
 
 void EggSellPopup::Show(unsigned eggPID) {
     Hold(0);
@@ -166,7 +166,7 @@ void EggSellPopup::ShowAmounts() {
         SellButton->SetInteractable(!UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse()));
     SetWords(EggAmount, std::to_string(CurrentEggCount));
     const int coins = CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID);
-    SetWords(SoftCurrencyAmount, "+" + UtilityMethods::LocaliseNumberSeperators(coins));  // he gets them
+    SetWords(SoftCurrencyAmount, "+" + UtilityMethods::LocaliseNumberSeperators(coins));
 }
 
 void EggSellPopup::Hold(int direction) {

@@ -1,6 +1,6 @@
 #pragma once
-// What the player can do with an egg: put it into a nest, have it hatch at once, knock on the shell of one that is
-// lying there, or sell some. Each is a pop-up on the screen of the nests (assets/templates/nests/).
+// The pop-ups for eggs on the screen of the nests: one puts an egg into a nest or hatches it at once, one skips the
+// time that an egg still needs in its nest, and one sells eggs. Their templates are in assets/templates/nests/.
 
 #include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
@@ -14,7 +14,7 @@ namespace game {
 class ContentSubCurrencyData;
 class GachaDropRate;
 
-// Who could be in an egg: how likely each rarity is.
+// Shows how likely each rarity is for the creature in an egg.
 class EggInfoItem final : public engine::Component {
 public:
     void Initialise(const ContentSubCurrencyData* egg);
@@ -28,10 +28,10 @@ private:
 class HatchOptionsPopUp final : public engine::Component {
 public:
     unsigned EggPID = 0;
-    int HatchingCost = 0;       // gems, to hatch it at once
-    bool TutorialSkip = false;  // a tutorial pays for it
+    int HatchingCost = 0;       // gems, to hatch the egg at once
+    bool TutorialSkip = false;  // free of charge while a tutorial runs
 
-    void Show(unsigned eggPID, int nest);  // if that is free yet
+    void Show(unsigned eggPID, int nest);  // prefers this nest, if it is still free
     void RefreshPopUp();
     void Close();
     void Incubate();
@@ -55,7 +55,7 @@ private:
 
 class IncubatorSkipPopup final : public engine::Component {
 public:
-    int Cost = 0;  // gems; less with every minute
+    int Cost = 0;  // gems; falls with every minute
     std::shared_ptr<PlayerIncubatorData> Incubator;
 
     void Show(std::shared_ptr<PlayerIncubatorData> incubator);
@@ -110,7 +110,7 @@ private:
     engine::Ref<engine::Button> IncreaseButton, DecreaseButton, SellButton;
     engine::Ref<engine::Animator> PopupAnim, CoinRewardAnimator;
     engine::Ref<engine::Object> SellWarning;
-    int direction_ = 0;    // of the button that is held
+    int direction_ = 0;    // of the button that is held: 1 or -1; 0: none
     float UpdateRate = 0;  // seconds since the last step
 };
 

@@ -65,14 +65,14 @@ void Incubator::UpdateIncubationTimeRemaining() {
     const double left = Data ? Data->TimeRemaining() : 0;
     if (left <= 0) return TimerManager::ClearTimer(std::exchange(TimerTextHandle, {}));
     SetWords(TimerText, UtilityMethods::TimeLeft(left));
-    // A little of it is always full: something is going on.
+    // The bar is never quite empty, so that the player can see it running.
     const double whole = Data->EndTime - Data->StartTime;
     if (TimerFill) TimerFill->SetValue(std::max(0.05f, float((whole - left) / whole)));
     SetWords(TimerSkipCostText, UtilityMethods::LocaliseNumberSeperators(
                                     UtilityMethods::GetSkipCost(*Data, *DataLayer::Instance()->UserGameData)));
 }
 
-// Each one that the player has bought makes the next one dearer.
+// Each nest that the player has bought makes the next one more expensive.
 void Incubator::SetPurchaseable() {
     State = IncubatorState::Purchasable;
     const int owned = int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& each) {
@@ -95,7 +95,7 @@ void Incubator::EnableNotification(bool enable) {
     SetShown(Highlight, enable);
 }
 
-// ---- Its buttons ----
+// ---- Called by the buttons ----
 
 void Incubator::Tap() {
     if (State == IncubatorState::Unoccupied) return AskForEgg();
@@ -114,10 +114,10 @@ void Incubator::AskForEgg() {
         return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NO_EGGS_HEADER", "LOC_INCUBATOR_NO_EGGS",
                                                InformationType::Negative);
     IncubatorSystem& system = *IncubatorSystem::Instance();
-    if (system.EggSellMode) system.LeaveSellMode();  // whoever wants one in here doesn't sell it
+    if (system.EggSellMode) system.LeaveSellMode();  // otherwise a tap on an egg would sell it
     InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY", InformationType::Neutral);
     for (const EggCollectionItem* egg : eggs)
-        engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // here, in the basket
+        engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // draws attention to the eggs in the basket
 }
 
 void Incubator::SetInviting(bool inviting) {

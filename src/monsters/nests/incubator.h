@@ -1,5 +1,5 @@
 #pragma once
-// A nest on the screen of the nests: with an egg, waiting for one, or waiting for a buyer. Its animator shows which
+// A nest on the screen of the nests: it holds an egg, is free, or can be bought. Its animator shows which of these
 // (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
 
 #include "data/records/player_incubator_data.h"
@@ -16,18 +16,18 @@ DESCRIBED_ENUM(IncubatorState, Locked, Purchasable, Unoccupied, Incubating, Read
 class Incubator final : public engine::Component {
 public:
     IncubatorState State = IncubatorState::Locked;
-    std::shared_ptr<PlayerIncubatorData> Data;  // null: not the player's
+    std::shared_ptr<PlayerIncubatorData> Data;  // null if the player doesn't own this nest
 
     void Reset();
     void Setup(std::shared_ptr<PlayerIncubatorData> data);
     void SetPurchaseable();
-    void PopulateFromState() const;  // the picture follows the state
+    void PopulateFromState() const;  // makes the animator show State
     void PopulateNotificationFromState() { EnableNotification(State == IncubatorState::ReadyToHatch); }
     void EnableNotification(bool enable);
     void UpdateIncubationTimeRemaining();
-    void SetInviting(bool inviting);  // a free one has a golden plus, while there is an egg for it
+    void SetInviting(bool inviting);  // true: a free nest shows a golden plus
 
-    void Tap();  // looks whether somebody is there
+    void Tap();  // hatches an egg that is ready; a free nest asks for one
     void Skip();
     void Buy();
 
@@ -43,7 +43,7 @@ private:
     void OnPurchaseConfirmed();
 
     engine::Ref<engine::Animator> Animator;
-    engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // the last one: whose nest it is
+    engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // LevelText: what is in the nest
     engine::Ref<engine::Image> EggImage;
     engine::Ref<engine::Slider> TimerFill;
     engine::Ref<engine::Object> Highlight, EggHatchedNotification, Plus;

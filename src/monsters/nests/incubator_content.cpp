@@ -76,13 +76,13 @@ void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
     PutBack();
     engine::Motion::Act(ImageComponent, "back", 0.2f,
                         [way_back = WayOf(event)](float way) { return engine::Pose{.offset = way_back * (1 - way)}; });
-    const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // of a finger that slipped
+    const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // the finger only slipped a little
     const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
     if (is_tap ? !engine::Input::PressCounts() : !nest) return;
     engine::Input::Answered();
     if (is_tap) return Tap();
     IncubatorSystem& system = *IncubatorSystem::Instance();
-    if (system.EggSellMode) system.LeaveSellMode();  // whoever wants one in there doesn't sell it
+    if (system.EggSellMode) system.LeaveSellMode();  // otherwise the next tap on an egg would sell it
     system.EggSelected(EggPID, nest->Data ? *nest->Data->ID : -1);
 }
 
@@ -106,7 +106,7 @@ engine::Sprite EggSpriteReference::GetEggSprite(ElementType element, int rarity)
     return eggs && place < eggs->size() ? (*eggs)[place] : engine::Sprite();
 }
 
-// ---- All of them ----
+// ---- The screen ----
 
 Incubator* IncubatorContent::WidgetOf(int incubatorID) const {
     const auto widget =

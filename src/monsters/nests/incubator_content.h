@@ -1,6 +1,6 @@
 #pragma once
-// What is on the screen of the nests: a page of them, the eggs that wait in the basket, and the pop-ups. The
-// IncubatorSystem runs it; the template is "nests/nests".
+// The content of the screen of the nests: a page of nests, the eggs in the basket, and the pop-ups. The IncubatorSystem
+// runs it; the template is "nests/nests".
 
 #include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
@@ -20,11 +20,11 @@ class Incubator;
 class IncubatorSkipPopup;
 class ShopItemBase;
 
-// One kind of egg in the basket. Whoever would rather carry one to a nest than tap it may do so.
+// One kind of egg in the basket. The player can tap it, or drag an egg to a nest.
 class EggCollectionItem final : public engine::Component, public engine::IDragHandler {
 public:
     unsigned EggPID = 0;
-    int Order = 0;  // among all kinds, the rarest first
+    int Order = 0;  // position among all kinds, the rarest first
 
     void SetEggType(unsigned eggPID, int order);
     void UpdateEggCount(int count);
@@ -34,7 +34,7 @@ public:
     void OnBeginDrag(const engine::PointerEventData&) override {}
     void OnDrag(const engine::PointerEventData& event) override;
     void OnEndDrag(const engine::PointerEventData& event) override;
-    void OnDisable() override { PutBack(); }  // of a screen that is left meanwhile
+    void OnDisable() override { PutBack(); }  // the screen may close during a drag
 
     DESCRIBE(EggCollectionItem, base(engine::Component),
              fields(Count, Time, SelectionButton, ImageComponent, IconFrame), method(Tap))
@@ -48,17 +48,17 @@ private:
     engine::Ref<engine::Image> ImageComponent, IconFrame;
 };
 
-// Eggs to buy without a walk to the market, where GlobalConfig::DisplayEggBundlesInIncubator allows it.
+// Eggs that can be bought right here, without the market. Shown if GlobalConfig::DisplayEggBundlesInIncubator is set.
 class EggBundleShopInterface final : public engine::Component {
 public:
-    std::vector<engine::Ref<ShopItemBase>> ShopItems;  // all below it
+    std::vector<engine::Ref<ShopItemBase>> ShopItems;  // found among its children
 
     void Setup();
 
     DESCRIBE(EggBundleShopInterface, base(engine::Component))
 };
 
-// What an egg looks like, by the element of who is in it and by rarity.
+// The pictures of eggs, by their creature's element and by rarity.
 class EggSpriteReference final : public MonoSingleton<EggSpriteReference> {
 public:
     std::vector<engine::Sprite> LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs;
@@ -70,7 +70,7 @@ public:
 
 class IncubatorContent final : public StateContentComponent<> {
 public:
-    std::vector<engine::Ref<Incubator>> Incubators;  // of one page
+    std::vector<engine::Ref<Incubator>> Incubators;  // those of the current page
     engine::Ref<engine::Object> PreviousPageButton, NextPageButton;
     engine::Ref<engine::Text> PageNumber;
     engine::Ref<engine::Animator> PageAnimator;
@@ -78,7 +78,7 @@ public:
     engine::Ref<IncubatorSkipPopup> SkipPopup;
     engine::Ref<game::EggSellPopup> EggSellPopup;
 
-    // Some of these show only while eggs are sold, some only while they aren't.
+    // Some of these are only shown in sell mode, others only outside it.
     engine::Ref<engine::Button> LeaveSellModeButton;
     engine::Ref<engine::Object> NoEggToIncubate, EggShopkeeper, NoEggsToSell, GachaBannerObj, SellEggAnchor;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
@@ -88,12 +88,12 @@ public:
 
     int EggCollectionCount() const { return int(EggCollections.size()); }
     int IncubatorObjectCount() const { return int(Incubators.size()); }
-    Incubator* WidgetOf(int incubatorID) const;  // null when it is on another page
+    Incubator* WidgetOf(int incubatorID) const;  // null if the nest is on another page
     void RefreshEggCollection();
-    unsigned FirstEgg() const;  // in the basket; 0 when it is empty
-    void RefreshChores();  // what can be done with all eggs and nests: each button shows while it has something to do
+    unsigned FirstEgg() const;  // PID of the rarest egg in the basket; 0 if it is empty
+    void RefreshChores();       // shows ChangeAllButton and SellModeButton only while they have something to do
 
-    // ---- Its buttons ----
+    // ---- Called by the buttons ----
     void PreviousPage();
     void NextPage();
     void GotoSellMode();
@@ -114,7 +114,7 @@ private:
     std::vector<engine::Ref<EggCollectionItem>> EggCollections;
 };
 
-// On the page that turns: its animation says when the other nests are to be seen.
+// Sits on the page of nests, whose animation calls it when the next page must be filled.
 class IncubatorAnimationEventReceiver final : public engine::Component {
 public:
     void PopulateIncubators();

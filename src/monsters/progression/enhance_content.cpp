@@ -26,7 +26,7 @@ void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
     if (System().TargetMonsterContent) MonsterFactory::SetGrade(model.Get(), *System().TargetMonsterContent, grade);
 }
 
-// A finger that stays on "+" counts on. Letting go where the number is right doesn't add another one.
+// While the player holds "+" or "-", the level keeps changing. Letting go must not count as one more tap.
 void KeepWhatIsSeen() {
     engine::EventSystem* events = engine::EventSystem::Current();
     if (events && engine::Input::IsPointerDown()) events->AnswerPress();
@@ -53,7 +53,7 @@ engine::Color EnhanceContent::ManaStoneColour(ElementType element) const {
     }
 }
 
-// ---- Its buttons ----
+// ---- Called by the buttons ----
 
 void EnhanceContent::EnhancePressed() {
     System().EnhancePressed();
@@ -108,7 +108,7 @@ void EnhanceContent::ShowSpecialToolTip(const Ref<engine::Image>& at) const {
                                      at.Get(), {}, false);
 }
 
-// ---- The look at the best grade ----
+// ---- The preview of the best grade ----
 
 void EnhanceContent::SetPreview(bool shown) {
     if (ShowingMaxPreview == shown || !System().TargetMonster) return;
@@ -136,7 +136,7 @@ void MaxGradePreviewButton::OnPress(const engine::PointerEventData&) {
     Content->MaxGradePreviewDown();
 }
 void MaxGradePreviewButton::OnRelease(const engine::PointerEventData&) {
-    constexpr double kTap = 0.4;  // seconds: too short to see anything
+    constexpr double kTap = 0.4;  // seconds; a shorter press only shows what the button is for
     Content->MaxGradePreviewUp();
     if (engine::Clock::RealNow() - pressed_at_ < kTap) ToolTipManager::Instance()->Show("TOOLTIP_AT_ITS_BEST", this);
 }

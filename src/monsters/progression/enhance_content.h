@@ -1,6 +1,6 @@
 #pragma once
-// What the screen on which a creature grows is made of: assets/templates/creatures/growth.json. Parts can be left out.
-// Its buttons call the EnhanceSystem, which fills it.
+// The content of the screen on which a creature gains levels: assets/templates/creatures/growth.json. Any part may be
+// missing there. The EnhanceSystem fills it, and handles its buttons.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
@@ -20,18 +20,18 @@ public:
     template <class T>
     using Ref = engine::Ref<T>;
 
-    // ---- Who it is ----
+    // ---- The creature ----
     Ref<engine::Text> MonsterName, MonsterLevel, MonsterGradeText;
     Ref<RarityStars> MonsterRarity;
     Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, CategoryToolTip, AbilityToolTip;
     Ref<engine::Image> MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground;
     Ref<engine::Object> MonsterLevelHeader;
 
-    // ---- Itself, alive ----
+    // ---- The model ----
     Ref<engine::Object> TargetMonsterRoot, TargetMonsterObject, LoadingWidget, MaxGradeContainer;
     bool ShowingMaxPreview = false, MaxPreviewButtonDown = false;
 
-    // ---- How strong it is, and how much more it would be ----
+    // ---- Strength, and by how much it would grow ----
     Ref<engine::Object> MonsterRatingRoot, IncreasedHealth, IncreasedAttack, IncreasedAbility;
     Ref<engine::Text> Health, Attack, Ability, AbilityName, Rating, RatingInSpecial, HealthIncrease, AttackIncrease,
         AbilityIncrease, RatingIncrease, RatingIncreaseSpecial;
@@ -47,9 +47,9 @@ public:
     Ref<engine::Object> ProjectedLevelDown, ProjectedLevelUp;
     engine::Color EnhanceCostColor, EnhanceCostInsufficientColor;
     Ref<engine::Object> LevelUpFX;
-    Ref<engine::Particles> Stones;  // they fly to the creature
+    Ref<engine::Particles> Stones;  // fly to the creature when it gains a level
 
-    // ---- What that costs, and what the player has ----
+    // ---- The price, and the player's stones ----
     Ref<engine::Object> ManaStoneBar;
     Ref<engine::Image> ManaStoneSprite, ManastoneCostImage, ManastoneCostFillImage, ManastoneCostImageInSpecial,
         ManastoneCostFillImageInSpecial;
@@ -60,24 +60,24 @@ public:
         WaterManaStoneColour;
     engine::Color ManaStoneColour(ElementType element) const;
 
-    // ---- Its special, which gains a level with some of the creature's ----
+    // ---- The special attack, which some levels of the creature raise, too ----
     Ref<engine::Object> SpecialParent;
     Ref<engine::Image> CurrentSpecialImage, UpgradedSpecialImage;
     Ref<engine::Text> CurrentSpecialLevel, UpgradedSpecialLevel;
 
     // ---- The next grade ----
     Ref<engine::Object> UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton, StaticUpgradeReadyButton;
-    Ref<engine::Text> PromotionIncrease;  // on the button of who can rise now
+    Ref<engine::Text> PromotionIncrease;  // on StaticUpgradeReadyButton
 
     // ---- Team and lock ----
     Ref<engine::Object> SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton, LockButton;
     Ref<engine::Image> LockImage;
     engine::Sprite LockedSprite, UnlockedSprite;
 
-    // ---- What it wears ----
+    // ---- Runes ----
     std::vector<Ref<InfoRuneSlot>> RuneSlots;
 
-    // ---- Its buttons ----
+    // ---- Called by the buttons ----
     void EnhancePressed();
     void NotEnoughManaStonesButtonPressed();
     void ProjectLevelIncrementButtonPressed();
@@ -94,7 +94,7 @@ public:
     void ShowCurrentSpecialLevelToolTip() { ShowSpecialToolTip(CurrentSpecialImage); }
     void ShowUpgradedLevelToolTip() { ShowSpecialToolTip(UpgradedSpecialImage); }
 
-    // How it will look at the best grade, while the finger is on that button.
+    // Show the creature as it looks at its best grade, while MaxGradePreviewButton is held.
     void MaxGradePreviewDown();
     void MaxGradePreviewUp();
     void MaxGradePreviewPointerEnter();
@@ -133,7 +133,7 @@ private:
     void SetPreview(bool shown);
 };
 
-// As long as the finger is on it, the creature looks as it will at its best.
+// While this button is held, the creature looks as it does at its best grade.
 class MaxGradePreviewButton final : public engine::Component,
                                     public engine::IPressHandler,
                                     public engine::IHoverHandler {
@@ -151,12 +151,12 @@ private:
     double pressed_at_ = 0;
 };
 
-// What the animations of the screen call.
+// Called by the animations of the screen.
 class EnhanceAnimator final : public engine::Component {
 public:
     void OnFinishUpdateAnimation();
-    void OnAnimFinished();     // the creature has grown
-    void TriggerSkinChange();  // it wears what suits its grade
+    void OnAnimFinished();     // at the end of "LevelUp"
+    void TriggerSkinChange();  // gives the model the look of its grade
     void TriggerMonsterHop();
 
     DESCRIBE(EnhanceAnimator, base(engine::Component),

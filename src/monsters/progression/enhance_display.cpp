@@ -1,4 +1,4 @@
-// What the screen shows of a creature: itself, how strong it is and would be, and what the next level costs.
+// The part of EnhanceSystem that fills the screen: the creature, its strength now and later, and what a level costs.
 
 #include <algorithm>
 
@@ -61,14 +61,14 @@ void ShowStones(const Ref<Text>& words, const Ref<engine::Slider>& bar, int held
     if (bar) bar->SetValue(Part(held, cost));
 }
 
-// A number that would grow, by how much.
+// Shows by how much a number would grow, or hides the mark.
 void ShowIncrease(const Ref<engine::Object>& mark, const Ref<Text>& words, bool shown, const std::string& by) {
     SetShown(mark, shown);
     SetShown(words, shown);
     if (shown) SetWords(words, "+" + by);
 }
 
-// Gold is for the next thing to do, all others are blue.
+// Paints the button gold if it is the recommended next step, otherwise blue.
 void ShowAsNext(engine::Animator* pulse, bool is_next) {
     if (!pulse) return;
     const engine::Object* button = pulse->GetObject();
@@ -76,7 +76,8 @@ void ShowAsNext(engine::Animator* pulse, bool is_next) {
     button->Child("Gloss")->Get<engine::Image>()->SetSprite(
         engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
     const Ref<Text> words = button->Child("Label")->Get<Text>();
-    button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());  // it would colour them as on gold
+    // A button colours its caption for a gold background, so a blue one must not have a caption.
+    button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());
     for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
         text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
     pulse->Trigger(is_next ? "ButtonHighlighted" : "ButtonDisabled");
@@ -101,7 +102,7 @@ void EnhanceSystem::Refresh() {
     const engine::Sprite ground = MonsterFactory::Instance()->GetMonsterElementBackground(monster.Element);
     SetPicture(content.Ground, ground ? ground : engine::FindSprite(TargetMonsterContent->BackgroundImageName));
 
-    // Without a screen for it nobody is promoted.
+    // Offer no upgrade while the screen for upgrades is locked.
     const bool can_rise = FeatureController::IsPlaceOpen(State::Upgrade()) &&
                           (!monster.IsAtMaxGrade() ||
                            MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
@@ -109,7 +110,7 @@ void EnhanceSystem::Refresh() {
     SetShown(content.StaticUpgradeReadyButton, can_rise && now);
     SetShown(content.StaticUpgradeButton, can_rise && !now);
 
-    // Nothing is left of the one before.
+    // Reset what the previous creature has left.
     SetShown(content.NotEnoughManaStonesButton, false);
     SetShown(content.ManastoneNodeLockedText, false);
     CheckLockChange = false;
@@ -140,7 +141,7 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetShown(content.ProjectedLevelNormalCost, false);
     SetShown(content.ProjectedLevelWildcardCost, false);
 
-    // It grows with the next level, if there can be one.
+    // A level that costs wild stones also raises the special attack.
     SetShown(content.SpecialParent, UseWildTokens && !monster.IsAtMaxLevel() && !monster.IsAtMaxLevelForGrade());
     const int special = rules.GetSpecialAttackLevel(monster.Level, monster.Rarity);
     SetWords(content.CurrentSpecialLevel, Localise("LV_MEMBER_PANEL", special));
@@ -149,7 +150,7 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetShown(content.LevelRoot, !monster.IsAtMaxLevel() && !monster.IsAtMaxLevelForGrade());
     SetShown(content.MaxMonster, monster.IsAtMaxLevel());
     SetShown(content.ManaStoneBar, false);
-    SetShown(content.MonsterRatingRoot, true);  // how strong he is counts at each level
+    SetShown(content.MonsterRatingRoot, true);
     if (monster.IsAtMaxLevel()) {
         ShowNoNextLevel();
         SetShown(content.UpgradeRequired, false);
@@ -170,7 +171,7 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     }
 }
 
-// The currency bars at the top, where there are such.
+// Shows or hides the bars at the top that count mana stones.
 void EnhanceSystem::ShowStoneBars(bool shown, ElementType element, bool wild) {
     if (NavBarView::IsNull()) return;
     const NavBarView& bars = *NavBarView::Instance();
@@ -180,7 +181,7 @@ void EnhanceSystem::ShowStoneBars(bool shown, ElementType element, bool wild) {
     SetShown(bars.WildMonsterTokenCurrencyBar, false);
 }
 
-// Nothing to press, and nothing to pay: he may just have reached the last one here.
+// Hides the price and the buttons: they are still shown if the creature has just reached its last level.
 void EnhanceSystem::ShowNoNextLevel() {
     EnhanceContent& content = *ContentComponent;
     for (const auto& part : {content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance, content.LevelLocked})
@@ -261,7 +262,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
 }
 
-// Battles that the player can reach have some, else the market, else later battles. Those that suit all are sold.
+// Offers a battle that gives the missing stones, else the market, else names a later battle. Wild stones are only sold.
 void EnhanceSystem::ShowWayToStones() {
     EnhanceContent& content = *ContentComponent;
     const auto offer = [&](const std::string& words) {
@@ -276,7 +277,7 @@ void EnhanceSystem::ShowWayToStones() {
         SetWords(content.ManastoneNodeLockedText, words);
         SetShown(content.ManastoneNodeLockedText, true);
     };
-    ResourceNodeID = -1;  // the market, unless a battle is found
+    ResourceNodeID = -1;  // -1 sends the player to the market; a battle that drops the stones replaces it below
     const bool is_sold = FeatureController::IsPlaceOpen(State::Shop());
     if (ElementStones().Enough()) {
         if (is_sold) return offer(Localise("LOC_GET_WILD_STONES"));
@@ -320,7 +321,7 @@ void EnhanceSystem::ShowCosts() {
     }
 }
 
-// ---- How strong it is, and would be: on the next level, or at the next grade where this one has no more ----
+// ---- Strength now, and at the chosen level; or at the next grade, if this one allows no more levels ----
 
 void EnhanceSystem::UpdateProjection() {
     if (!TargetMonster) return;
@@ -335,13 +336,14 @@ void EnhanceSystem::UpdateProjection() {
     ShowWhatBringsMore();
 }
 
-// The levels that are asked for or a promotion, of those that he can have now.
+// Highlights the button that brings more strength now: the one for levels, or the one for a promotion.
 void EnhanceSystem::ShowWhatBringsMore() {
     if (!ContentComponent) return;
     const EnhanceContent& content = *ContentComponent;
     const MonsterData& monster = *TargetMonster;
     const int gain = UtilityMethods::GetPromotionGain(monster);
-    SetWords(content.PromotionIncrease, "+" + (gain > 0 ? WriteCount(gain) : "?"));  // at the highest it takes luck
+    // At the highest grade, the gain depends on luck.
+    SetWords(content.PromotionIncrease, "+" + (gain > 0 ? WriteCount(gain) : "?"));
     const bool is_promotion = UtilityMethods::IsPromotionNext(monster, CurrentProjectedLevel - monster.Level);
     ShowAsNext(content.EnhanceButtonAnimator.Get(), !is_promotion);
     if (content.StaticUpgradeReadyButton)
@@ -382,7 +384,7 @@ void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterDa
     SetWords(content.MonsterGradeText, UtilityMethods::GetMonsterGradeLoc(now.Grade));
 }
 
-// ---- Itself, alive ----
+// ---- The model ----
 
 engine::Routine EnhanceSystem::LoadMonster() {
     UnloadMonster();
@@ -394,14 +396,14 @@ engine::Routine EnhanceSystem::LoadMonster() {
     SetShown(content->LoadingWidget, true);
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     if (!content || !content->TargetMonsterRoot) co_return;
-    // A model that comes when another one is wanted finds no place any more.
+    // Each model gets a parent of its own. UnloadMonster destroys it, so that a model which loads too late isn't shown.
     place_ = engine::Object::Create("Place", content->TargetMonsterRoot.Get());
     place_->Add<engine::RectTransform>();
     const Ref<engine::Object> place = place_;
     const Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
         monster, place, {.scaleFactor = 320, .dynamicScale = true});
     if (!content || !place) co_return;
-    content->TargetMonsterObject = model ? model : place;  // nobody is seen, but he is there
+    content->TargetMonsterObject = model ? model : place;  // without a model, its place counts as the creature
     SetShown(content->LoadingWidget, false);
     SetShown(content->MaxGradeContainer, true);
     UpdateMonsterButtons();

@@ -48,13 +48,13 @@ int Held(ElementType stones) {
                                                                 ContentManaStoneData::GetManaStonePID(stones));
 }
 
-// Whom the player chose at the start, for a screen that opens without anybody: a lesson leads there.
+// Returns the creature that the player chose at the start. The screen shows it if no other was set, as in a tutorial.
 std::shared_ptr<MonsterData> FirstCreature() {
     const auto first = MonsterCollection::Instance()->GetMonsterData(0);
     return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
 }
 
-// Numbers that go up one by one.
+// Lets a number on the screen count up.
 void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
     if (!text || from >= to) return;
     Motion::Tween(text, "count", {0.5f, engine::Ease::Out}, [text, from, to](float way) {
@@ -70,7 +70,7 @@ bool EnhanceSystem::CanBeginToGrow() {
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-    is_named_ |= refreshLockState;  // false: the same creature, with the server's changes
+    is_named_ |= refreshLockState;  // false: only a newer record of the same creature
     const bool is_shown = ContentComponent && ContentComponent->GetObject()->ActiveSelf();
     const bool is_other = is_shown && monster && TargetMonster && monster->MUID != *TargetMonster->MUID;
     if (is_other) {
@@ -88,12 +88,12 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
     if (is_other) Refresh();
 }
 
-// ---- The screen comes and goes ----
+// ---- Opening and closing ----
 
 Routine EnhanceSystem::LoadStateData() {
     ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
-    StashFetched.Add(this, [this] {  // stones
+    StashFetched.Add(this, [this] {  // may have brought stones
         if (!StateManager::IsState<State::Enhance>()) return;
         const int wanted = CurrentProjectedLevel;
         ShowEnhanceUI(false);
@@ -110,16 +110,17 @@ Routine EnhanceSystem::UnloadStateData() {
 }
 
 void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
-    // Still so when he only looked in at the apothecary or the market.
+    // Keep the flag if the player has only been to the screen for upgrades or to the market in between.
     const bool comes_back = previousState == State::Upgrade() || previousState == State::Shop();
     comes_from_battle_ = previousState == State::Battle() || (comes_from_battle_ && comes_back);
-    // The creature whose tile or card has led here.
+    // Prefer the creature whose tile or card has opened this screen, then the one that "back" leads to.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);
     else if (const auto again = MonsterCollection::Instance()->GetMonsterData(StateManager::Page());
              again && !is_named_)
         SetTargetMonster(again, true);
-    // The creature of last time only counts for players who come back, not for those from the map. It may have changed.
+    // If no creature was set for this visit, show the one of the last visit, except to players who come from the map.
+    // Its record may have been replaced since then.
     const bool is_meant = TargetMonster && (is_named_ || previousState != State::Map());
     const auto now = is_meant ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
     SetTargetMonster(now ? now : FirstCreature(), true);
@@ -133,14 +134,14 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     model_.Stop();
     UnloadMonster();
     SwitchLeaders();
-    MonsterCollectionSystem::Instance()->Target = nullptr;  // asked for here, where he was already
+    MonsterCollectionSystem::Instance()->Target = nullptr;  // set by OpenFor, if it was called on this very screen
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
     LightBadge(IGNType::MonsterCanLevel, false);
     is_named_ = false;
 }
 
-// ---- A level more ----
+// ---- Gaining levels ----
 
 UtilityMethods::LevelPrice EnhanceSystem::Price() const {
     return UtilityMethods::GetLevelUpPrice(*TargetMonster->InitData,
@@ -155,7 +156,8 @@ EnhanceSystem::Stones EnhanceSystem::WildStones() const {
     return {Held(ElementType::All), Price().OddStones};
 }
 
-// As far as his grade allows and the purse lasts. Before a level that also takes odd stones he stops.
+// Returns the highest level that the grade allows and the player can pay, but at least the next one. It stops before
+// any later level that costs wild stones.
 int EnhanceSystem::HighestLevelToAskFor() const {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
@@ -180,7 +182,8 @@ void EnhanceSystem::EnhancePressed() {
     if (!AskForMissing({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); })) DoLevelUp();
 }
 
-// Who taps on can't wait, and means the next level, too: unless it takes other stones, or too many. That he sees first.
+// The player has tapped again while the stones were flying, and wants the next level, too. Returns false if that costs
+// other kinds of stones, or too many: the player must see that first.
 bool EnhanceSystem::HurryToNextLevel() {
     ContentComponent->Stones->Arrive();
     const bool took_odd_stones = UseWildTokens;
@@ -188,7 +191,7 @@ bool EnhanceSystem::HurryToNextLevel() {
     return UseWildTokens == took_odd_stones && HasEnoughStones();
 }
 
-// Each level is a request of its own, with its own price.
+// Each level is a request of its own, with its own price. The reply to one sends the next.
 void EnhanceSystem::DoLevelUp() {
     before_growth_ = TargetMonster;
     wanted_level_ = CurrentProjectedLevel;
@@ -206,11 +209,11 @@ void EnhanceSystem::AskForLevel() {
                                     .Grade = int(*TargetMonster->Grade)});
 }
 
-// The creature as the server has it now. Null, and a line in the log, when that can't be read.
+// Replaces the creature's record by the one from the server. Returns null, and logs an error, if that can't be read.
 std::shared_ptr<MonsterData> EnhanceSystem::TakeOver(const std::string& record) {
     const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
     if (!changed) return nullptr;
-    // A lock that he has got on this screen, or in his papers, may not be known there yet.
+    // The server may not know yet that the player has just locked or unlocked the creature.
     if (const auto before = MonsterCollection::Instance()->GetMonsterData(changed->mid))
         changed->IsLocked = *before->InitData->IsLocked;
     const int muid = MonsterCollection::Instance()->ReplaceMonsterData(changed);
@@ -234,7 +237,7 @@ Routine EnhanceSystem::Handle(MLevelUp::SMsg reply) {
     ServerWait::Hide();
 }
 
-// The stones fly to it; then it is larger, and so are its numbers.
+// Plays the animation of a new level: stones fly to the creature, it hops, and its numbers count up.
 Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
     const engine::Ref<EnhanceContent> content = ContentComponent;
     stones_fly_ = content->Stones;
@@ -251,14 +254,14 @@ Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
     CountUp(content->Attack, before->Attack, TargetMonster->Attack);
     CountUp(content->Health, before->Health, TargetMonster->Health);
     CountUp(content->Rating, before->Rating, TargetMonster->Rating);
-    // Nobody talks about it before it has been seen.
+    // LevelUpEnd can start a tutorial, which must not cover the animation.
     if (content->LevelUpFX)
         co_await engine::Play(content->LevelUpFX->Get<engine::Animator>(), "LevelUp",
                               content->LevelUpFX->Get<EnhanceAnimator>());
     LevelUpEnd.Raise();
 }
 
-// It has grown, whether the player watches or not.
+// Stops the animation. The creature has gained its level even so, and LevelUpEnd must be raised.
 void EnhanceSystem::EndGrowth() {
     if (!growth_) return;
     growth_.Stop();

@@ -1,12 +1,10 @@
 #pragma once
-// The screen on which a creature grows: it eats mana stones, for a few coins, and gains a level. Name the creature
-// first:
+// The screen on which a creature gains levels, for mana stones and a few coins. Set the creature first:
 //
 //   EnhanceSystem::Instance()->SetTargetMonster(creature, true);
 //   StateManager::ChangeState<State::Enhance>();
 //
-// What tutorials lead to, by name: "LevelUp" stands below, "Back" is the way back. LevelUpEnd tells that the creature has
-// grown.
+// Tutorials refer to two buttons by name, "LevelUp" and "Back". Some tutorials start at LevelUpEnd.
 
 #include <memory>
 
@@ -31,41 +29,41 @@ class EnhanceSystem final
                                       IMessageHandler<MEquipRune, MsgSender::Server>, IStateHandler<State::Enhance>,
                                       IStateDataHandler<State::Enhance>> {
 public:
-    // ---- With whom it opens ----
+    // ---- The creature ----
     std::shared_ptr<MonsterData> TargetMonster;
     const ContentMonsterData* TargetMonsterContent = nullptr;
-    // Without a refresh it keeps the lock that the player has set on this screen. Another one is shown at once where
-    // the screen is open.
+    // If the screen is open and shows another creature, it changes at once. `refreshLockState` is false for a newer
+    // record of the same creature: the lock that the player has set on this screen is kept.
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
-    static bool CanBeginToGrow();  // with whom it opens when nobody is named, and who has never grown yet
+    static bool CanBeginToGrow();  // whether the player's first creature still has level 1, and could gain another
 
     engine::Event<> LevelUpBegin, LevelUpEnd, EquipBegin, EquipEnd, Refreshed;
 
     // ---- What it shows: enhance_display.cpp ----
-    engine::Ref<EnhanceContent> ContentComponent;  // while it is loaded
+    engine::Ref<EnhanceContent> ContentComponent;  // null while the screen isn't loaded
     void Refresh();
     void ShowEnhanceUI(bool loadMonster);
     void SetProjectedLevel(int level);
     void UpdateProjection();
     void SetStats(const MonsterData& originalMonster, const MonsterData* newMonster);
-    int CurrentProjectedLevel = 0;  // that the player asks for
+    int CurrentProjectedLevel = 0;  // the level that the player has chosen to reach
     int CurrentProjectedLevelIncrementOverride = 0;
-    bool UseWildTokens = false;  // this level also takes stones that suit all
-    int ResourceNodeID = -1;     // where on the map there are more stones
+    bool UseWildTokens = false;  // the next level also costs wild stones, which suit all elements
+    int ResourceNodeID = -1;     // the map node with more stones; -1: go to the market
 
-    // ---- To grow ----
+    // ---- Gaining levels ----
     void EnhancePressed();
     void NotEnoughManaStonesButtonPressed();
     void ProjectLevelIncrementButtonPressed() { Project(CurrentProjectedLevel + 1); }
     void ProjectLevelDecrementButtonPressed() { Project(CurrentProjectedLevel - 1); }
-    void Hop();  // the creature hops for joy
+    void Hop();
 
-    // ---- Lock, team and other ways: enhance_team.cpp ----
+    // ---- Lock, team and other screens: enhance_team.cpp ----
     bool InitialLockState = false, ChangeLockState = false, CheckLockChange = false;
     void ToggleLock();
     void UpdateLock();
 
-    int CurrentLeaderMUID = -1;  // as chosen here; -1: not read from the team yet
+    int CurrentLeaderMUID = -1;  // the leader chosen here; -1: not read from the team yet
     void UpdateMonsterButtons();
     void NextMonster() { Step(1); }
     void PrevMonster() { Step(-1); }
@@ -77,14 +75,14 @@ public:
     void ShowMonsterInfo();
     void ShowManaStoneToolTip(bool wildcard);
 
-    // A draft may want somebody of a certain level or grade: then the screen closes as soon as he has it. -1: any.
+    // A draft may want a creature of a certain level or grade: the screen closes as soon as it is reached. -1: none.
     int TargetLevel = -1;
     MonsterGrade TargetGrade = MonsterGrade::Unset;
     void SetDraftTargets(int level, MonsterGrade grade);
     void ResetDraftTargets() { SetDraftTargets(-1, MonsterGrade::Unset); }
     void CheckDraftEnhanceTargets();
 
-    // Tokens that a house gives for the creature.
+    // Returns how many tokens a house gives for the creature as a donation.
     static int GetMonsterTokenDonationRewardValue(const MonsterInitData& m);
 
     engine::Routine LoadStateData() override;
@@ -109,10 +107,10 @@ private:
         int held, cost;
         bool Enough() const { return held >= cost; }
     };
-    UtilityMethods::LevelPrice Price() const;  // of all levels that are asked for
+    UtilityMethods::LevelPrice Price() const;  // of all levels up to the chosen one
     int HighestLevelToAskFor() const;
     Stones ElementStones() const;
-    Stones WildStones() const;  // none needed at most levels
+    Stones WildStones() const;  // most levels cost none
     bool HasEnoughStones() const { return ElementStones().Enough() && WildStones().Enough(); }
 
     void ShowNoNextLevel();
@@ -125,19 +123,19 @@ private:
     engine::Routine LoadMonster();
     void UnloadMonster();
 
-    TeamData* SourceTeam() const;  // from which the player came; null for none
+    TeamData* SourceTeam() const;  // the team that the player came from; null if none
     void Step(int by);
     void SendLock();
     void TakeLock();
     void LeaveMonsterInfo();
 
-    bool is_named_ = false;           // the creature, for this visit
-    bool comes_from_battle_ = false;  // the player has just lost one
+    bool is_named_ = false;           // SetTargetMonster was called for this visit
+    bool comes_from_battle_ = false;  // the player came here after a defeat
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
-    int wanted_level_ = 0;               // the level to reach; it rises one by one
-    bool stones_fly_ = false;            // the first part of its growth
-    engine::Ref<engine::Object> place_;  // of the model
+    int wanted_level_ = 0;               // the level to reach; each step is a request of its own
+    bool stones_fly_ = false;            // the first part of the animation
+    engine::Ref<engine::Object> place_;  // parent of the model
 };
 
 }  // namespace game

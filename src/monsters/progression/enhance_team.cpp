@@ -1,4 +1,4 @@
-// What else can be done with a creature while it is fed: lock it, make it the leader, look at the next one of the team.
+// The part of EnhanceSystem beside the levels: the creature's lock, its team, the ways to other screens, and drafts.
 
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
@@ -46,7 +46,7 @@ void EnhanceSystem::ToggleLock() {
 
 void EnhanceSystem::UpdateLock() {
     if (!ContentComponent || !ContentComponent->LockImage) return;
-    const bool has_lock = TargetMonster && TargetMonster->InitData->mid != 0;  // the first one always stays
+    const bool has_lock = TargetMonster && TargetMonster->InitData->mid != 0;  // the first creature can never leave
     SetShown(ContentComponent->LockButton, has_lock);
     SetShown(ContentComponent->LockImage, has_lock);
     if (has_lock)
@@ -54,7 +54,7 @@ void EnhanceSystem::UpdateLock() {
                                                                                   : ContentComponent->UnlockedSprite);
 }
 
-// Only what has changed in the end.
+// Tells the server of a changed lock, unless the player has changed it back.
 void EnhanceSystem::SendLock() {
     if (!TargetMonster || !CheckLockChange || TargetMonster->InitData->IsLocked == InitialLockState) return;
     Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
@@ -63,7 +63,7 @@ void EnhanceSystem::SendLock() {
     TakeLock();
 }
 
-// Nothing is left to be told of it.
+// Notes that the server knows the current lock.
 void EnhanceSystem::TakeLock() {
     InitialLockState = ChangeLockState = TargetMonster && TargetMonster->InitData->IsLocked;
     CheckLockChange = false;
@@ -119,7 +119,7 @@ void EnhanceSystem::TeamLeaderButtonPressed() {
     SwitchLeaders();
 }
 
-// Whom the player has chosen takes the first place.
+// Moves the leader that the player has chosen to the first place of the team.
 void EnhanceSystem::SwitchLeaders() {
     TeamData& team = StateManager::PreviousState() == State::TeamBuildingPvP()
                          ? static_cast<TeamData&>(DataLayer::Instance()->PvPData->PvPTeamData)
@@ -129,7 +129,7 @@ void EnhanceSystem::SwitchLeaders() {
     CurrentLeaderMUID = -1;
 }
 
-// ---- Other ways ----
+// ---- Other screens ----
 
 void EnhanceSystem::UpgradePressed() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
@@ -146,7 +146,7 @@ void EnhanceSystem::ShowMonsterInfo() {
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!panel || !TargetMonster) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    SendLock();  // the papers have a lock, too, and tell of a change when they close
+    SendLock();  // the panel has a lock button, too, and sends its own changes
     panel->Hidden.RemoveAll(this);
     panel->Hidden.Add(this, &EnhanceSystem::LeaveMonsterInfo);
     panel->Show(TargetMonster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,

@@ -89,7 +89,7 @@ bool IncubatorSystem::HasEggForFreeNest() {
            std::ranges::any_of(ContentLayer::GetTableContents<ContentSubCurrencyData>(), lies_in_basket);
 }
 
-// ---- Whichever screen is open ----
+// ---- On all screens ----
 
 void IncubatorSystem::OnAwake() {
     Start(Initialise());
@@ -113,13 +113,13 @@ Routine IncubatorSystem::Initialise() {
     Initialised = true;
 }
 
-// Its timer is always that of the egg which lies there now.
+// Restarts the nest's timer for the egg that is in it now.
 void IncubatorSystem::Follow(const Nest& data) {
     TimerManager::TimerHandle& timer = timers_[data->ID];
     TimerManager::ClearTimer(std::exchange(timer, {}));
     if (!data->InUse() || data->Finished()) return;
     timer = TimerManager::AddTimer(std::max(0.0, data->TimeRemaining()), 1, this, [this, data] {
-        if (data->InUse() && !data->Finished()) return Follow(data);  // a moment too early
+        if (data->InUse() && !data->Finished()) return Follow(data);  // the timer was a moment early
         IncubatorFinished(data);
     });
 }
@@ -134,7 +134,7 @@ void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
     if (type != BoosterType::HalfHatchingTime) return;
     Dispatcher::Send(
         MIncubationHatchery2xBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .IsBoosterActivated = begins});
-    if (IsOpen() && Content) Content->RefreshEggCollection();  // each egg says how long it would rest
+    if (IsOpen() && Content) Content->RefreshEggCollection();  // each egg shows its hatching time
 }
 
 Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
@@ -148,7 +148,7 @@ Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
 }
 
 void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
-    if (reward.RewardType == ZXObjectType::Egg) {  // who counts them reports them, too
+    if (reward.RewardType == ZXObjectType::Egg) {  // the handler that adds eggs to the purse also tracks them
         if (IsOpen() && Content) Content->RefreshEggCollection();
         return;
     }
@@ -221,7 +221,7 @@ void IncubatorSystem::PopulateIncubators() {
     UpdatePages();
 }
 
-// Whatever has changed in it. The next nest may cost more now.
+// Also updates the prices of the nests for sale, which rise with each purchase.
 void IncubatorSystem::PopulateIncubator(Nest data, Incubator& widget) {
     widget.Reset();
     widget.Setup(std::move(data));
@@ -237,7 +237,7 @@ Incubator* IncubatorSystem::Refresh(int incubatorID) {
     return widget;
 }
 
-// As long as he can buy one more, the pages reach as far as that.
+// While the player can buy another nest, there is a page with a place for it.
 void IncubatorSystem::UpdatePages() {
     if (!Content) return;
     Content->RefreshChores();
@@ -250,7 +250,7 @@ void IncubatorSystem::UpdatePages() {
     SetShown(Content->NextPageButton, CurrentPageIndex < pages - 1);
 }
 
-// The animation fills the page when nobody sees it.
+// The animation calls PopulateIncubators while the page is out of sight.
 void IncubatorSystem::TurnPage(int by) {
     if (!Content) return;
     SetShown(Content->PreviousPageButton, false);
@@ -308,7 +308,7 @@ void IncubatorSystem::UpdateSellEggProjection() {
     SetShown(Content->EggShopkeeper, EggSellMode && has_eggs);
     SetShown(Content->NoEggsToSell, EggSellMode && !has_eggs);
     SetShown(Content->NoEggToIncubate, !EggSellMode && !has_eggs);
-    // Either eggs for sale, or the way to the hatcheries.
+    // Show either eggs for sale or the way to the hatcheries.
     const bool has_bundles = Content->EggBundleRoot && Global::GConfig->DisplayEggBundlesInIncubator;
     SetShown(Content->EggBundleRoot, !EggSellMode && has_bundles);
     SetShown(Content->GachaBannerObj, !EggSellMode && !has_bundles);
@@ -325,7 +325,7 @@ void IncubatorSystem::ChangeAll() {
     Start(ChangeEach());
 }
 
-// One after the other. If the server has an objection, it lifts the cover, and that is the end of it.
+// Handles one nest after the other. If a request fails, ServerWait is hidden, and the waits here end without a reply.
 Routine IncubatorSystem::ChangeEach() {
     is_changing_all_ = true;
     hatched_.clear();
@@ -348,7 +348,7 @@ Routine IncubatorSystem::ChangeEach() {
     if (!hatched_.empty()) ShowHatching(std::exchange(hatched_, {}), egg_of_first);
 }
 
-// ---- What the server says. The player may have gone elsewhere ----
+// ---- Replies of the server; the player may have left the screen meanwhile ----
 
 Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
     if (!is_changing_all_) ServerWait::Hide();
@@ -390,7 +390,7 @@ Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
     ServerWait::Hide();
     if (Content) Content->SkipPopup->Close();
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
-    // One that was ready meanwhile has cost nothing.
+    // An egg that became ready meanwhile has cost nothing.
     const auto price = std::ranges::find(reply.Results, ZXObjectType::HardCurrency, &RewardData::RewardType);
     if (price != reply.Results.end() && !IsTutorialRunning())
         AnalyticsSystem::TrackHatchingSkip(-price->Quantity, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
@@ -412,7 +412,7 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
     co_return;
 }
 
-// A creature that found the barn full waits in Lost Property, but is shown all the same.
+// If the collection was full, the new creature waits in Lost Property, and isn't among the player's. Show it even so.
 std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
     const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
     if (!record) return nullptr;
@@ -430,7 +430,7 @@ void IncubatorSystem::ShowHatching(std::vector<std::shared_ptr<MonsterData>> mon
     StateManager::ChangeState<State::Hatch>();
 }
 
-// They are sold whatever becomes of the screen; the coins fly if it is there.
+// The rewards must be applied even if the screen was closed meanwhile; only the flying coins need it.
 Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Rewards);
@@ -440,7 +440,7 @@ Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     const engine::Ref<engine::Object> from = Content->EggSellPopup->Amount()->GetObject();
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     co_await ShopUserInterface::Instance()->ShowCurrencyParticles(std::move(coins), from);
-    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // the player looks at another egg already
+    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // the pop-up shows another egg now
     Content->EggSellPopup->Hide();
     if (EggSellMode) LeaveSellMode();
 }

@@ -1,7 +1,8 @@
 #pragma once
-// The nests, where eggs rest until they hatch. This runs their screen, and knows on any other one when an egg is ready.
+// Runs the nests, where eggs rest until they hatch, and their screen. On other screens, too, it notices when an egg is
+// ready, and lights a badge.
 //
-// What tutorials lead to, by name: "EggButton-572465059" is an egg in the basket, by its PID.
+// Tutorials refer to an egg in the basket by name: "EggButton-572465059" has the egg's PID in it.
 
 #include <map>
 
@@ -37,14 +38,14 @@ public:
     engine::Event<const EggArgs&> EggSelectedEvent;
     engine::Event<> SkipIncubationTappedEvent;
 
-    static constexpr int kMostIncubators = 6;  // so many the player can have
+    static constexpr int kMostIncubators = 6;  // in total, with those that were bought
 
-    engine::Ref<IncubatorContent> Content;  // while the screen is loaded
+    engine::Ref<IncubatorContent> Content;  // null while the screen isn't loaded
     bool Initialised = false;
-    // The wished one, if that is free. Null when an egg lies in each.
+    // Returns the wished nest if it is free, otherwise the first free one. Null if there is an egg in every nest.
     static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int wished = -1);
-    static bool IsAnybodyReady();     // to come out
-    static bool HasEggForFreeNest();  // an egg lies in the basket, and a nest is empty
+    static bool IsAnybodyReady();     // an egg is ready to hatch
+    static bool HasEggForFreeNest();  // there is an egg in the basket, and a free nest
 
     // ---- Pages ----
     int CurrentPageIndex = 0;
@@ -56,13 +57,13 @@ public:
     void ScrollToTop();
 
     // ---- Eggs ----
-    void EggSelected(unsigned eggPID, int nest = -1);  // rather into that one
+    void EggSelected(unsigned eggPID, int nest = -1);  // prefers this nest
     void EggSellSelected(unsigned eggPID);
     bool EggSellMode = false;
     void GotoSellMode();
     void LeaveSellMode();
     void UpdateSellEggProjection();
-    // Whoever is ready comes out, and into each free nest goes an egg, the rarest first.
+    // Hatches all eggs that are ready, and puts an egg into each free nest, the rarest first.
     void ChangeAll();
 
     void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);
@@ -95,9 +96,9 @@ private:
     static std::shared_ptr<MonsterData> Hatched(const std::string& monster);
     static void ShowHatching(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID);
 
-    std::map<int, TimerManager::TimerHandle> timers_;  // until each egg is ready, by incubator
+    std::map<int, TimerManager::TimerHandle> timers_;  // by nest id; each runs until the egg there is ready
     bool is_changing_all_ = false;
-    std::vector<std::shared_ptr<MonsterData>> hatched_;  // meanwhile; they are seen together
+    std::vector<std::shared_ptr<MonsterData>> hatched_;  // collected by ChangeEach, which shows them together
 };
 
 }  // namespace game

@@ -55,7 +55,7 @@ void ShowKind(Object& sign, const ContentRuneData& rune, bool suits) {
     sign.Child("Fits")->SetActive(suits);
 }
 
-// I to V
+// Returns I to V.
 std::string StrengthOf(const ContentRuneData& rune) {
     constexpr const char* kNumbers[] = {"I", "II", "III", "IV", "V"};
     return kNumbers[std::clamp(int(rune.Rarity), 0, 4)];
@@ -155,7 +155,7 @@ void EnhanceRunePanel::ChoosePlace(int runeIndex) {
     RuneIndex = runeIndex;
     Selected = Equipped();
     if (!Selected && !Runes.empty()) {
-        // The best of those that suit him, else of those that do anything.
+        // Suggest the rarest rune that suits the creature, otherwise the rarest that has any effect on it.
         Selected = *std::ranges::max_element(
             Runes, {}, [this](const auto* rune) { return Suits(*rune) ? 2 : int(DoesAnything(*rune)); });
     }
@@ -219,7 +219,7 @@ void EnhanceRunePanel::ShowChosen() {
                    : Localise("LOC_RUNE_USELESS", TargetMonster->BaseData->InterfaceName));
 }
 
-// ---- On and off ----
+// ---- Putting runes on, and taking them off ----
 
 void EnhanceRunePanel::OnEquip() {
     if (Selected && !Equipped() && DoesAnything(*Selected)) Change(*TargetMonster, RuneIndex, Selected->PID, false);
@@ -240,7 +240,7 @@ void EnhanceRunePanel::GoToCrafting() {
     StateManager::ChangeState<State::Crafting>();
 }
 
-// The server has answered.
+// Called after the server's reply.
 void EnhanceRunePanel::HandleChange() {
     const auto now = MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID);
     if (!now) return Hide();
@@ -251,9 +251,9 @@ void EnhanceRunePanel::HandleChange() {
     if (OnChange) OnChange();
 }
 
-// ---- The question ----
+// ---- The question before a rune is taken off ----
 
-// It has a price, and the runes lie over the purse.
+// The question names a price, so it shows the currency bar, which the rune panel would otherwise cover.
 void RuneRemoveConfirm::ShowPurse(bool show) {
     if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(show, this);
 }

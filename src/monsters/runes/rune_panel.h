@@ -1,9 +1,9 @@
 #pragma once
-// What a creature wears, and what it could wear. One panel for all screens that show places for runes:
+// The panel with the runes that a creature wears, and those that it could wear. All screens share it:
 //
 //   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(place, creature, [this] { Refresh(); });
 //
-// The call says that the creature wears something else now: the player's collection has a new record of it.
+// The callback runs after each change. By then the player's collection has a new record of the creature.
 
 #include <functional>
 
@@ -24,15 +24,15 @@ public:
     void Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange);
     void Hide();
 
-    int RuneIndex = 0;  // the place
+    int RuneIndex = 0;  // the chosen place
     std::shared_ptr<MonsterData> TargetMonster;
-    std::vector<const ContentRuneData*> Runes;  // that the player has, the rarest first
-    const ContentRuneData* Selected = nullptr;  // in the place, or else to put there
-    const ContentRuneData* Equipped() const;    // in the place; null when it is free
+    std::vector<const ContentRuneData*> Runes;  // in the player's bag, the rarest first
+    const ContentRuneData* Selected = nullptr;  // the one in the place; if that is free, the one to put there
+    const ContentRuneData* Equipped() const;    // the one in the place; null if that is free
 
-    // ---- Its buttons ----
+    // ---- Called by the buttons ----
     void ChoosePlace(int runeIndex);
-    void OnEquip();  // what is selected goes into the place
+    void OnEquip();  // puts Selected into the place
     void OnClickRemoveButton();
     void GoToCrafting();
 
@@ -45,7 +45,7 @@ public:
              method(ChoosePlace, OnEquip, OnClickRemoveButton, GoToCrafting, Hide))
 
 private:
-    bool DoesAnything(const ContentRuneData& rune) const;  // for him who would wear it
+    bool DoesAnything(const ContentRuneData& rune) const;  // for TargetMonster
     bool Suits(const ContentRuneData& rune) const;
     void Refresh();
     void ShowPlaces();
@@ -63,7 +63,7 @@ private:
     engine::TaskHandle loading_;
 };
 
-// It comes off: unharmed, for a price, or in pieces.
+// Asks before a rune is taken off: for a price the player keeps it, otherwise it is destroyed.
 class RuneRemoveConfirm final : public engine::Component {
 public:
     void OnEnable() override { ShowPurse(true); }
@@ -86,7 +86,7 @@ private:
     std::shared_ptr<MonsterData> TargetMonster;
 };
 
-// Where any screen finds them.
+// Gives all screens access to the two panels.
 class GlobalRunePopup final : public ListenerHandlerSingleton<GlobalRunePopup, IStateHandler<State::All>> {
 public:
     engine::Ref<EnhanceRunePanel> RuneInventoryPanel;

@@ -32,7 +32,7 @@ CraftingSystem& Smithy() {
     return *CraftingSystem::Instance();
 }
 
-// Of the four kinds, and of all strengths but the first.
+// There are badges for the four kinds, and for all strengths but the lowest, which can't be crafted.
 IGNType BadgeOf(RuneType type) {
     return IGNType(int(IGNType::CraftChargeRuneAvailable) + int(type) - int(RuneType::RuneSpecialCharge));
 }
@@ -93,7 +93,7 @@ void RuneInventoryItem::SetCost(int cost) {
     SetWords(CraftingCost, _runeCount >= 1 && _runeCount >= cost ? "-" + std::to_string(cost) : "");
 }
 
-// Marks a rune that can be made now and couldn't before.
+// Highlights a rune that couldn't be crafted before the last change, if it can be now.
 void RuneInventoryItem::SetCraftState() {
     _isCraftable = CheckIfCraftable();
     if (!_isCraftable) return;
@@ -128,7 +128,7 @@ void RuneTab::PopulateFromState() {
     if (Text) Text->SetColor(is_open ? SelectedFontColor : UnselectedFontColor);
 }
 
-// Whoever looks at a kind sees what can be made of it, as when he came in.
+// Opens the tab, and suggests a rune as when the screen opens.
 void RuneTab::SetType() {
     Smithy().SetState(Type);
     ClearNotification();
@@ -160,7 +160,7 @@ RuneInventoryItem* CraftingContent::CellOf(ContentRarity rarity) const {
     return cell == RuneInventoryItems.end() ? nullptr : cell->Get();
 }
 
-// What the rune does that would be made.
+// Describes the rune that would be crafted.
 void CraftingContent::SetCraftInformation() {
     const CraftingSystem& smithy = Smithy();
     const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(smithy.GetDesiredPID());
@@ -177,7 +177,7 @@ void CraftingContent::SetCraftInformation() {
     SetWords(AffinityBonusText, UtilityMethods::DescribeRuneAffinity(*rune));
 }
 
-// The best that can be made, as a suggestion.
+// Suggests the strongest rune that can be crafted.
 void CraftingContent::ShowHighestCraftableItem() {
     for (size_t i = RuneInventoryItems.size(); i-- > 1;)
         if (RuneInventoryItems[i]->IsCraftable()) return RuneInventoryItems[i]->SelectDefault();

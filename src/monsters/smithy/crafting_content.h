@@ -1,6 +1,6 @@
 #pragma once
-// What is on the screen of the smithy: the kinds of runes, their five strengths, and what three of them become. The
-// CraftingSystem runs it; the template is "smithy/smithy".
+// The content of the smithy's screen: a tab for each kind of runes, its five strengths, and the rune that three of them
+// become. The CraftingSystem runs it; the template is "smithy/smithy".
 
 #include "content/catalogue/items.h"
 #include "engine/anim/animator.h"
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// All runes of one strength, of the kind that is open. A tap makes it the one to be forged.
+// The runes of one strength, in the open tab. A tap selects this strength as the one to craft.
 class RuneInventoryItem final : public engine::Component {
 public:
     ContentRarity Rarity = ContentRarity::Common;
@@ -20,8 +20,8 @@ public:
 
     void PopulateFromState();
     void Select();
-    void SelectDefault();       // as if it had been tapped
-    void SelectNonCraftRune();  // of one that can't be made
+    void SelectDefault();       // selects it as a suggestion
+    void SelectNonCraftRune();  // only says that this rune can't be crafted
     void SetCost(int cost);
     void SetCraftState();
     bool CheckIfCraftable() const;
@@ -46,15 +46,15 @@ private:
     bool _isCraftable = false, _sawNotification = false;
 };
 
-// One kind of runes.
+// The tab of one kind of runes.
 class RuneTab final : public engine::Component {
 public:
     RuneType Type = RuneType::Invalid;
-    int LocalizationId = 0;  // in the ids of its texts
+    int LocalizationId = 0;  // part of the keys of its texts
 
     void PopulateFromState();
     void SetType();
-    void GetRuneType(bool isDefaultRuneTypeSet);  // looks what can be made of it; an open one needs no badge
+    void GetRuneType(bool isDefaultRuneTypeSet);  // updates its badge; false for the open tab, which needs none
     void SendNotification(RuneType runeType) const;
     void ClearNotification() const;
 
@@ -78,7 +78,7 @@ public:
 
     std::vector<Ref<RuneInventoryItem>> RuneInventoryItems;  // by strength
     std::vector<Ref<RuneTab>> RuneTabs;
-    std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // what goes in, what comes out
+    std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // what is used up, what is crafted
     Ref<engine::Text> CraftText, RuneCostText, RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount,
         ChargeRarityText, RuneInfoText, AffinityBonusText;
     Ref<engine::Image> MonsterAffinityImage;
@@ -88,7 +88,7 @@ public:
 
     void SetCraftInformation();
     void ShowHighestCraftableItem();
-    RuneInventoryItem* CellOf(ContentRarity rarity) const;  // null for none
+    RuneInventoryItem* CellOf(ContentRarity rarity) const;  // null if there is none
 
     void CraftPressed();
     void CraftUnavailable();

@@ -32,7 +32,7 @@ namespace {
 
 constexpr RuneType kTypes[] = {RuneType::RuneSpecialCharge, RuneType::RuneHealingSpawn, RuneType::RuneSpecialEffect,
                                RuneType::RuneElementSpawn};
-// From mythical runes nothing better can be made.
+// The strengths that can be improved, the highest first. Nothing is stronger than a mythical rune.
 constexpr ContentRarity kSources[] = {ContentRarity::Legendary, ContentRarity::Rare, ContentRarity::Uncommon,
                                       ContentRarity::Common};
 
@@ -52,7 +52,7 @@ engine::Sprite PictureOf(unsigned rune) {
 
 CraftingSystem::CraftingSystem() : CurrentType(RuneType::RuneElementSpawn), CurrentRarity(ContentRarity::Uncommon) {}
 
-// ---- What there is to make ----
+// ---- What can be crafted ----
 
 unsigned CraftingSystem::GetDesiredPID() const {
     return ContentRuneData::GetRunePID(CurrentType, CurrentRarity);
@@ -82,9 +82,10 @@ Routine CraftingSystem::LoadStateData() {
     ContentComponent = ScreenContent<CraftingContent>(State::Crafting());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     StashFetched.Add(this, [this] {
-        if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // he may be leaving
+        if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // the screen is closing
         ShowCraftingUI();
-        if (CurrentRarity == ContentRarity::Invalid) ContentComponent->ShowHighestCraftableItem();  // the first ones
+        // Without runes to craft from, nothing could be suggested before.
+        if (CurrentRarity == ContentRarity::Invalid) ContentComponent->ShowHighestCraftableItem();
         for (const auto& tab : ContentComponent->RuneTabs) tab->GetRuneType(tab->Type != CurrentType);
     });
     co_return;
@@ -96,7 +97,7 @@ Routine CraftingSystem::UnloadStateData() {
     co_return;
 }
 
-// It opens with the kind of which the strongest can be made.
+// Opens the tab in which the strongest rune can be crafted.
 void CraftingSystem::OnEnterState(State::Crafting, State::Type) {
     if (!ContentComponent) return;
     RuneType first = RuneType::Invalid;
@@ -177,7 +178,7 @@ void CraftingSystem::UpdateCost() {
     for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText})
         SetWords(text, UtilityMethods::LocaliseNumberSeperators(cost));
     SetWords(content.DesiredRuneCount, WriteAmount(CurrentDesiredCount));
-    SetShown(content.DesiredRuneCount, false);  // they are made one by one
+    SetShown(content.DesiredRuneCount, false);  // runes are crafted one at a time
     for (const auto& button : {content.DecrementButton, content.IncrementButton}) SetShown(button, false);
     if (CurrentRarity != ContentRarity::Invalid)
         if (RuneInventoryItem* source = content.CellOf(ContentRarity(int(CurrentRarity) - 1))) source->SetCost(cost);
@@ -192,7 +193,7 @@ void CraftingSystem::DecrementDesiredAmount() {
     UpdateCost();
 }
 
-// ---- To make one ----
+// ---- Crafting ----
 
 void CraftingSystem::Craft() {
     const auto& purse = *DataLayer::Instance()->UserCurrencyData;

@@ -1,7 +1,7 @@
 #pragma once
-// The smithy: three runes of one kind and strength become one that is stronger.
+// The smithy, where three runes of one kind and strength become one that is stronger.
 //
-// What tutorials lead to, by name: "Craft" is the large button, "Rune1" to "Rune5" are the strengths.
+// Tutorials refer to its buttons by name: "Craft" is the large one, "Rune1" to "Rune5" are the strengths.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -20,22 +20,22 @@ class CraftingSystem final
 public:
     static constexpr int MinCraftCost = UtilityMethods::kRunesForOneBetter;
 
-    engine::Ref<CraftingContent> ContentComponent;  // while the screen is loaded
-    RuneType CurrentType;                           // RuneElementSpawn at first
-    ContentRarity CurrentRarity;                    // that of the rune to be made; Invalid: none is chosen
-    bool IsSuggestion = false;                      // nobody has tapped that one yet
+    engine::Ref<CraftingContent> ContentComponent;  // null while the screen isn't loaded
+    RuneType CurrentType;                           // the open tab
+    ContentRarity CurrentRarity;                    // strength of the rune to craft; Invalid: none is selected
+    bool IsSuggestion = false;                      // the player hasn't tapped that strength yet
     int CurrentDesiredCount = 1;
 
     CraftingSystem();
     void SetState(RuneType type);
     void SetRarity(ContentRarity rarity);
-    unsigned GetSourcePID() const;  // of the runes that go into it; 0 for none
+    unsigned GetSourcePID() const;  // of the runes that are used up; 0 if none is selected
     unsigned GetDesiredPID() const;
 
-    // ---- What there is to make ----
+    // ---- What can be crafted ----
     bool HasEnoughRuneToCraft() const;
-    int CraftRuneAvailabilityCount(RuneType runeType) const;  // strengths of which there are enough for a better one
-    RuneType GetRuneType(ContentRarity rarity) const;         // the first with enough of it; Invalid: none
+    int CraftRuneAvailabilityCount(RuneType runeType) const;  // how many strengths have enough runes for a stronger one
+    RuneType GetRuneType(ContentRarity rarity) const;         // the first kind with enough runes; Invalid: none
 
     // ---- The screen ----
     void ShowCraftingUI();

@@ -1,6 +1,6 @@
 #pragma once
-// How a slot for tokens looks: locked, empty or filled, each in its own way on every screen that wants one; and lit
-// while a token that fits is on its way. What is where says a class derived from this.
+// The look of a slot for tokens: locked, empty or filled, with overrides for single screens. While the player carries a
+// token that fits, the slot shows its socket. Derived classes place the parts.
 
 #include "core/base/listeners.h"
 #include "engine/ui/image.h"
@@ -19,7 +19,7 @@ public:
         engine::Vec3 LocalOffset;
         engine::Ref<engine::Image> SlotLayoutRenderer;
         engine::Ref<engine::RectTransform> SlotLayoutCollider;
-        engine::Ref<engine::Image> TokenSocketRenderer;  // while a token that fits is placed
+        engine::Ref<engine::Image> TokenSocketRenderer;  // shown while the player carries a token that fits
         bool ShowDefaultContent = false;
         engine::Ref<engine::Image> DefaultContentRenderer;
         bool ShowSocketContent = false;

@@ -28,7 +28,7 @@ Rect OnScreen(const RectTransform& rect) {
     return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
 }
 
-// What can be seen of it: the tiles of a list go on beyond its window.
+// Returns the visible part: tiles of a list also exist outside its window.
 Rect InSight(const RectTransform& rect) {
     Rect seen = OnScreen(rect);
     for (const Object* above = rect.GetObject()->Parent(); above; above = above->Parent()) {
@@ -72,7 +72,7 @@ ITokenSlot* ITokenBase::DepositToken(Vec2 screenPosition) {
     return slot;
 }
 
-// Half of its room has to lie there. Where it touches several, the nearest takes it.
+// Returns the nearest slot that the middle half of the token touches, or null.
 ITokenSlot* ITokenBase::BoxcastForSlot(Vec2 screenPosition) const {
     const RectTransform* own = AreaOf(*this, ReferenceCollider);
     const Vec2 half = own ? OnScreen(*own).Size() * 0.25f : Vec2();

@@ -1,11 +1,11 @@
 #pragma once
-// Tokens: something that the player carries from one place to another, a creature into a team for example. A slot makes
-// one, the finger carries it, and another slot takes it, or it goes back.
+// A token is something that the player carries from one slot to another, for example a creature into a team. The first
+// slot generates it, the finger carries it, and another slot accepts it, or it goes back.
 //
 //   ITokenBase* token = slot->GenerateToken(place, parent);      // SelectedToken::Selected, until it has landed
-//   token->DepositToken(finger);                                 // into the slot there; null: it went back
+//   token->DepositToken(finger);                                 // into the slot below the finger, or back
 //
-// TokenEventBroadcaster tells the screens about it.
+// Screens learn of this from the TokenEventBroadcaster.
 
 #include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
@@ -20,7 +20,7 @@ class ITokenSlot;
 class MonsterData;
 class SlotLayout;
 
-// ---- What it stands for ----
+// ---- What a token stands for ----
 
 struct TokenData {
     virtual ~TokenData() = default;
@@ -31,11 +31,11 @@ struct MonsterTokenData final : TokenData {
 };
 struct IndexTokenData final : TokenData {
     explicit IndexTokenData(int index) : Index(index) {}
-    int Index;  // of a place in a team
+    int Index;  // a place in a team
 };
 
 struct TokenEventArgs {
-    ITokenSlot* DestinationSlot = nullptr;  // null: it went back
+    ITokenSlot* DestinationSlot = nullptr;  // null if the token went back
     std::shared_ptr<TokenData> Data;
 };
 
@@ -44,22 +44,23 @@ struct TokenEventArgs {
 class ITokenBase : public engine::Component {
 public:
     engine::Event<const TokenEventArgs&> FailedDepositEvent, SuccessfulDepositEvent;
-    engine::Ref<engine::RectTransform> ReferenceCollider;  // how much room it takes; its own, where there is none
+    engine::Ref<engine::RectTransform> ReferenceCollider;  // its size when it lands; if null, its own rectangle
     bool Valid = true;
     ITokenSlot* OriginatingSlot() const;
     void SetOriginatingSlot(ITokenSlot* slot);
 
-    // Into the slot that it lies on; null when there is none, or it may not go there. It is gone afterwards.
+    // Puts the token into the slot below it, or sends it back if that doesn't accept it. Ends the token in both cases.
+    // Returns that slot, even if it has refused the token; null if there is none.
     ITokenSlot* DepositToken(engine::Vec2 screenPosition);
-    void DepositTokenIntoSlot(ITokenSlot* slot);
+    void DepositTokenIntoSlot(ITokenSlot* slot);  // null: sends the token back
     ITokenSlot* BoxcastForSlot(engine::Vec2 screenPosition) const;
     void CancelToken();
-    void Initialise();  // this is the selected token from now on
+    void Initialise();  // makes it SelectedToken::Selected
 
-    // How it moves while a finger holds it.
+    // How the token moves.
     virtual void GrabbedBy(engine::Vec2 screen_point) {}
     virtual void Follow(engine::Vec2 screen_point) {}
-    virtual void Wait() {}  // no finger does: until the player says where it belongs
+    virtual void Wait() {}  // no finger holds it: it floats until the player taps a slot
 
     virtual const std::shared_ptr<TokenData>& Data() const = 0;
     virtual bool CheckDepositInternal(const ITokenSlot& slot) const { return true; }
@@ -69,7 +70,7 @@ public:
     DESCRIBE(ITokenBase, base(engine::Component), fields(ReferenceCollider))
 
 protected:
-    virtual void Leave(ITokenSlot* slot) { GetObject()->Destroy(); }  // where it has landed; null: it goes back
+    virtual void Leave(ITokenSlot* slot) { GetObject()->Destroy(); }  // null: the token goes back
 
 private:
     engine::Ref<engine::Component> originating_slot_;
@@ -88,7 +89,7 @@ private:
     mutable std::shared_ptr<game::TokenData> data_;
 };
 
-// The one that is being placed.
+// The token that the player is placing now; null if there is none.
 struct SelectedToken {
     static inline engine::Ref<ITokenBase> Selected;
 };
@@ -100,7 +101,7 @@ public:
     std::string SlotName;
     int SlotID = 0;
     engine::Ref<SlotLayout> Layout;
-    engine::Ref<engine::RectTransform> Collider;  // where tokens land; its own place, where there is none
+    engine::Ref<engine::RectTransform> Collider;  // the area in which tokens land; if null, its own rectangle
     engine::Vec2 TokenOffset;
     engine::Ref<ITokenBase> TokenTemplate;
     bool Enabled = true, Initialised = false;
@@ -113,7 +114,7 @@ public:
     std::shared_ptr<TokenData> GenerateTokenData() const { return GenerateTokenDataInternal(); }
     void InitialiseSlot(const std::shared_ptr<TokenData>& data);
     void PopulateSlot(ITokenBase& token);
-    virtual bool CanGive() const { return Enabled; }  // there is something in it that may be carried away now
+    virtual bool CanGive() const { return Enabled; }  // its content may be carried away now
     virtual bool CheckType(const ITokenBase& token) const = 0;
     void HandleFailedTokenDeposit(const TokenEventArgs& e) { HandleFailedTokenDepositInternal(e); }
     void HandleSuccessfulTokenDeposit(const TokenEventArgs& e);
@@ -137,14 +138,14 @@ private:
     bool is_populated_ = false;
 };
 
-// Takes tokens of that kind.
+// A slot that accepts tokens derived from TokenBase<T>.
 template <class T>
 class TokenSlotBase : public ITokenSlot {
 public:
     bool CheckType(const ITokenBase& token) const override { return dynamic_cast<const TokenBase<T>*>(&token); }
 };
 
-// ---- Who wants to know ----
+// ---- Events for the screens ----
 
 class TokenEventBroadcaster final : public MonoSingleton<TokenEventBroadcaster> {
 public:

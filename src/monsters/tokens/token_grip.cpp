@@ -41,7 +41,7 @@ void TokenGrip::Lift(bool lifted) {
     if (lifted) ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
 }
 
-// A list that scrolls up and down has no use for a movement to the side, nor, at its top, for one down.
+// A vertical list has no use for a drag to the side, nor, at its top, for one downwards. Both pick up the creature.
 bool TokenGrip::IsMeant(const PointerEventData& event) const {
     if (is_lifted_) return true;
     const engine::Vec2 way = event.position - event.press_position;

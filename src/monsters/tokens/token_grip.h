@@ -1,6 +1,6 @@
 #pragma once
-// By this a creature is picked up: held for a moment, or drawn aside, it comes along and lands where the finger lets
-// go. Any other movement is left to the list that it stands in. It sits above the button: who drags doesn't tap.
+// Lets the player pick up a creature, by holding it or by dragging it sideways. Other drags scroll the list around it.
+// Belongs on a parent of the button: otherwise a drag would also count as a tap.
 
 #include "engine/ui/pointer_events.h"
 #include "monsters/tokens/token.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class TokenGrip final : public engine::Component, public engine::IDragHandler {
 public:
-    engine::Ref<ITokenSlot> Slot;  // what stands here
+    engine::Ref<ITokenSlot> Slot;  // holds the creature
 
     void OnPrepareDrag(const engine::PointerEventData& event) override;
     void OnBeginDrag(const engine::PointerEventData& event) override;
@@ -23,13 +23,13 @@ public:
 
 private:
     bool CanLift() const;
-    bool IsMeant(const engine::PointerEventData& event) const;  // rather than the list
+    bool IsMeant(const engine::PointerEventData& event) const;  // false: the drag scrolls the list
     void Lift(bool lifted);
     void Drop();
 
     double held_since_ = 0;                       // 0: no finger is on it
     bool is_lifted_ = false, is_others_ = false;  // is_others_: the drag belongs to the list, which scrolls
-    engine::Ref<ITokenBase> token_;               // on its way
+    engine::Ref<ITokenBase> token_;               // null unless it is being carried
     engine::Vec2 finger_;
 };
 

@@ -51,7 +51,7 @@ void AutoUpgradePopUp::OnStart() {
     if (RowList) RowList->WhenTapped("", [this](int index) { ToggleRow(index); });
 }
 
-// Tabs can only be chosen once they are in sight.
+// The pop-up must be opened first: a tab can't be chosen while it is hidden.
 void AutoUpgradePopUp::Show(const AutoUpgradePlan& plan) {
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
@@ -94,7 +94,7 @@ void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
     RarityDropDown->SetQuietly(currentRarityIndex);
 }
 
-// Of its rarities the first one in which somebody can rise, the common ones first.
+// Shows the most common rarity of this grade in which a creature can be upgraded.
 void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
@@ -107,7 +107,7 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     for (const ContentRarity rarity : rarities) {
         AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
         if (UtilityMethods::CanAnybodyRise(plan)) return ShowPlan(plan);
-        if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // only locked ones
+        if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // all rows are locked
     }
     ShowPlan(shown);
 }
@@ -124,7 +124,7 @@ void AutoUpgradePopUp::GenerateList() {
         SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)], UtilityMethods::FindHelpersOfTeams()));
 }
 
-// ---- Who shall rise ----
+// ---- The rows ----
 
 int AutoUpgradePopUp::Selected() const {
     return int(std::ranges::count_if(Rows, [](const Row& row) { return row.IsToggleOn; }));
@@ -193,7 +193,7 @@ void AutoUpgradePopUp::OnClickConfirm() {
     });
 }
 
-// ---- Those who have risen ----
+// ---- The result ----
 
 void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs, int helpers) {
     ReplacedMUIDs = std::move(replacedMUIDs);
@@ -210,7 +210,7 @@ void AutoUpgradeResult::ShowPage() {
     const int count = int(ReplacedMUIDs.size()), first = (currentPage - 1) * perScreenItems;
     const int pages = (count + perScreenItems - 1) / perScreenItems, shown = std::min(perScreenItems, count - first);
     const int across = std::max(int(std::ceil(std::sqrt(float(shown)))), 1);
-    const float scale = std::min(3.8f / float(across), 2.0f);  // nearly four of their own size fit side by side
+    const float scale = std::min(3.8f / float(across), 2.0f);  // the page is nearly four tiles wide
     UpgradedMonsters->SetConstraintCount(across);
     UpgradedMonsters->SetCellSize(engine::RectTransform::Of(Card.Get())->Size() * scale);
     UpgradedMonsters->GetObject()->DestroyChildren();
@@ -250,7 +250,7 @@ engine::Routine AutoUpgradeResult::RaiseInTurn() {
         Raise(UpgradedMonsters->GetObject()->Children()[i], ReplacedMUIDs[first + i]);
         co_await engine::Seconds(0.1f);
     }
-    co_await engine::Seconds(0.3f);  // until the last one has his light
+    co_await engine::Seconds(0.3f);  // until the last light has arrived
     Glow(Flash, 0.8f, 0.05f);
     Glow(Flash, 0, {0.5f, engine::Ease::In, 0.05f});
     Glow(Rays, 0.4f, 0.5f);
@@ -263,7 +263,7 @@ engine::Routine AutoUpgradeResult::RaiseInTurn() {
     Motion::Arrive(Onwards);
 }
 
-// Whoever is in a hurry sees how it ends before he goes.
+// Does nothing during the animation: a player who taps on must still see how it ends.
 void AutoUpgradeResult::OnClickContinue() {
     if (!Onwards->ActiveSelf()) return;
     if (currentPage * perScreenItems >= int(ReplacedMUIDs.size())) return CloseScreen();

@@ -1,7 +1,7 @@
 #pragma once
-// Everybody, before supper: many creatures rise by a grade in one step. The game proposes who, and who helps whom, but
-// leaves out whom the player's teams need; he crosses out what he doesn't like, and is shown who leaves before they go.
-// Then he sees all who have risen.
+// The automatic upgrade, which raises many creatures by a grade at once. The game proposes the creatures and their
+// helpers, but spares those that the player's teams will need. The player can switch off single rows, and must confirm
+// the list of helpers that leave. At the end, AutoUpgradeResult shows the upgraded creatures.
 
 #include "data/monsters/auto_upgrade.h"
 #include "engine/ui/button.h"
@@ -17,7 +17,7 @@ class MovingOut;
 
 class AutoUpgradePopUp final : public engine::Component {
 public:
-    void Show(const AutoUpgradePlan& plan);  // and the tabs follow it
+    void Show(const AutoUpgradePlan& plan);  // also selects the tab of its grade
     void OnClickCancel();
     void OnClickConfirm();
 
@@ -25,13 +25,13 @@ public:
         int MonsterToUpgrade = 0;
         std::vector<int> Materials;
         bool IsToggleOn = true;
-        bool IsLocked = false;  // one of them has a lock on: it is only shown
+        bool IsLocked = false;  // one of them is locked, so the row can't be switched on
     };
     std::vector<Row> Rows;  // the locked ones last
     void ToggleRow(int index);
     void OnToggleAllRows(bool isOn);
 
-    void OnChangeGrade(int tab);  // of those who rise
+    void OnChangeGrade(int tab);  // shows the creatures of another grade
     void OnSelectedRarity(int selection);
 
     void OnStart() override;
@@ -64,12 +64,12 @@ private:
     int currentRarityIndex = 0;
 };
 
-// Page by page: a light comes to each from the lake, and he gets his new grade. The fewer there are, the larger they
-// stand there. A tap takes it to its end.
+// Shows the upgraded creatures, page by page: a light from the lake flies to each tile, which then shows the new grade.
+// The fewer creatures, the larger the tiles. A tap skips to the end of the animation.
 class AutoUpgradeResult final : public engine::Component {
 public:
     void ShowResult(std::vector<int> replacedMUIDs, int helpers);
-    void OnClickContinue();  // the next page, or out
+    void OnClickContinue();  // shows the next page, or closes
 
     DESCRIBE(AutoUpgradeResult, base(engine::Component),
              fields(UpgradedMonsters, Card, PageNumber, Title, Words, Onwards, Rays, Flash, perScreenItems),
@@ -82,7 +82,7 @@ private:
     void CloseScreen();
 
     engine::Ref<engine::GridLayoutGroup> UpgradedMonsters;
-    engine::Ref<engine::Object> Card;  // of one of them
+    engine::Ref<engine::Object> Card;  // the template for one creature
     engine::Ref<engine::Text> PageNumber, Title, Words;
     engine::Ref<engine::Object> Onwards, Rays, Flash;
     std::vector<int> ReplacedMUIDs;

@@ -1,5 +1,5 @@
 #pragma once
-// The last question before several creatures move to the lake at once: who they are, the greatest loss first.
+// The last question before several creatures leave the player at once. It lists them, the greatest loss first.
 //
 //   question->Ask(leaving, [] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
 
@@ -26,11 +26,11 @@ private:
     std::function<void()> on_confirmed_;
 };
 
-// Names the rarest of those who leave. Hides the text when nobody rare is among them.
+// Names the rarest of the leaving creatures in the text. Hides the text if none of them is rare.
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words = "LOC_UPGRADE_SURE_RARE");
 
-// Says that the runes of those who have left are in the bag, if there are any in what came back.
+// Tells the player that the runes of creatures that have left are in the bag. Does nothing if `returned` has no runes.
 void SayRunesStayed(const std::vector<RewardData>& returned);
 
 }  // namespace game

@@ -32,7 +32,7 @@ const MonsterUpgradeDataTable& Grades() {
 
 }  // namespace
 
-// ---- What will be different ----
+// ---- What an upgrade changes ----
 
 std::shared_ptr<MonsterData> UpgradeChanges::AfterUpgrade(const MonsterData& monster) {
     const auto record = monster.InitData->Copy();
@@ -56,7 +56,7 @@ const CombatModifierInstanceData* UpgradeChanges::FindSkill(const ContentMonster
     return nullptr;
 }
 
-// As on the creature's own page: what he has, and what comes on top.
+// Shows each value before the upgrade, or after it if `has_risen`, with the gain beside it.
 void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then, bool has_risen) {
     const auto number = [&](const std::string& part, int before, int after) {
         ShowOne(part, WriteCount(has_risen ? after : before), float(after - before), WriteCount(after - before));

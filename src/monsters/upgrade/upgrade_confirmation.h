@@ -1,5 +1,5 @@
 #pragma once
-// What will be different after a promotion, and the question before it: the helpers move out for good.
+// Shows what an upgrade changes, and asks the player before it: the helpers leave for good.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
@@ -12,20 +12,20 @@ class CreatureTile;
 struct CombatModifierInstanceData;
 class MonsterUpgradeMaterial;
 
-// Four numbers of a creature, and how much more each will be, or has become. Its parts: "Level", "Attack", "Health",
-// "Ability".
+// Shows four numbers of a creature, and by how much an upgrade raises them. The children "Level", "Attack", "Health"
+// and "Ability" show one each.
 class UpgradeChanges final : public engine::Component {
 public:
     void Show(const MonsterData& now, const MonsterData& then, bool has_risen = false);
-    void MarkFullBoosts(const MonsterInitData& monster);  // those that no luck can raise any more
-    // With its next grade, as far as there is one.
+    void MarkFullBoosts(const MonsterInitData& monster);  // marks boosts that are at their maximum
+    // Returns the creature as it would be at its next grade. At the highest grade nothing changes.
     static std::shared_ptr<MonsterData> AfterUpgrade(const MonsterData& monster);
-    // What comes with the grade of `then`, beside larger numbers.
+    // What the grade of `then` brings beside larger numbers.
     struct Unlocks {
         bool rune = false, skin = false, ability = false;
     };
     static Unlocks GetUnlocks(const MonsterData& now, const MonsterData& then);
-    // One of the skills that a creature has as a leader, from 1. Null beyond the last one.
+    // Returns a leader skill of the species, numbered from 1. Null beyond the last one.
     static const CombatModifierInstanceData* FindSkill(const ContentMonsterData& kind, int number);
 
     DESCRIBE(UpgradeChanges, base(engine::Component))
@@ -34,12 +34,12 @@ private:
     void ShowOne(const std::string& part, const std::string& value, float gain, const std::string& gained);
 };
 
-// The same pop-up asks before a try for a boost: then it says how likely that is.
+// Asks before an upgrade, or before a try for a boost. For a boost it also shows the chance of success.
 class UpgradeConfirmation final : public engine::Component {
 public:
     void SetMonster(std::shared_ptr<MonsterData> toUpgrade, std::vector<std::shared_ptr<MonsterData>> upgradeMaterials);
     void OnConfirm();
-    void OnCancel();  // also when it has closed
+    void OnCancel();  // also called when the pop-up has closed
 
     DESCRIBE(UpgradeConfirmation, base(engine::Component),
              fields(MonsterCurrent, MonsterUpgraded, CurrentRating, UpgradedRating, Changes, RuneSlotUnlocked,

@@ -44,7 +44,8 @@ AutoUpgradePlan ProposeMany() {
     return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
 }
 
-// Why nothing can be pressed: whoever could help is needed elsewhere, too few suit, or only those who are rarer do.
+// Returns the text that says why there is no upgrade: the helpers are in a team or locked, too few suit, only rarer
+// creatures would suit, or none.
 const char* WhyNotNow(const MonsterData& monster) {
     if (monster.CanUpgrade) return "LOC_UPGRADE_BUSY";
     if (!UpgradeSystem::Instance()->GetUpgradeMaterials(&monster).empty()) return "LOC_UPGRADE_TOO_FEW";
@@ -58,7 +59,7 @@ const char* WhyNotNow(const MonsterData& monster) {
 
 }  // namespace
 
-// ---- The collection around it makes room ----
+// ---- Opening, closing, and the states of the screen ----
 
 void UpgradeContent::Open() {
     GetObject()->SetActive(true);
@@ -116,7 +117,7 @@ void UpgradeContent::Show(UpgradeSystem::UpgradeState state) {
     }
 }
 
-// ---- The lists: those who can rise, and below them the others ----
+// ---- The lists: creatures that can be upgraded now, and below them the others ----
 
 void UpgradeContent::ShowLists() {
     RefreshMonsterCount();
@@ -164,7 +165,7 @@ void UpgradeContent::OpenAutoUpgrade() {
     if (AutoUpgradePopUp) AutoUpgradePopUp->Show(ProposeMany());
 }
 
-// ---- One of them ----
+// ---- The selected creature ----
 
 const UpgradeData& UpgradeContent::Step() const {
     return MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade.at(System().SelectedMonster->Grade);
@@ -228,7 +229,7 @@ void UpgradeContent::ResetUpgradeMaterials() {
     }
 }
 
-// Everything about it, as it is.
+// Opens the creature's page, where its runes can't be changed.
 void UpgradeContent::ShowMonsterInfo() {
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (panel && System().SelectedMonster)
@@ -246,7 +247,7 @@ void UpgradeContent::OnFirstStep() {
     System().GoToFirstStep();
 }
 
-// Creatures that are promoted on the way help in the end, and leave, too.
+// Creatures that are upgraded on the way leave, too, since they help in a later step.
 void UpgradeContent::OnWholeWay() {
     if (!Question || !way_.leads_there) return;
     Monsters leaving;
@@ -260,7 +261,7 @@ Routine UpgradeContent::LoadSelectedMonster() {
     const Monster monster = shown_ = System().SelectedMonster;
     if (!monster || !MonsterContainer) co_return;
     SetShown(MonsterLoadingWidget, true);
-    // A model that comes when another one is wanted finds no place any more.
+    // Each model gets a parent of its own. ClearMonster destroys it, so that a model which loads too late isn't shown.
     place_ = engine::Object::Create("Place", MonsterContainer.Get());
     place_->Add<engine::RectTransform>();
     const Ref<engine::Object> place = place_;
@@ -280,7 +281,7 @@ void UpgradeContent::ClearMonster() {
     if (place_) place_->Destroy();
 }
 
-// ---- Who helps ----
+// ---- Helpers ----
 
 std::vector<Slot*> UpgradeContent::Slots() const {
     std::vector<Slot*> slots;
@@ -310,7 +311,7 @@ bool UpgradeContent::CanSuggestButtonBeUsed() const {
 }
 
 void UpgradeContent::OnSuggestUpgrade() {
-    Monsters free = System().SelectedMonsterMaterials;  // who would be missed the least comes first
+    Monsters free = System().SelectedMonsterMaterials;  // sorted: the smallest loss comes first
     std::erase_if(free, [&](const Monster& one) {
         return one == System().SelectedMonster || one->SelectedTick || UtilityMethods::GetBond(*one) != Bond::None;
     });
@@ -379,7 +380,7 @@ void UpgradeContent::RefreshTiles() const {
             tile->UpdateSelected();
 }
 
-// One of them stands at the lower edge: somebody can be suggested, all are chosen, or nobody will do.
+// Shows one of the buttons at the lower edge, or the reason why an upgrade isn't possible.
 void UpgradeContent::RefreshButtons() {
     const MonsterData& monster = *System().SelectedMonster;
     const bool is_boost = IsBoost(), is_full = !is_boost && IsMaterialCostFulfilled();

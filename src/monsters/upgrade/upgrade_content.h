@@ -1,6 +1,6 @@
 #pragma once
-// What is seen of the apothecary: the lists of those who can rise and those who can't yet; and one of them, with the
-// slots for his helpers and everybody who could be one. The template is "apothecary/apothecary", in the collection.
+// The content of the screen for upgrades: two lists, of creatures that can be upgraded now and of the others; or one
+// creature, with slots for its helpers. The template "apothecary/apothecary" is part of the collection's.
 
 #include "data/monsters/promotion_way.h"
 #include "engine/ui/button.h"
@@ -28,24 +28,24 @@ public:
     using Ref = engine::Ref<T>;
     using Monsters = UpgradeSystem::Monsters;
 
-    void Open();  // with the collection around it
+    void Open();  // hides the collection's own list and title
     void Close();
     void Show(UpgradeSystem::UpgradeState state);
 
-    // ---- Everybody ----
+    // ---- The lists ----
     void ShowLists();
     void RefreshMonsterCount();
 
-    // ---- One of them, and who helps ----
-    Monsters GetCurrentMaterialData() const;  // in the slots
-    void OnSuggestUpgrade();                  // the weakest of those who may go
+    // ---- The selected creature, and its helpers ----
+    Monsters GetCurrentMaterialData() const;  // the helpers in the slots
+    void OnSuggestUpgrade();                  // fills the slots with the helpers that are the smallest loss
     bool CanSuggestButtonBeUsed() const;
     void HandleMaterialMonsterTap(MonsterCollectionItem& item);
     void HandleMaterialTap(MonsterUpgradeMaterial& slot);
     bool IsMaterialCostFulfilled() const;
-    std::string GetLocalisedMaterialTooltipMsg() const;  // what an empty slot waits for
+    std::string GetLocalisedMaterialTooltipMsg() const;  // says what fits into an empty slot
 
-    // ---- Its buttons ----
+    // ---- Called by the buttons ----
     void OnPreviewUpgrade() { System().EnterState(UpgradeSystem::UpgradeState::UpgradeConfirmation); }
     void OnPreviewBoost() { System().EnterState(UpgradeSystem::UpgradeState::BoostConfirmation); }
     void Back();
@@ -56,7 +56,7 @@ public:
     void OnFirstStep();
     void OnWholeWay();
 
-    // ---- What opens over it ----
+    // ---- Pop-ups ----
     Ref<UpgradeConfirmation> UpgradeConfirmationPopup, BoostConfirmationPopup;
     Ref<game::AutoUpgradePopUp> AutoUpgradePopUp;
     Ref<AutoUpgradeResult> UpgradeResult;
@@ -77,9 +77,9 @@ public:
 
 private:
     static UpgradeSystem& System() { return *UpgradeSystem::Instance(); }
-    const UpgradeData& Step() const;  // to the next grade of the chosen one
+    const UpgradeData& Step() const;  // the rules for the selected creature's next grade
     bool IsBoost() const;
-    std::vector<MonsterUpgradeMaterial*> Slots() const;  // those that count
+    std::vector<MonsterUpgradeMaterial*> Slots() const;  // as many as this upgrade needs
     void PopulateSelectedMonsterData();
     void ResetUpgradeMaterials();
     void PutInto(MonsterUpgradeMaterial& slot, std::shared_ptr<MonsterData> monster);
@@ -96,7 +96,7 @@ private:
     Ref<engine::ScrollView> Lists;
     Ref<ConveyorGrid> UpgradableGrid, NonUpgradableGrid, SelectedMonsterMaterialsGrid;
 
-    // ---- One of them ----
+    // ---- The selected creature ----
     Ref<engine::Object> UpgradeMonsterView, MonsterContainer, MonsterLoadingWidget, NextGrade;
     Ref<engine::Text> MonsterName, GradeNow, GradeNext, UpgradeRequirement, BoostChance;
     Ref<engine::Image> MonsterGradeNow, MonsterGradeNext, MonsterElement;
@@ -107,11 +107,11 @@ private:
     Ref<engine::Object> UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled;
     Ref<engine::Object> FirstStepButton, WholeWayButton;
     bool SuggestedMonsterButtonUsable = false;
-    std::shared_ptr<MonsterData> first_step_;  // who could rise first, and help then
-    PromotionWay way_;                         // all such steps, if there are enough helpers for them
+    std::shared_ptr<MonsterData> first_step_;  // the creature to upgrade first, so that it can help; else null
+    PromotionWay way_;                         // all upgrades of helpers, and then that of the selected creature
 
-    Ref<engine::Object> LoadedMonster, place_;  // the model, and what it stands in
-    std::shared_ptr<MonsterData> shown_;        // whose model that is
+    Ref<engine::Object> LoadedMonster, place_;  // the model, and its parent
+    std::shared_ptr<MonsterData> shown_;        // the creature of that model
     engine::TaskHandle model_;
 };
 

@@ -42,7 +42,7 @@ void MonsterUpgradeMaterial::RemoveMonster() {
     ShowRequirement();
 }
 
-// Somebody of this kind, or of this element, of such a grade; or just anybody.
+// Shows what fits: a certain grade of the same species or of the same element, or any creature.
 void MonsterUpgradeMaterial::ShowRequirement() {
     MonsterFactory& factory = *MonsterFactory::Instance();
     const MonsterGrade grade =

@@ -1,5 +1,6 @@
 #pragma once
-// A slot for somebody who helps. An empty one shows who would do; a taken one can say what becomes of his things.
+// A slot for a helper. An empty slot shows which creatures fit. A filled one can warn about its helper, for example
+// that it wears runes.
 
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_data.h"
@@ -15,14 +16,14 @@ public:
     NotificationState State = NotificationState::None;
     UpgradeCostType CostType = UpgradeCostType::Any;
 
-    void Initialise(const MonsterData& selectedMonData, UpgradeCostType costType);  // empty
+    void Initialise(const MonsterData& selectedMonData, UpgradeCostType costType);  // empties the slot
     void AddMonster(std::shared_ptr<MonsterData> data, bool hideNotification);
     void RemoveMonster();
     bool IsEmpty() const { return !Monster; }
     std::shared_ptr<MonsterData> Monster;
     void OnTapped();
 
-    // What the player should know of this helper.
+    // Returns what the player should know before this helper leaves.
     static NotificationState CalculateNotificationState(const MonsterData& data, const MonsterData& target);
 
     DESCRIBE(MonsterUpgradeMaterial, base(engine::Component), fields(Tile, UpgradeElement, RefundNotification, Grade),

@@ -74,7 +74,7 @@ void UpgradeUnlockResult::SetUnlockedAbility(const MonsterData& data, MonsterGra
         SetWords(UnlockedAbilityDesc, Localise("LOC_UPGRADE_NEW_SKILL", SayOfSkill(*skill, int(newGrade))));
 }
 
-// ---- The moment ----
+// ---- The animation ----
 
 void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
     const Ref<Image> image = light ? light->Get<Image>() : nullptr;
@@ -179,7 +179,7 @@ Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     Glow(flash, 0, {0.2f, Ease::In, 0.05f});
 }
 
-// They hop into the boat, wave, and get smaller.
+// The helpers hop in their boat, which gets smaller in the distance. The scene doesn't wait for that.
 Routine UpgradeAnimationHandler::LetThemGo() {
     const Ref<Object> boat = Part("Boat");
     Part("Helpers")->SetActive(false);
@@ -207,11 +207,11 @@ Routine UpgradeAnimationHandler::GiveInTurn() {
 Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSeq);
     co_await GiveInTurn();
-    // A held breath
+    // The creature squats and turns white.
     const Ref<Object> model = model_;
     Motion::Tween(Who, "white", {0.42f, Ease::In}, [model](float way) { MonsterFactory::SetWhite(model.Get(), way); });
     co_await Motion::Scale(Who, {1.1f, 0.82f}, {0.42f, Ease::InOut});
-    // It fits again
+    // The creature stands up with the look of its new grade.
     MonsterFactory::SetGrade(model_.Get(), *after_->BaseData, after_->Grade);
     Glow(Part("Flash"), 1, 0.05f);
     Glow(Part("Flash"), 0, {0.5f, Ease::In, 0.05f});
@@ -226,7 +226,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     Motion::Scale(Who, {1.22f, 1.22f}, {0.5f, Ease::Settle});
     Motion::Hop(Who, 120, 0.55f);
     co_await LetThemGo();
-    // What he is now
+    // Show what the creature has gained.
     co_await Seconds(0.2f);
     if (!is_boost) {
         co_await Motion::Scale(Grade, {0, 1.15f}, {0.14f, Ease::In});
@@ -267,7 +267,7 @@ Routine UpgradeAnimationHandler::Fail() {
     co_await Motion::Arrive(Words);
 }
 
-// What a stroke of luck has given beside the grade.
+// Shows which number was boosted, if any.
 void UpgradeAnimationHandler::TriggerLuckyBoostStatAnim() {
     if (LuckyBoostStat == MonsterAttribute::Max) return;
     const std::string ability = engine::ToUpper(engine::EnumName(before_->BaseData->Class)) + "_ABILITY_NAME";
@@ -279,7 +279,7 @@ void UpgradeAnimationHandler::TriggerLuckyBoostStatAnim() {
     Motion::Arrive(Lucky, Motion::kPop);
 }
 
-// ---- Out ----
+// ---- Leaving ----
 
 void UpgradeAnimationHandler::Continue() {
     if (!is_ready_) return;
@@ -292,7 +292,7 @@ void UpgradeAnimationHandler::Continue() {
     UpgradeSystem::Instance()->GoOnAfterUpgrade();
 }
 
-// One tap too many doesn't skip a page.
+// Continue does nothing until the page is visible: otherwise one tap too many would skip it.
 Routine UpgradeAnimationHandler::TurnPage() {
     is_ready_ = false;
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);

@@ -1,6 +1,7 @@
 #pragma once
-// How somebody outgrows his grade: those who help give him their light and row out to the lake; he flares up, and it
-// fits again. Then what he has gained, and what the others have left behind. A tap takes each part to its end.
+// The animation of an upgrade: the helpers give the creature their light, it flares up with its new look, and they row
+// out to the lake. The first page shows what it has gained, the second what the helpers have left behind. A tap skips
+// to the end of the current part.
 
 #include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
@@ -15,18 +16,18 @@ namespace game {
 class ChestRewardCard;
 class UpgradeChanges;
 
-// Lets a picture of light flare up, or fade.
+// Changes the opacity of an image of light.
 void Glow(const engine::Ref<engine::Object>& light, float alpha, engine::Motion::Timing timing);
 
-// What else there is: a place for a rune and a skill, which the first page shows, and the helpers' things on the second.
+// What an upgrade brings beside strength: on the first page a rune slot or a skill, on the second the helpers' things.
 class UpgradeUnlockResult final : public engine::Component {
 public:
-    // Before the request: the helpers are gone afterwards.
+    // Must be called before the request, which removes the helpers and changes the creature.
     void Initialise(const MonsterData& monster, const std::vector<std::shared_ptr<MonsterData>>& materials);
     bool HasUnlocked = false;
-    bool CanBeSkipped = true;  // nothing is left of the helpers
+    bool CanBeSkipped = true;  // there is no second page: the helpers leave nothing
 
-    // The skill with that number, from 1, as strong as it is at a grade.
+    // Describes a leader skill, numbered from 1, with its strength at the new grade.
     void SetUnlockedAbility(const MonsterData& data, MonsterGrade newGrade, int abilityIndex);
 
     DESCRIBE(UpgradeUnlockResult, base(engine::Component),
@@ -42,12 +43,13 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    // Before the request. `gone`: the helpers, and all who left earlier so that these could help. They leave things.
+    // Must be called before the request. `gone` are all creatures whose things are left behind: the helpers, and those
+    // that have left in earlier steps so that these could help.
     void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
                         const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);
-    void Continue();  // to the second page, or out
-    void Leave();     // at once
+    void Continue();  // shows the second page, or closes
+    void Leave();     // closes at once
 
     DESCRIBE(UpgradeAnimationHandler, base(engine::Component),
              fields(Who, Title, Words, Changes, Grade, GradeLabel, Strength, CurrentRating, UpgradedRating, Lucky,
@@ -67,7 +69,7 @@ private:
     engine::Routine GiveInTurn();
     void TriggerLuckyBoostStatAnim();
 
-    engine::Ref<engine::Object> Who, Strength, Onwards, Unlocked;  // who rises stands in the first
+    engine::Ref<engine::Object> Who, Strength, Onwards, Unlocked;  // Who: parent of the creature's model
     engine::Ref<engine::Text> Title, Words, GradeLabel, CurrentRating, UpgradedRating, Lucky;
     engine::Ref<engine::Image> Grade;
     engine::Ref<UpgradeChanges> Changes;
@@ -78,7 +80,7 @@ private:
     MonsterAttribute LuckyBoostStat = MonsterAttribute::Max;
     engine::Ref<engine::Object> model_;
     engine::TaskHandle show_;
-    bool is_ready_ = false, has_more_ = false;  // to go on; another page
+    bool is_ready_ = false, has_more_ = false;  // the player may continue; there is a second page
 };
 
 }  // namespace game

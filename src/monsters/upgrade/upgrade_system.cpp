@@ -64,7 +64,7 @@ Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& t
     return those;
 }
 
-// What is compared first, and what among those that are alike there; there more always comes first.
+// Returns the sort key and the tie-breaker, for ascending order. The tie-breaker always puts higher values first.
 std::pair<int, int> SortingKeys(const MonsterData& monster, const ICollectionGuest::ListOrder& order) {
     const int sign = order.CurrentSortingOrder == SortingOrder::Ascending ? 1 : -1;
     switch (order.CurrentSorting) {
@@ -82,7 +82,7 @@ std::pair<int, int> SortingKeys(const MonsterData& monster, const ICollectionGue
 
 }  // namespace
 
-// ---- Start and end ----
+// ---- Opening and closing ----
 
 void UpgradeSystem::Initialise() {
     DataLayer::Instance()->PlayerMonsters.CollectionChanged.RemoveAll(this);
@@ -101,11 +101,11 @@ void UpgradeSystem::SetTargetMonster(Monster target) {
 }
 
 Routine UpgradeSystem::LoadStateData() {
-    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();  // has loaded before
+    MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
     co_await engine::Until([&collection] { return collection.Initialised; });
     if (collection.ContentComponent)
         Content = collection.ContentComponent->GetObject()->GetInChildren<UpgradeContent>(true);
-    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // he can rise, or help
+    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // the new creature may be upgraded, or help
         if (CurrentState == UpgradeState::ListView) UpdateFilteredList();
         if (CurrentState == UpgradeState::MonsterSelected && Content->GetCurrentMaterialData().empty())
             EnterState(CurrentState);
@@ -127,7 +127,7 @@ void UpgradeSystem::OnEnterState(State::Upgrade, State::Type previousState) {
         collection.ContentComponent->MonsterFilterBar->Refresh(0);
     if (Content) Content->Open();
     UpdateFilteredList();
-    // Whom a tile, a team or the screen where he grows has sent here. He may have changed since then.
+    // The creature that a tile, a team or the screen for levels has sent here. Its record may have been replaced since.
     Monster sent = std::exchange(collection.Target, nullptr);
     if (OnEnterTargetMonster) sent = std::exchange(OnEnterTargetMonster, nullptr);
     SelectedMonster = sent ? MonsterCollection::Instance()->GetMonsterData(sent->MUID) : nullptr;
@@ -148,7 +148,7 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     if (!CanOneOfTheBestRise()) LightBadge(IGNType::MonsterUpgradeable, false);
 }
 
-// ---- Who can rise, and who could help ----
+// ---- Which creatures can be upgraded, and which could help ----
 
 Monsters UpgradeSystem::GetUpgradeMaterials(const MonsterData* data) const {
     Monsters materials;
@@ -191,7 +191,8 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
                Upgrades().GetMaximumGradeForRatity(one->Rarity) >= step.CostGrade &&
                UtilityMethods::GetBond(*one) == Bond::None;
     });
-    // Who is nearest has the shortest way; of those who are alike the weakest goes, and one is as good as the other.
+    // The highest grade needs the fewest steps. Among creatures of one grade and rarity, the weakest is the smallest
+    // loss, and trying one is enough: the same helpers suit all of them.
     std::ranges::stable_sort(
         almost, {}, [](const Monster& one) { return std::tuple(-int(*one->Grade), *one->Rarity, *one->Rating); });
     const Monster* tried = nullptr;
@@ -208,9 +209,9 @@ void UpgradeSystem::CalculateUpgradableMonster() {
     UpgradeableMonsters.clear();
     NonUpgradeableMonsters.clear();
     rising_.clear();
-    // Whoever is alike has the same answer, and hundreds of creatures are of a few dozen kinds. The first one is a kind of
-    // its own: it helps nobody, so it isn't missing among its own helpers. Nor is whoever stays with the player missing
-    // among those who could go.
+    // Hundreds of creatures are of a few dozen kinds, so each answer is computed once for a kind. It depends on whether
+    // the creature itself is among the possible helpers, since it can't help itself. The first creature never is; for
+    // CanRiseNow, neither are those in a team or locked.
     using Kind = std::tuple<unsigned, MonsterGrade, bool, bool, bool>;
     std::map<Kind, bool> answers;
     std::map<std::pair<Kind, bool>, bool> answers_now;
@@ -252,7 +253,7 @@ void UpgradeSystem::UpdateFilteredList() {
     if (Content) Content->ShowLists();
 }
 
-// Nothing is left to do for the element that the list shows: it shows all of them.
+// If no creature of the filtered element can be upgraded now, resets the filter to all elements.
 void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
     const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
     MonsterFilterBar* filter = collection ? collection->MonsterFilterBar.Get() : nullptr;
@@ -263,13 +264,13 @@ void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
     UpdateFilteredList();
 }
 
-// ---- The steps of the screen ----
+// ---- The states of the screen ----
 
 void UpgradeSystem::EnterState(UpgradeState state) {
     CurrentState = state;
     if (state == UpgradeState::ListView) {
         SelectedMonster = nullptr;
-        DirectSelectPreviousState = {};  // whoever is chosen in the list leads back to it
+        DirectSelectPreviousState = {};  // from now on, "back" leads to the list
         wish_ = -1;
         ClearMonsterDataUpgradeFlags();
         SelectedMonsterMaterials.clear();
@@ -395,7 +396,7 @@ void UpgradeSystem::GoToFirstStep() {
     EnterState(UpgradeState::MonsterSelected);
 }
 
-// With the same one, if he can rise again, or back to whom he has done it for.
+// Goes back from GoToFirstStep, if the player came that way. Shows the lists if the creature has no further grade.
 void UpgradeSystem::GoOnAfterUpgrade() {
     if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
         SelectedMonster = wished;
@@ -446,7 +447,7 @@ Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     for (const int removed : reply.RemovedMonsterIDs) collection.RemoveMonsterData(removed);
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
-    if (!steps_.empty()) co_return TakeStep();  // nobody leaves meanwhile: the screen is covered
+    if (!steps_.empty()) co_return TakeStep();  // ServerWait keeps the player on the screen
     const Monster monster = collection.GetMonsterData(muid);
     if (DirectSelectPreviousState == State::Enhance() && wish_ < 0)
         EnhanceSystem::Instance()->SetTargetMonster(monster, true);

@@ -1,12 +1,12 @@
 #pragma once
-// The apothecary: a creature rises to its next grade, and others, who help, move to the lake for good. The screen is
-// that of the collection with other lists in it. It opens with a list of all creatures, or with one of them:
+// The apothecary: upgrades a creature to its next grade. Other creatures help with that, and leave the player for good.
+// The screen is that of the collection, with other lists. It opens with a list of all creatures, or with one of them:
 //
 //   UpgradeSystem::Instance()->SetTargetMonster(creature);
 //   StateManager::ChangeState<State::Upgrade>();
 //
-// Which creatures have helpers who would suit is known all the time: MonsterData::CanUpgrade. Whatever tells the player
-// that one can rise asks CanRiseNow.
+// MonsterData::CanUpgrade is always up to date, but also counts helpers that are in a team or locked. Before you tell
+// the player that a creature can be upgraded, ask CanRiseNow, which leaves those out.
 
 #include <deque>
 #include <map>
@@ -33,20 +33,20 @@ class UpgradeSystem final
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterData>>;
 
-    void Initialise();  // once the player's creatures are there
+    void Initialise();  // call it when the player's creatures are loaded
     bool Initialised = false;
     void SetTargetMonster(std::shared_ptr<MonsterData> target);
 
     // ---- What can be upgraded ----
     bool IsUpgradable(const MonsterData* data) const;
-    bool CanRiseNow(const MonsterData& monster) const;            // without anybody who is in a team or has a lock on
-    Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
-    void CalculateUpgradableMonster();                            // anew, with the lists
+    bool CanRiseNow(const MonsterData& monster) const;            // without helpers that are in a team or locked
+    Monsters GetUpgradeMaterials(const MonsterData* data) const;  // all that suit, even if in a team or locked
+    void CalculateUpgradableMonster();                            // also rebuilds the lists
     int CountWhoCanRiseNow(ElementType element) const;
-    // For the badge. Only members of teams and the ten strongest count: among hundreds somebody always could rise.
+    // Decides about the badge. Only teams and the ten strongest count: among hundreds, one could always be upgraded.
     bool CanOneOfTheBestRise() const;
-    // Whom to upgrade first, so that somebody comes to the grade that the target's helpers need. Null when it takes
-    // more creatures than there are, or nobody else.
+    // Returns the creature to upgrade first, while the target's possible helpers are still below the grade that they
+    // need. Null if no such upgrade is possible, or if the helpers needn't be of the target's element.
     std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;
 
     // ---- What the screen shows ----
@@ -60,24 +60,24 @@ public:
     };
     UpgradeState CurrentState = UpgradeState::Invalid;
     void EnterState(UpgradeState state);
-    engine::Ref<UpgradeContent> Content;  // while it is loaded
+    engine::Ref<UpgradeContent> Content;  // null while the screen isn't loaded
 
     ListOrder CurrentOrder;
-    Monsters UpgradeableMonsters, NonUpgradeableMonsters;  // who can rise now, and the others
-    std::shared_ptr<MonsterData> SelectedMonster;          // null in the list
-    Monsters SelectedMonsterMaterials;                     // that one first, then who could help
+    Monsters UpgradeableMonsters, NonUpgradeableMonsters;  // by CanRiseNow
+    std::shared_ptr<MonsterData> SelectedMonster;          // null while the lists are shown
+    Monsters SelectedMonsterMaterials;                     // SelectedMonster itself, then all that could help it
     void ClearFilterIfCurrentIsEmpty();
-    void GoToFirstStep();  // from the chosen one; afterwards the screen comes back to him
+    void GoToFirstStep();  // selects the result of FindFirstStep, and returns after its upgrade
     void GoOnAfterUpgrade();
 
     // ---- What the player does ----
     void MonsterTapped(MonsterCollectionItem& item);
     void OnSubStateBackButtonPressed();
-    void DoUpgrade();                          // with those in the slots
-    void DoWholeWay(const PromotionWay& way);  // one after the other; the last one is seen
+    void DoUpgrade();                          // with the helpers in the slots
+    void DoWholeWay(const PromotionWay& way);  // all steps in a row; only the last one is animated
     void DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters);
 
-    // ---- For the collection's grid, filter and way back ----
+    // ---- As the guest of the collection ----
     ListOrder* Order() override { return &CurrentOrder; }
     void UpdateFilteredList() override;
     std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) override;
@@ -101,13 +101,13 @@ private:
     void RefreshSelectedMonsterGrid();
     void ClearMonsterDataUpgradeFlags();
 
-    std::map<ElementType, int> rising_;  // so many can rise now
+    std::map<ElementType, int> rising_;  // how many creatures of each element can be upgraded now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
-    State::Type DirectSelectPreviousState;  // from where the player came with a creature; none: with nobody
-    int wish_ = -1;                         // who is to rise in the end, while others do it for him
-    std::deque<PromotionWay::Step> steps_;  // that the player has asked for, and aren't done yet
-    Monsters gone_;                         // all who have helped since the first of these steps
-    bool is_changing_collection_ = false;   // many at once: the lists follow when all is done
+    State::Type DirectSelectPreviousState;  // the screen that has sent a creature here; none if the lists opened
+    int wish_ = -1;                         // the creature to return to after GoToFirstStep; -1: none
+    std::deque<PromotionWay::Step> steps_;  // upgrades that are still to be requested
+    Monsters gone_;                         // the helpers of all steps so far
+    bool is_changing_collection_ = false;   // the lists are rebuilt once, after several changes
 };
 
 }  // namespace game

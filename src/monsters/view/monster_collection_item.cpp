@@ -101,7 +101,7 @@ void MonsterCollectionItem::PopulateFromOwned() {
         ItemData = Screen().GetMonsterDataByIndex(Index());
     else
         ItemData = guest ? guest->GetMonster(Source, Index()) : nullptr;
-    // The list may be older than what has happened to him since.
+    // The list may hold an older record of the creature.
     if (const auto now = ItemData ? MonsterCollection::Instance()->GetMonsterData(ItemData->MUID) : nullptr)
         ItemData = now;
 
@@ -147,7 +147,7 @@ void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData>
 
 void MonsterCollectionItem::Dress() {
     SetItemState(Idle);
-    Highlight(false);  // whoever has marked it for his own screen does so again
+    Highlight(false);  // guests of the collection highlight it again in UpdateSelected
     if (Tile) Tile->Show(*ItemData);
     SetLevel();
     UpdateLock();
@@ -200,7 +200,7 @@ void MonsterCollectionItem::UpdateSelected() {
     } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
         GetObject()->SetActive(true);
         SetItemState(TeamSlots::IsInTeam(ItemData->MUID) ? SelectedTeam : Idle);
-        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // who fights in another round
+        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // creatures fight in one round only
     }
 }
 

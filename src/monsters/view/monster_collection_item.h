@@ -1,6 +1,6 @@
 #pragma once
-// A creature as a tile: in the collection, on teams, on cards and wherever else one is shown. In the collection's grid
-// it shows the creature at its place in the list; a tap selects it, and it can be picked up (monsters/tokens).
+// The tile of a creature, in the collection, on teams, on cards and elsewhere. In the collection's grid, it shows the
+// creature at its index in the list. There a tap selects the creature, and it can be picked up (monsters/tokens).
 //
 //   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
 
@@ -24,7 +24,7 @@ class MonsterCollectionItem final : public ConveyorListItem,
                                     public IStateHandler<State::TeamBuildingSelect>,
                                     public IStateHandler<State::TrophyRoad> {
 public:
-    // Which list its place belongs to.
+    // The list that the tile's index refers to.
     enum class DataSource {
         Collection,
         DraftsReady,
@@ -37,9 +37,9 @@ public:
     enum class eItemState { Idle = 0, SelectedTeam = 1, Disabled = 5, Selected = 6, Highlighted = 7 };
 
     std::shared_ptr<MonsterData> ItemData;        // null for none
-    const ContentMonsterData* DexData = nullptr;  // for a tile of a kind, not of one creature
+    const ContentMonsterData* DexData = nullptr;  // for a tile that shows a species, not a creature
     DataSource Source = DataSource::Collection;
-    std::shared_ptr<MonsterData> ForcedUpdateItem;  // takes its place the next time, whatever the list says
+    std::shared_ptr<MonsterData> ForcedUpdateItem;  // shown by the next Refresh, instead of the list's creature
     eItemState itemState = eItemState::Idle;
 
     void Populate(int index) override;
@@ -48,14 +48,14 @@ public:
     void UpdateSelected();
     void SetLevel();
     void SetBoostContribution();
-    void Dim(bool dimmed);  // shown paler: this creature can't be chosen
+    void Dim(bool dimmed);  // paler, for a creature that can't be chosen
     void Highlight(bool highlight);
     void SetItemState(eItemState state);
 
     // ---- What can be done with it ----
     void Tap();
     void ShowMonsterInfo();
-    void UseMonster();  // into the team: to a free place, else to the one that the player names
+    void UseMonster();  // puts the creature into a free place of the team; without one, the player taps a place
     void Enhance();
     void Upgrade();
     void Unlock();
@@ -63,12 +63,12 @@ public:
     void DonateLocked();
     void SetTeam(int teamIndex, int teamMemberIndex);
     bool MonsterAvailableForTeam(int teamIndex) const;
-    std::vector<std::string> GetPermittedInputs() const;  // while it is on its way into a team
+    std::vector<std::string> GetPermittedInputs() const;  // while the player chooses a place for the creature
     void UpdateLock();                                    // as the creature's record says
     bool CanBeCarried() const;
-    void SetAway(bool away);  // the creature is being carried somewhere
+    void SetAway(bool away);  // paler while its creature is being carried
 
-    // ---- Its parts; any can be missing ----
+    // ---- Parts; any can be missing ----
     engine::Ref<CreatureTile> Tile;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Animator> ItemAnimator;
@@ -83,7 +83,8 @@ public:
         DESCRIBE(MonsterCollectionItem::ColourTier, fields(Cap, Colour))
     };
     std::vector<ColourTier> UpgradeColourTiers;
-    // What can be touched while a creature waits for its place in a team: the places, how it is compared, the ways back.
+    // The objects that can be tapped while the player chooses a place in the team: the places, the tabs of the
+    // comparison, and the ways back.
     static const std::vector<std::string> TeamInputs;
 
     void OnEnable() override;
@@ -112,7 +113,7 @@ private:
     void DisableNewNotification();
     void OnCollectionChanged(const CollectionChange<int, MonsterData>& change);
 
-    bool is_in_list_ = false;  // and not a single one, that somebody else has filled
+    bool is_in_list_ = false;  // false for a single tile, which its owner fills
 };
 
 DESCRIBE_ENUM(MonsterCollectionItem::DataSource, Collection, DraftsReady, DraftsCompatible, DraftsIncompatible,

@@ -55,7 +55,7 @@ void TellWhereToFind(const ContentMonsterData& kind, const engine::Component* at
 
 }  // namespace
 
-// ---- One kind ----
+// ---- One species ----
 
 void MonsterDexItem::Initialise(const ContentMonsterData& data) {
     DexData = &data;
@@ -92,7 +92,7 @@ void MonsterDexItem::ShowMonsterInfo() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
 }
 
-// ---- A rarity ----
+// ---- One rarity ----
 
 void MonsterDexSection::Initialise(ContentRarity category) {
     Rarity = category;
@@ -118,7 +118,7 @@ void MonsterDexSection::CleanUp() {
     MonsterItems.clear();
 }
 
-// ---- All ----
+// ---- The whole register ----
 
 void MonsterDexContent::Initialise() {
     if (!SectionTemplate || !DexSections.empty()) return;
@@ -152,7 +152,7 @@ engine::RectTransform* MonsterDexContent::GetMonsterDexItem(ContentRarity rarity
 void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
     auto* scroll = Get<engine::ScrollView>();
     if (!scroll || !scroll->Content()) return;
-    engine::Layout::RebuildNow(scroll->Content());  // the list may just have been opened
+    engine::Layout::RebuildNow(scroll->Content());  // the list may have been opened in this frame
     constexpr float kBelowTop = 60;
     const engine::RectTransform& window = *scroll->Viewport();
     const engine::Rect area = item.Area(), view = window.Area();
@@ -192,7 +192,7 @@ void MonsterCodexItem::OnClick() {
     ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
 }
 
-// ---- The collection's view of it ----
+// ---- The register's part of MonsterCollectionSystem ----
 
 MonsterCollectionSystem::Species MonsterCollectionSystem::GetEncyclopediaList() {
     Species kinds;
@@ -216,8 +216,8 @@ int MonsterCollectionSystem::GetHatchAvailableMonsterDexCount() {
     return int(count);
 }
 
-// On other screens it only speaks of them when somebody is among them whom the player never had: after some weeks there
-// are always tokens for one more of the usual ones.
+// On other screens, the badge only lights up for a species that the player has never owned: after some weeks, there are
+// always enough tokens for one more of the common creatures.
 void MonsterCollectionSystem::CheckMonsterDexHatchAvailable() const {
     constexpr engine::Color kGreen{0, 0.839f, 0.3f, 1};
     const auto is_new = [](const ContentMonsterData* kind) { return CanHatch(*kind) && !Known(*kind).owned; };

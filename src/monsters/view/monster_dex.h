@@ -1,6 +1,6 @@
 #pragma once
-// The book of all creatures, by rarity: who was never met is a shadow, who was only met is grey. Tokens are counted
-// here, and become creatures.
+// The register of all species, by rarity. A species that the player has never seen is a shadow, one that they have seen
+// but never owned is grey. Tokens are counted here, and can be exchanged for creatures.
 
 #include "engine/ui/text.h"
 #include "monsters/view/monster_tokens.h"
@@ -26,7 +26,7 @@ public:
 class MonsterDexSection final : public engine::Component {
 public:
     engine::Ref<MonsterDexItem> ItemTemplate;
-    engine::Ref<engine::Object> Grid;  // holds them
+    engine::Ref<engine::Object> Grid;  // parent of the items
     engine::Ref<engine::Text> SectionTitle;
     engine::Ref<WildTokenSummonItem> WildTokenItem;
     std::vector<engine::Ref<MonsterDexItem>> MonsterItems;
@@ -48,15 +48,15 @@ public:
     void Initialise();
     void Refresh();
     void CleanUp();
-    // A wild token's number: the section itself.
+    // Returns the item of this species, or the whole section if the PID is that of a wild token.
     engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;
     void SnapTo(const engine::RectTransform& item);
-    void SnapToWhoCanCome();  // the first for whom there are tokens enough
+    void SnapToWhoCanCome();  // scrolls to the first species with enough tokens
 
     DESCRIBE(MonsterDexContent, base(engine::Component), fields(SectionTemplate, Content))
 };
 
-// A kind of creature on a plain card.
+// A species on a plain card.
 class MonsterCodexItem final : public engine::Component {
 public:
     engine::Ref<engine::Image> MonsterImage, ElementBG, ElementImage, CategoryImage, GradeImage;

@@ -44,14 +44,14 @@ SYSTEM(GlobalMonsterInfo)
 
 namespace {
 
-constexpr int kNotStored = 2147483647;  // as 0: the creature is only shown
+constexpr int kNotStored = 2147483647;  // MUID of a creature that is only shown; some of them have 0
 
 template <class E>
 std::string Upper(E value) {
     return ToUpper(engine::EnumName(value));
 }
 
-// Creatures of the player have a number of their own. The first one has 0, and is his all the same.
+// Returns whether the creature is the player's. An MUID of 0 doesn't tell: the player's first creature has it, too.
 bool IsStored(const MonsterData& monster) {
     return *monster.MUID != kNotStored && DataLayer::Instance()->PlayerMonsters.Find(monster.MUID).get() == &monster;
 }
@@ -64,7 +64,7 @@ void MonsterInfoPanel::Open() {
     InfoShowing = true;
     InfoShowAnimFinished = false;
     GetObject()->SetActive(true);
-    // The last one may have been read to the end.
+    // The list of skills may still be scrolled down from the previous creature.
     if (auto* skills = Abilities ? Abilities->Get<engine::ScrollView>() : nullptr)
         skills->SetNormalizedPosition({0, 1});
     StartFor(this, OpenAnimation());
@@ -78,7 +78,7 @@ Routine MonsterInfoPanel::OpenAnimation() {
 void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, InfoState state,
                             InfoRuneSlot::SlotMode slotMode, bool hideMonster, MonsterCollectionItem* item) {
     if (InfoShowing || !monsterData) return;
-    // Lists, teams and letters may hold him as he was before he got a level or a rune.
+    // Lists, teams and letters may hold an older record, without the creature's last levels or runes.
     if (slotMode == InfoRuneSlot::SlotMode::OwnedMonster)
         if (auto now = DataLayer::Instance()->PlayerMonsters.Find(monsterData->MUID)) monsterData = std::move(now);
     if (StatsButtonToggle) StatsButtonToggle->SetStatsState(eMonsterInfoPanelStatsState::Current);
@@ -146,7 +146,7 @@ Routine MonsterInfoPanel::ShowChest(std::shared_ptr<game::MonsterData> monsterDa
     co_await engine::Until([this] { return MonsterObject || !InfoShowing; });
 }
 
-// What is said of a kind as well as of one creature.
+// Shows what is known of a species as well as of a single creature.
 void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
     SourceItem = nullptr;
     for (const auto& mark : {LoadingWidget, BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted,
@@ -199,7 +199,7 @@ void MonsterInfoPanel::ShowKind(const ContentMonsterData& data, bool known) {
 
 void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex) {
     ForgetModel(true);
-    // The panel may be hidden yet: the model is loaded on behalf of a system that isn't.
+    // The panel may still be hidden, and couldn't start a task. So GlobalMonsterInfo runs it.
     MonsterLoadTask = GlobalMonsterInfo::Instance()->StartFor(this, LoadMonsterObject(monsterData));
     if (showingMonsterDex || !monsterData) return;
     const game::MonsterData& monster = *monsterData;
@@ -250,7 +250,7 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
         monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, ModelPlace, look)
                     : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, ModelPlace, look);
     MonsterObject = model;
-    // Creatures that the player hasn't met are only seen as a shape, as in the register.
+    // Species that the player has never seen are only shown as a shape, as in the register.
     if (model && !Seen) {
         MonsterFactory::SetWhite(model.Get(), 1);
         for (engine::Graphic* part : model->GetAllInChildren<engine::Graphic>()) part->SetColor({0.1f, 0.13f, 0.3f});
@@ -259,7 +259,7 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
     SetShown(LoadingWidget, false);
 }
 
-// A model that comes when another one is wanted finds no place any more.
+// Also destroys the model's parent, so that a model which loads too late isn't shown.
 void MonsterInfoPanel::ForgetModel(bool unload) {
     MonsterLoadTask.Stop();
     if (MonsterObject) MonsterFactory::Instance()->UnloadMonsterModel(MonsterObject.Get(), unload);
@@ -365,7 +365,7 @@ void MonsterInfoPanel::SendLock() {
         .UserID = OrvaneAccounts::UserID(), .MonsterID = MonsterData->MUID, .LockedState = InitialLockState});
     if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
     if (MonsterCollectionSystem::IsNull()) return;
-    MonsterCollectionSystem::Instance()->UpdateSelectedOnMonsters();  // the papers may be those of a team's member
+    MonsterCollectionSystem::Instance()->UpdateSelectedOnMonsters();  // the panel may have been opened from the team
     if (ICollectionGuest* guest = MonsterCollectionSystem::Instance()->Guest()) guest->OnLockChanged();
 }
 
@@ -387,7 +387,7 @@ void MonsterInfoPanel::OnExitState(State::All, State::Type nextState) {
 void MonsterInfoPanel::ShowSide() {
     SetShown(InfoPanel, InfoDisplayed);
     SetShown(StatPanel, !InfoDisplayed);
-    SetShown(TurnButton, MonsterData != nullptr);  // a kind has no strength of its own
+    SetShown(TurnButton, MonsterData != nullptr);  // a species has no strength
     SetWords(TurnLabel, Localise(InfoDisplayed ? "LOC_STRENGTH" : "LOC_STORY"));
 }
 
@@ -399,7 +399,7 @@ void MonsterInfoPanel::ToggleInfo() {
 
 void MonsterInfoPanel::UpdateLock() {
     const bool has_lock =
-        MonsterData && IsStored(*MonsterData) && *MonsterData->MUID != 0;  // the first one always stays
+        MonsterData && IsStored(*MonsterData) && *MonsterData->MUID != 0;  // the first creature can never leave
     SetShown(LockButton, has_lock);
     if (has_lock) SetPicture(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
 }
@@ -418,7 +418,8 @@ void MonsterInfoPanel::ToggleLock() {
     InvokeLater(kTimeToThinkAgain, [this] { SendLock(); });
 }
 
-// From a tile as the tile's own button: whoever has to grow for a notice is led back to it then.
+// If the panel was opened from a tile, this does the same as the tile's own button: a draft then learns that one of its
+// creatures is to grow, and the player is led back to the draft afterwards.
 void MonsterInfoPanel::EnhancePressed() {
     if (SourceItem && SourceItem->ItemData == MonsterData) return SourceItem->Enhance();
     MonsterCollectionSystem::Instance()->OpenFor(State::Enhance(), MonsterData);
@@ -428,7 +429,7 @@ void MonsterInfoPanel::GoToGachaPressed() {
     MonsterCollectionSystem::Instance()->GoToGacha();
 }
 
-// Round and round, by the numbers of the book.
+// Shows the next species in the order of the register. After the last one comes the first.
 void MonsterInfoPanel::Browse(int step) {
     if (!DexData) return;
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
@@ -464,7 +465,8 @@ void MonsterInfoPanel::OnAbilityPressed() {
 
 void MonsterInfoPanel::OnTokenPressed() {
     if (!MonsterData || !MonsterToken) return;
-    const char* words = Owned ? "TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC" : "LOC_COL_SUMMON_INFO";  // one is here already
+    // If the player already owns one, the text speaks of another one.
+    const char* words = Owned ? "TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC" : "LOC_COL_SUMMON_INFO";
     ToolTipManager::Instance()->Show(Localise(words, MonsterData->BaseData->InterfaceName), MonsterToken.Get(), {},
                                      false);
 }

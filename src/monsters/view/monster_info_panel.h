@@ -1,10 +1,9 @@
 #pragma once
-// Everything about one creature: who it is, how strong, what it can do, and itself, alive. There is one such panel for
-// all screens:
+// The panel with everything about one creature: species, strength, skills, and its model. All screens share it:
 //
 //   GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
 //                                    InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-//   GlobalMonsterInfo::Panel()->ShowDex(species);      // as the book tells of it
+//   GlobalMonsterInfo::Panel()->ShowDex(species);      // a species, as in the register
 
 #include "core/base/listeners.h"
 #include "engine/anim/animator.h"
@@ -30,19 +29,19 @@ public:
               bool hideMonster, MonsterCollectionItem* item);
     void ShowDex(const ContentMonsterData& contentData);
     engine::Routine ShowChest(std::shared_ptr<MonsterData> monsterData);
-    void Close();  // once it has opened
+    void Close();  // does nothing while the panel is still opening
     void Hide() { HideInternal(true); }
     bool InfoShowing = false;
     engine::Event<> Hidden;
-    void SendLock();                               // if the player has changed it
-    static constexpr float kTimeToThinkAgain = 1;  // seconds after which a changed lock is sent, also if nobody leaves
-    void RefreshMonster();                         // its record has changed
+    void SendLock();                               // only if the player has changed it
+    static constexpr float kTimeToThinkAgain = 1;  // seconds until a changed lock is sent, if the panel stays open
+    void RefreshMonster();                         // shows the newest record
 
     // ---- What it shows ----
     InfoState CurrentState = InfoState::MonsterCollection;
-    std::shared_ptr<game::MonsterData> MonsterData;  // null: a kind, from the book
+    std::shared_ptr<game::MonsterData> MonsterData;  // null while a species is shown
     const ContentMonsterData* DexData = nullptr;
-    bool InfoDisplayed = false;  // its story, instead of its strength
+    bool InfoDisplayed = false;  // true: the story is shown, not the strength
     bool Seen = false, Owned = false, OwnedPlus = false;
     engine::Ref<engine::Object> MonsterObject;  // the model
 
@@ -51,7 +50,7 @@ public:
     void SetMonsterObjectRoot(engine::RectTransform& root);  // the model moves to this place
     void ShowCurrentStats(bool showingMonsterDex) { ShowStats(MonsterData, showingMonsterDex); }
 
-    // ---- Its buttons ----
+    // ---- Called by the buttons ----
     void ToggleInfo();
     void ToggleLock();
     void EnhancePressed();
@@ -88,7 +87,7 @@ private:
     void ShowBase(const ContentMonsterData& data);
     void ShowKind(const ContentMonsterData& data, bool known);
     void OnListenerAwake() override { PreloadModDescriptionTemplates(); }
-    void PreloadModDescriptionTemplates();  // so that the first papers open as quickly as later ones
+    void PreloadModDescriptionTemplates();  // otherwise the panel would open slowly the first time
     void Browse(int step);
     void UpdateLock();
     void ShowSide();
@@ -104,9 +103,9 @@ private:
     bool InfoShowAnimFinished = false, InitialLockState = false, CheckLockChange = false;
     engine::Ref<MonsterCollectionItem> SourceItem;
     engine::TaskHandle MonsterLoadTask, special_, leader_;
-    engine::Ref<engine::Object> ModelPlace;  // of the model that is wanted now
+    engine::Ref<engine::Object> ModelPlace;  // parent of the present model
     Lines SpecialModDescriptions, LeaderModDescriptions;
-    int ModDescriptionPreloadCount = 5;  // of each
+    int ModDescriptionPreloadCount = 5;  // for specials and for leaders each
 
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
@@ -121,18 +120,18 @@ private:
     engine::Ref<RarityStars> RarityIcon;
     engine::Ref<ModifierDescription> ModDescriptionTemplate;
     engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;
-    engine::Ref<MonsterCoin> MonsterToken;  // with their number, and the way to more of its kind
+    engine::Ref<MonsterCoin> MonsterToken;  // TokenCount and GoToGachaButton belong to it
     engine::Ref<engine::Text> TokenCount;
     engine::Ref<engine::Object> GoToGachaButton;
     engine::Ref<MonsterInfoPanelStatsToggle> StatsButtonToggle;
     std::vector<engine::Ref<InfoRuneSlot>> RuneSlots;
 };
 
-// What an effect does when a creature has it; the rest of it belongs to runes.
+// Returns whether the modifier is a skill of the creature: effects also have modifiers that belong to runes.
 bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
-std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // in a sentence
+std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
 
-// Where any screen finds it.
+// Gives all screens access to the panel.
 class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {
 public:
     engine::Ref<MonsterInfoPanel> InfoPanel;

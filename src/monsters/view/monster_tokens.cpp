@@ -74,7 +74,7 @@ void TakeGains(const std::vector<RewardData>& rewards) {
     MonsterCollectionSystem::Instance()->UpdateFilteredList();
 }
 
-// What came, card by card.
+// Shows the new creatures, card by card.
 Routine ShowGains(std::vector<RewardData> rewards) {
     std::erase_if(rewards, [](const RewardData& reward) { return reward.Quantity <= 0; });
     co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", std::move(rewards));
@@ -82,7 +82,7 @@ Routine ShowGains(std::vector<RewardData> rewards) {
 
 }  // namespace
 
-// ---- Tokens of one kind ----
+// ---- Tokens of one species ----
 
 void MonsterTokenInfoPanel::ShowMonsterTokenInfo(const ContentMonsterData& species) {
     Species = &species;
@@ -199,7 +199,7 @@ void MonsterTokenInfoPanel::OnClickTokenInfoButton() {
                                          false);
 }
 
-// ---- Wild ones ----
+// ---- Wild tokens ----
 
 void WildTokenSummonItem::Initialise(ContentRarity rarity) {
     Rarity = rarity;

@@ -1,5 +1,5 @@
 #pragma once
-// Where tokens become creatures: those of a kind in its panel, wild ones of a rarity in a pop-up of their own.
+// Exchanges tokens for creatures: those of a species in its panel, wild tokens of a rarity in a pop-up of their own.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -18,11 +18,11 @@ class ContentTokensData;
 class MonsterData;
 struct ResourceNodeData;
 
-// Where there are tokens of a creature, when there are none to be had now.
+// Says where there will be tokens of a creature, if none can be won now.
 class NoResourceAvailablePopup final : public engine::Component {
 public:
     void SetLocalisations(const std::string& lockedNodeText);
-    // In the present difficulty, and below it in the two others.
+    // Names the battle in the current difficulty, and below it those in the other two.
     void SetLocalisations(const MonsterData& targetMonster,
                           const engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
     void Show();
@@ -52,7 +52,7 @@ public:
     void SetActive(bool active) { GetObject()->SetActive(active); }
     void Refresh();
     void OnClickSummonButton();
-    void OnClickGetTokenButton();  // to a battle that gives some, or why there is none
+    void OnClickGetTokenButton();  // leads to a battle that gives tokens, or says why there is none
     void OnClickTokenInfoButton();
 
     DESCRIBE(MonsterTokenInfoPanel, base(engine::Component),
@@ -63,7 +63,7 @@ private:
     engine::Routine Handle(MSummonMonsterFromToken::SMsg reply) override;
 };
 
-// So many wild tokens of a rarity.
+// Shows how many wild tokens of a rarity the player has.
 class WildTokenSummonItem final : public engine::Component {
 public:
     ContentRarity Rarity{};
@@ -106,11 +106,11 @@ private:
 
 namespace MonsterTokens {
 
-const ContentTokensData* RulesOf(ContentRarity rarity);  // null when there are none
+const ContentTokensData* RulesOf(ContentRarity rarity);  // null if there are none
 int Held(unsigned pid);
 int HeldWild(ContentRarity rarity);
-// How many can be summoned at once: as the tokens and the room allow, ten at most. At least 1 where only room is
-// missing.
+// Returns how many creatures can be summoned at once, as tokens and room allow, but ten at most. If only the room is
+// missing, returns 1: the button must work, since a tap on it says that there is no room.
 int SummonCount(int tokens, int required);
 
 }  // namespace MonsterTokens

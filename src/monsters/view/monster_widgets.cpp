@@ -41,7 +41,7 @@ REGISTER(AnimationDrivenFrameSetter)
 
 namespace {
 
-// The picture for a value; beyond the list nothing changes.
+// Shows the picture for a value. A value outside the list changes nothing.
 template <size_t count>
 void Choose(const engine::Ref<engine::Image>& image, const std::array<const engine::Sprite*, count>& sprites,
             int value) {
@@ -95,7 +95,7 @@ void InfoRuneSlot::OnClick() {
     }
     if (RuenSlotMode == SlotMode::OwnedMonster && GlobalRunePopup::Panel()) {
         auto* info = GetObject()->GetInParents<MonsterInfoPanel>();
-        if (info) info->SendLock();  // the server answers with the whole creature
+        if (info) info->SendLock();  // otherwise the reply, which has the whole record, would undo the change
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return GlobalRunePopup::Panel()->Show(Index, Monster, [info = engine::Ref<MonsterInfoPanel>(info)] {
             if (info) info->RefreshMonster();
@@ -109,7 +109,7 @@ void InfoRuneSlot::OnClick() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }
 
-// ---- As it is, or fully grown ----
+// ---- Strength now, and at the highest grade and level ----
 
 void MonsterInfoPanelStatsToggle::SetStatsState(eMonsterInfoPanelStatsState state) {
     PanelStatsState = state;

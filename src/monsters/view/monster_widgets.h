@@ -1,5 +1,5 @@
 #pragma once
-// Small things that show one side of a creature, on many screens.
+// Small components for many screens, each of which shows one thing about a creature.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
@@ -12,21 +12,21 @@ class ContentMonsterData;
 class ContentRuneData;
 class MonsterInfoPanel;
 
-// A place for a rune.
+// One of a creature's places for runes.
 class InfoRuneSlot final : public engine::Component {
 public:
-    enum class SlotMode { OwnedMonster, FakeMonster };  // one of the player's, or only shown
+    enum class SlotMode { OwnedMonster, FakeMonster };  // FakeMonster: its runes can't be changed
     int Index = 0;
     engine::Ref<engine::Object> Populated, Locked, Empty, ActiveAffinity, EmptySlotNotification;
     engine::Ref<engine::Image> IconFrame, RuneIcon, AffinityIcon;
-    engine::Ref<engine::Text> EffectString;  // how much the rune does for whoever wears it
+    engine::Ref<engine::Text> EffectString;  // how much the rune does for the creature
 
     const ContentRuneData* Content = nullptr;  // null for none
     std::shared_ptr<MonsterData> Monster;
     SlotMode RuenSlotMode = SlotMode::OwnedMonster;
 
     void Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bool refreshMonsterWithSelf);
-    void ShowEffect(const MonsterData& wearer);  // the same creature, perhaps grown
+    void ShowEffect(const MonsterData& wearer);  // the same creature, perhaps with more levels
     void Reset();
     void OnClick();
 
@@ -36,7 +36,7 @@ public:
              method(OnClick))
 };
 
-// As it is, or fully grown.
+// Switches between the creature's strength now and at its highest grade and level.
 enum class eMonsterInfoPanelStatsState { Current, Maxed, None };
 class MonsterInfoPanelStatsToggle final : public engine::Component {
 public:
@@ -61,11 +61,11 @@ public:
         DESCRIBE(RarityStars::StarContainer, fields(Root))
     };
     std::vector<StarContainer> StarContainers;
-    void Setup(int rarity);  // beyond them nothing changes
+    void Setup(int rarity);  // does nothing for an unknown rarity
     DESCRIBE(RarityStars, base(engine::Component), fields(StarContainers))
 };
 
-// A token: of a creature, or the wild one of a rarity.
+// Shows a token: that of a species, or the wild one of a rarity.
 class MonsterCoin final : public engine::Component {
 public:
     engine::Ref<engine::Image> Monster, FrameImage, BGImage;
@@ -77,7 +77,7 @@ public:
     void SetMonster(const MonsterInitData& mon);
     void SetMonster(const MonsterData& mon) { SetMonster(*mon.BaseData); }
     void SetRarity(ContentRarity rarity);
-    void SetToken(unsigned pid);  // either, as a reward names it
+    void SetToken(unsigned pid);  // PID of either, as in a reward
 
     DESCRIBE(MonsterCoin, base(engine::Component), fields(Monster, FrameImage, BGImage, Rarity))
 
@@ -98,7 +98,7 @@ public:
     DESCRIBE(MonsterTokenBar, base(engine::Component), fields(Coin, Amount, TooltipZone), method(RarityTokenPressed))
 };
 
-// Pictures chosen by a value. Other values change nothing.
+// Each of the next four shows a picture by a value. Unknown values change nothing.
 class MonsterStarIcon final : public engine::Component {
 public:
     engine::Ref<engine::Image> imageHolder;
@@ -138,7 +138,7 @@ public:
              fields(imageHolder, lightBackground, darkBackground, fireBackground, earthBackground, waterBackground))
 };
 
-// A kind of creature on a card of the market.
+// A species on a card of the market.
 class MonsterItem final : public engine::Component {
 public:
     engine::Ref<engine::Image> RarityBackground, MonsterIcon, RarityFrame, GradeIcon, ElementIcon, ClassIcon;
@@ -147,7 +147,7 @@ public:
              fields(RarityBackground, MonsterIcon, RarityFrame, GradeIcon, ElementIcon, ClassIcon))
 };
 
-// An animation names the picture by its number.
+// Lets an animation choose a picture by its number.
 class AnimationDrivenFrameSetter final : public engine::Component {
 public:
     engine::Ref<engine::Image> TargetImage;

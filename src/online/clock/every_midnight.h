@@ -1,9 +1,9 @@
 #pragma once
-// For what is different the next day: calls shortly after each midnight, in UTC as all days of the game.
+// Calls a function shortly after each midnight, for what changes with the day. All days of the game are in UTC.
 //
-//   midnight_.Call(this, [this] { Refresh(); });   // until Stop, or the owner is gone; in place of an earlier one
+//   midnight_.Call(this, [this] { Refresh(); });   // until Stop(), or until `this` is destroyed
 //
-// It is a member of its owner.
+// An EveryMidnight has to be a member of the owner, here `this`. A new Call() replaces the previous one.
 
 #include <functional>
 
@@ -18,10 +18,10 @@ public:
         Stop();
         const auto at_midnight = [this, owner, call] {
             const std::function<void()> now = call;
-            Call(owner, now);  // ends this timer, and what it holds
+            Call(owner, now);  // destroys this timer, and `call` with it
             now();
         };
-        constexpr double kShortly = 1;  // seconds: by then all that ends with the day has ended
+        constexpr double kShortly = 1;  // in seconds: everything that ends at midnight has ended by then
         timer_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + kShortly, owner,
                                                        at_midnight);
     }

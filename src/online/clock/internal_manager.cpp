@@ -54,16 +54,16 @@ void Manager::Update() {
 
 void Manager::Remove(Timer& timer) {
     timer.Invalidate();
-    const size_t place = size_t(timer.Id);  // not that of a timer from before the game started afresh
+    const size_t place = size_t(timer.Id);  // after a reload, another timer may have this id
     if (place < Timers.size() && Timers[place].get() == &timer) Timers[place] = nullptr;
 }
 
-// Calls may add and clear timers, so the list is not walked meanwhile. A timer calls at most once in a frame, however
-// long that was, and its next period is a whole one.
+// Collects the due timers before it calls them, because these calls can add and clear timers. A timer fires at most
+// once a frame, however long the frame was, and its next period is always a full one.
 void Manager::UpdateTimers(double seconds) {
     for (const auto& timer : Timers) {
         if (!timer) continue;
-        if (!timer->TimerEvent.HasSubscribers()) {  // who added it is gone
+        if (!timer->TimerEvent.HasSubscribers()) {  // its owner has been destroyed
             TimersToRemove.push_back(timer);
         } else if (timer->Paused) {
             continue;

@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the clock running and calls the timers, once a frame. For the game's loader; others use TimerManager.
+// Advances the clock and calls the timers, once a frame. Only for the game's loader: other code uses TimerManager.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -12,8 +12,8 @@ struct TimerManager::Timer final : engine::Mortal {
     int Id = 0;
     engine::Event<> TimerEvent;
 
-    double Duration = 0, TimeRemaining = 0;  // of a period
-    int LoopsRemaining = 1;                  // 0: without end
+    double Duration = 0, TimeRemaining = 0;  // seconds, of one period
+    int LoopsRemaining = 1;                  // 0: no limit
     bool Paused = false;
     bool IgnoreServerTimeOffsets = false;
 
@@ -21,7 +21,7 @@ struct TimerManager::Timer final : engine::Mortal {
     double TimeStarted = 0;
 
     bool HasDuration() const { return TimeStamp <= 0; }
-    void Invalidate() { EndLife(); }  // its handles
+    void Invalidate() { EndLife(); }  // empties all handles of this timer
 };
 
 class TimerManager::InternalManager final
@@ -31,7 +31,7 @@ public:
     bool IsInitialised = false;
     std::vector<std::shared_ptr<Timer>> Timers;  // by id. Null: the id is free
 
-    // Gets the first time from the server. The clock runs from then on.
+    // Asks the server for the time. The clock runs from its reply on.
     engine::Routine Initialise();
     engine::Routine ForceUpdateServerTime();
     void Remove(Timer& timer);
@@ -44,10 +44,10 @@ private:
     void QueryServerTime(bool force);
     engine::Routine Handle(MTime::SMsg reply) override;
 
-    double LastSystemTime = 0;  // WorldNow of the last frame
+    double LastSystemTime = 0;  // WorldNow() in the previous frame
     double TimeSinceLastServerUpdate = 0;
     bool WaitingForResponse = false;
-    std::vector<std::shared_ptr<Timer>> TimersToFire, TimersToRemove;  // in this frame; kept for their memory
+    std::vector<std::shared_ptr<Timer>> TimersToFire, TimersToRemove;  // of this frame; members, to reuse their memory
 };
 
 }  // namespace game

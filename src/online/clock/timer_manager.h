@@ -1,13 +1,13 @@
 #pragma once
-// The clock of the game, and its timers. Times are seconds since year 1, in step with the server; rules and records
-// read this clock, never the device's.
+// The game's clock and its timers. Times are in seconds since year 1, and synchronised with the server. Rules and
+// records must use this clock, never the device's.
 //
 //   if (TimerManager::GetTime() > offer.EndTime) ...
 //
-//   timer = TimerManager::AddTimer(1, 0, this, &Offer::ShowTimeLeft);   // every second, until
-//   TimerManager::ClearTimer(timer);                                    // this, or until the offer is gone
+//   timer = TimerManager::AddTimer(1, 0, this, &Offer::ShowTimeLeft);   // calls it every second, until ...
+//   TimerManager::ClearTimer(timer);                                    // ... this, or until the offer is destroyed
 //
-// Nothing runs before the server has told the time for the first time.
+// Timers don't run until the server has sent the time for the first time.
 
 #include "engine/base/date.h"
 #include "engine/core/event.h"
@@ -20,15 +20,15 @@ public:
     // ---- The clock ----
 
     static double GetTime();           // 0 before the server's first answer
-    static double GetNonCheatTime();   // the same time without cheats; 0 until the game has begun to count
-    static engine::DateTime UtcNow();  // by the device until then
+    static double GetNonCheatTime();   // the same, but 0 until the clock runs
+    static engine::DateTime UtcNow();  // the device's time until the clock runs
     static engine::DateTime Now();     // in the device's time zone
 
-    static double StartOfDay();                      // in UTC, as all of these
-    static double StartOfWeek();                     // Sunday
+    static double StartOfDay();                      // in UTC, like all of these
+    static double StartOfWeek();                     // Sunday at midnight
     static engine::DateTime GetDateTimeUTC();        // today at midnight
-    static double GetDateTimeUTCInDouble(int days);  // that many days from today, at midnight
-    static double GetTimeUTCEpoch();                 // since 1970, by the device
+    static double GetDateTimeUTCInDouble(int days);  // so many days after today, at midnight
+    static double GetTimeUTCEpoch();                 // seconds since 1970, by the device's clock
 
     static bool IsInitialised();
     // Asks the server for the exact time. Wait for the task before something that depends on it.
@@ -39,7 +39,7 @@ public:
     struct Timer;
     class InternalManager;  // does the work: internal_manager.h
 
-    // Empty when the timer has ended.
+    // Empty once the timer has ended.
     class TimerHandle {
     public:
         bool IsValid() const { return bool(timer_); }
@@ -51,21 +51,21 @@ public:
         engine::Ref<Timer> timer_;
     };
 
-    // Calls after each `duration` seconds, `numLoops` times; 0: until it is cleared. The call is a method of the owner,
-    // or a function, and ends with the owner. Real seconds count. When the clock is corrected, the timer moves along,
-    // so that it is still due at the same time of the server, unless it ignores that.
+    // Calls a method of the owner, or a function, every `duration` seconds of real time, `numLoops` times; 0: until it
+    // is cleared. The timer also ends when the owner is destroyed. If the server corrects the clock, the timer is
+    // adjusted and still fires at the same server time, unless `ignoreServerOffsets` is set.
     template <class Owner, class Call>
     static TimerHandle AddTimer(double duration, int numLoops, Owner* owner, Call call,
                                 bool ignoreServerOffsets = false) {
         return AddTimer(duration, numLoops, ignoreServerOffsets, CallOf(owner, std::move(call)));
     }
-    // Calls once, when the clock reaches the time. Empty when that is past.
+    // Calls once, when the clock reaches `timeStamp`. Returns an empty handle if that time is over.
     template <class Owner, class Call>
     static TimerHandle AddTimerAtSpecifiedTime(double timeStamp, Owner* owner, Call call) {
         return AddTimerAtSpecifiedTime(timeStamp, CallOf(owner, std::move(call)));
     }
 
-    // All are harmless with an empty handle. Only timers with a duration can pause.
+    // All of these accept an empty handle. Only timers with a duration can be paused.
     static void ClearTimer(TimerHandle handle);
     static void SetTimerPaused(TimerHandle handle, bool pause);
     static void PauseTimer(TimerHandle handle) { SetTimerPaused(handle, true); }
@@ -73,7 +73,7 @@ public:
     static bool IsTimerPaused(TimerHandle handle);
     static bool IsTimerActive(TimerHandle handle);
     static double GetTimeRemaining(TimerHandle handle);  // until the next call
-    static double GetTimeElapsed(TimerHandle handle);    // since the last one
+    static double GetTimeElapsed(TimerHandle handle);    // since the last call
 
 private:
     template <class Owner, class Call>

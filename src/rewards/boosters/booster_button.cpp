@@ -19,16 +19,16 @@ REGISTER(BoosterIcon, BoosterIcons)
 
 namespace {
 
-constexpr int kTutorial = 49;  // leads the player here
+constexpr int kTutorial = 49;  // the lesson that leads the player to this button
 
-// Null for one that new content has taken away while it runs.
+// Returns null if new content has removed a booster that is still running.
 const ContentBoosterData* ContentOf(unsigned pid) {
     return ContentLayer::GetDataObject<ContentBoosterData>(pid);
 }
 
 }  // namespace
 
-// ---- The signs ----
+// ---- The icons ----
 
 void BoosterIcon::SetIcon(BoosterType type) {
     Type = type;
@@ -102,7 +102,7 @@ void BoosterButton::BoosterDeactivated(BoosterType type) {
 void BoosterButton::SetButton() {
     const DataLayer& data = *DataLayer::Instance();
     if (!data.UserBoosterData) return;
-    // Some have run out and are still there: their end is noted on their own screen.
+    // ActiveBoosters also contains boosters that have run out but that the server hasn't ended yet.
     double next_end = 0;
     for (const auto& [pid, booster] : data.UserBoosterData->ActiveBoosters)
         if (ContentOf(pid) && data.UserBoosterData->IsBoosterActivated(pid) &&

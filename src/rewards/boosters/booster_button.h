@@ -1,5 +1,5 @@
 #pragma once
-// The way to the boosters, on the map and in the town. It shows those that run, one after another.
+// The button on the map and in the town that leads to the boosters. It shows the icons of all active ones in turn.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
@@ -25,7 +25,7 @@ private:
 
 class BoosterIcons final : public engine::Component {
 public:
-    void Init();  // with all that run now, and no others
+    void Init();  // shows exactly the boosters that are active now
     void AddIcon(BoosterType type);
     void RemoveIcon(BoosterType type);
 
@@ -61,9 +61,9 @@ private:
     void BoosterActivated(BoosterType type);
     void BoosterDeactivated(BoosterType type);
 
-    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // some run; a tutorial points here
+    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; shown for the lesson
     engine::Ref<BoosterIcons> Icons;
-    TimerManager::TimerHandle next_end_;  // of one that runs
+    TimerManager::TimerHandle next_end_;  // when the next active booster runs out
 };
 
 }  // namespace game

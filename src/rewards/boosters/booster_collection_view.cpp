@@ -29,7 +29,7 @@ Routine BoosterCollectionView::LoadStateData() {
     if (!ContentComponent) co_return;
     ContentComponent->Initialize();
     ContentComponent->Close();
-    // What he has needn't be bought.
+    // The stash may have contained boosters: these can now be used instead of bought.
     StashFetched.Add(this, [this] { ContentComponent->AvailableSection->RefreshList(); });
 }
 
@@ -47,9 +47,10 @@ void BoosterCollectionView::OnExitState(State::BoosterCollection, State::Type) {
     if (ContentComponent) ContentComponent->Close();
 }
 
-// ---- Begin and end ----
+// ---- Starting and ending boosters ----
 
-// A booster ends in time, also when nobody looks at its screen. The server ends it; until it has, this asks.
+// Asks the server to end boosters that have run out, even if their screen isn't open. Repeats that every second until
+// the server has done it.
 void BoosterCollectionView::Update() {
     if (engine::Clock::RealNow() < next_look_ || DataLayer::IsNull() ||
         !DataLayer::Instance()->DataLoadFinished<UserBoosterData>())
@@ -63,7 +64,7 @@ void BoosterCollectionView::Update() {
         Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
 }
 
-// As on the server, however long its answer took. An earlier one that has run out makes room.
+// Adds an active booster with the server's own end time, however long the reply took. Replaces one that has run out.
 static void Note(unsigned pid, double expires) {
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
     boosters.RemoveActiveBooster(pid);
@@ -102,7 +103,7 @@ Routine BoosterCollectionView::Handle(MUserDeactivateBoosterCheat::SMsg reply) {
     co_return;
 }
 
-// Also when the player has left the screen meanwhile.
+// The player may have left the screen meanwhile, so this works without ContentComponent.
 void BoosterCollectionView::End(unsigned boosterPID) {
     DataLayer::Instance()->UserBoosterData->RemoveActiveBooster(boosterPID);
     if (ContentComponent) ContentComponent->OnDeactivateBoosterItem(boosterPID);

@@ -1,6 +1,6 @@
 #pragma once
-// Boosters help for a while. This shows the screen where the player starts them, and tells everybody when one begins or
-// ends:
+// Boosters help the player for a limited time. This class shows the screen where the player starts them, and raises an
+// event when one starts or ends:
 //
 //   BoosterCollectionView::Instance()->OnBoosterActivated.Add(this, &Hatchery::SpeedUp);     // with its BoosterType
 
@@ -23,9 +23,9 @@ class BoosterCollectionView final
                                       IStateDataHandler<State::BoosterCollection>> {
 public:
     engine::Event<BoosterType> OnBoosterActivated, OnBoosterDeactivated;
-    engine::Ref<BoosterContent> ContentComponent;  // while the screen is loaded
+    engine::Ref<BoosterContent> ContentComponent;  // null unless the screen is loaded
 
-    void OnPurchaseBooster(unsigned boosterPID, double expires);  // a booster that was just bought has begun
+    void OnPurchaseBooster(unsigned boosterPID, double expires);  // a booster starts as soon as it is bought
 
     void Update() override;
 

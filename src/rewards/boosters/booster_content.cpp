@@ -21,7 +21,7 @@ const UserBoosterData& Owned() {
 
 }  // namespace
 
-// ---- What both sections do ----
+// ---- Both sections ----
 
 void BoosterSection::CreateList() {
     for (const auto& item : std::exchange(Items, {}))
@@ -51,14 +51,14 @@ void BoosterSection::SortAndShow(const std::function<double(const BoosterItem&)>
     for (size_t i = 0; i < Items.size(); ++i) Items[i]->GetObject()->SetSiblingIndex(int(i));
 }
 
-// ---- Those that run ----
+// ---- Active boosters ----
 
 void BoosterActiveSection::CreateList() {
     BoosterSection::CreateList();
     RefreshList();
 }
 
-// Those whose time is over, too, until the server has ended them.
+// Also shows boosters that have run out, until the server has ended them.
 void BoosterActiveSection::RefreshList() {
     for (const auto& [pid, booster] : Owned().ActiveBoosters)
         if (!Find(pid)) Add(pid, BoosterState::Active);
@@ -70,7 +70,7 @@ void BoosterActiveSection::Arrange() {
 }
 
 void BoosterActiveSection::OnActivateBoosterItem(unsigned boosterPID) {
-    if (BoosterItem* before = Find(boosterPID)) Remove(before);  // an earlier one that had run out
+    if (BoosterItem* before = Find(boosterPID)) Remove(before);  // one of the same kind that has run out
     Add(boosterPID, BoosterState::Active);
     Arrange();
 }
@@ -85,7 +85,7 @@ void BoosterActiveSection::ClearTimers() {
         if (item) item->ClearTimer();
 }
 
-// ---- Those that he owns, and those that are sold ----
+// ---- Boosters that the player owns or can buy ----
 
 void BoosterAvailableSection::Arrange() {
     SortAndShow([](const BoosterItem& item) {

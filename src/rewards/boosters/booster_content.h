@@ -1,5 +1,5 @@
 #pragma once
-// The screen of boosters: those that run, the next to end first, and those that the player can use or buy.
+// The screen of boosters: the active ones, and those that the player can use or buy.
 
 #include <functional>
 
@@ -21,14 +21,14 @@ public:
     DESCRIBE(BoosterSection, base(engine::Component), fields(BoosterItemTemplate, Section, ItemGrid))
 
 protected:
-    BoosterItem* Find(unsigned boosterPID) const;  // null when there is none
+    BoosterItem* Find(unsigned boosterPID) const;  // null if there is none
     void Add(unsigned boosterPID, BoosterState state);
     void Remove(BoosterItem* item);
-    // The lowest first. Hidden without any.
+    // Sorts the items by `place`, the lowest first, and hides the section if it is empty.
     void SortAndShow(const std::function<double(const BoosterItem&)>& place);
 
     engine::Ref<BoosterItem> BoosterItemTemplate;
-    engine::Ref<engine::Object> Section, ItemGrid;  // the whole; where they stand
+    engine::Ref<engine::Object> Section, ItemGrid;  // the whole section; the parent of its items
 };
 
 class BoosterActiveSection final : public BoosterSection {
@@ -43,7 +43,7 @@ public:
     DESCRIBE(BoosterActiveSection, base(BoosterSection))
 
 private:
-    void Arrange();  // the next to end first
+    void Arrange();  // by remaining time
 };
 
 class BoosterAvailableSection final : public BoosterSection {
@@ -57,7 +57,7 @@ public:
     DESCRIBE(BoosterAvailableSection, base(BoosterSection))
 
 private:
-    void Arrange();  // the player's own first, each in the order of the table
+    void Arrange();  // the player's own first, then those for sale; both in the order of the table
 };
 
 class BoosterContent final : public StateContentComponent<> {

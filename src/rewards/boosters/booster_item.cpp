@@ -94,7 +94,7 @@ void BoosterItem::ShowTimeRemaining() {
     BoosterTime->SetContent(UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(shown)));
 }
 
-// ---- Its buttons ----
+// ---- Buttons ----
 
 void BoosterItem::OnClickBooster() {
     if (!boosterData || CurrentBoosterState == BoosterState::Active) return;

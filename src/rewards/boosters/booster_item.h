@@ -1,5 +1,5 @@
 #pragma once
-// A booster on the screen of boosters: one that runs, one that the player owns, or one that he can buy.
+// An entry on the screen of boosters: one that is active, that the player owns, or that is for sale.
 
 #include "content/types/vocabulary.h"
 #include "engine/scene/reference.h"
@@ -18,7 +18,7 @@ class BoosterItem final : public engine::Component {
 public:
     unsigned BoosterPId = 0;
     BoosterState CurrentBoosterState = BoosterState::Active;
-    double TimeRemaining = 0;  // seconds; of one that runs
+    double TimeRemaining = 0;  // seconds; only if active
 
     void InitItem(unsigned boosterPID, BoosterState boosterState);
     void SetBoosterState(BoosterState state);

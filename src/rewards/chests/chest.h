@@ -1,6 +1,6 @@
 #pragma once
-// A chest that can be opened. Its animations say when it has landed, when it is open and when it has gone: whoever
-// opens it goes on then. A model is a template with this on it and an animator with the clips of "chest"; it is named
+// A chest that can be opened. Its animations report when it has landed, when it is open and when it has left; Chests
+// waits for that. The model is a template with this component and an animator with the clips of "chest"; it is named
 // after the chest.
 
 #include "engine/anim/animator.h"
@@ -14,7 +14,7 @@ DESCRIBE_ENUM(ChestType, Common, Uncommon, Rare, StarterFire, StarterWater, Star
 
 class Chest final : public engine::Component {
 public:
-    game::ChestType ChestType = ChestType::Common;  // what it sounds like
+    game::ChestType ChestType = ChestType::Common;  // selects its sound when it opens
     bool Dropped = false, Opened = false, Exited = false;
 
     // ---- Called by its animations ----
@@ -30,7 +30,8 @@ public:
              method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, PlayDropAudio, PlayOpenAudio, Shake))
 };
 
-// Beside the animator: also an animation that says nothing gets the chest on its way.
+// Sits beside the animator and reports the end of each animation, in case its clip has no events. Otherwise Chests
+// would wait forever.
 class ChestAnimationEvents final : public engine::StateHook {
 public:
     void OnStateExit(engine::Animator& animator) override;
@@ -38,7 +39,7 @@ public:
     DESCRIBE(ChestAnimationEvents, base(engine::StateHook))
 };
 
-// A sound for an animation, heard only while its chest is there.
+// A sound for an animation that is played only while the chest is visible.
 class ChestSound final : public AudioPlayOneShot {
 public:
     engine::Ref<engine::Object> ChestContainer;

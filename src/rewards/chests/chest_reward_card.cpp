@@ -49,7 +49,7 @@ const engine::Expects<ChestRewardCard> card_expects{{"ShowCard_01", {"OnTurned"}
                                                     {"ShowCard_04", {"OnTurned"}},
                                                     {"ShowCard_05", {"OnTurned"}}};
 
-// How an item shows: its picture is that of some kind, amount and item, and its number may be shortened.
+// The picture and name of an item on its card. `shortened`: large quantities are abbreviated.
 struct Face {
     engine::Sprite icon;
     std::string name;
@@ -66,7 +66,7 @@ Face Looks(const RewardData& reward, int amount, unsigned pid, bool shortened = 
     return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, count, pid), shortened};
 }
 
-// None for what has no card.
+// Returns nothing for kinds of rewards that have no card.
 std::optional<Face> FaceOf(const RewardData& reward) {
     const unsigned pid = reward.ObjectId;
     switch (reward.RewardType) {
@@ -100,7 +100,7 @@ std::optional<Face> FaceOf(const RewardData& reward) {
     }
 }
 
-// How grandly a creature is revealed.
+// The rarity that selects the animation with which a creature is revealed.
 int RevealRarity(ContentRarity rarity) {
     switch (rarity) {
         case ContentRarity::Common:
@@ -124,7 +124,7 @@ bool IsBoosted(const RewardData& reward) {
 
 }  // namespace
 
-// ---- What it shows ----
+// ---- Contents ----
 
 void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
     if (r.RewardType == Kind::Monster) {
@@ -164,11 +164,12 @@ void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData& initData,
 void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
     Rarity = int(species ? species->Rarity : UserCurrencyData::GetWCTokenRarity(r.ObjectId));
-    // The coin shows whose it is. The creature's name below it would say that he himself has come.
+    // The coin shows for which creature the token is. With the creature's name below, it would look as if the player
+    // got the creature itself.
     ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
     ShowGround(false);
-    // None yet: only what is still open, as after a film, has such a card.
+    // A quantity of 0 means that it isn't decided yet, for instance before the player watches an ad.
     ShowQuantity(r.Quantity == 0 ? "?" : UtilityMethods::LocaliseNumberSeperators(r.Quantity), hideQuantity);
     if (MonsterCoin) {
         MonsterCoin->GetObject()->SetActive(true);
@@ -200,7 +201,7 @@ void ChestRewardCard::Stretch(float by) {
         if (picture) picture->SetAnchoredPosition(picture->AnchoredPosition() + engine::Vec2{0, by / 2});
 }
 
-// The name has the foot to itself.
+// Leaves only the name at the foot of the card.
 void ChestRewardCard::HideQuantity() {
     SetShown(Desc, false);
 }
@@ -243,7 +244,7 @@ void ChestRewardCard::UpdateQuantity(int quantity) {
     RewardData sum = Reward.Clone();
     sum.Quantity += quantity;
     const std::optional<Face> face = FaceOf(sum);
-    if (face && Name) Name->SetContent(face->name);  // two of them are called otherwise than one
+    if (face && Name) Name->SetContent(face->name);  // the name may be in the plural now
     if (Desc)
         Desc->SetContent(face ? face->Count(sum.Quantity) : UtilityMethods::LocaliseNumberSeperators(sum.Quantity));
 }
@@ -275,7 +276,7 @@ void ChestRewardCard::OnTurned() {
     ZXAudioManager::PlayOneShot(sounds[std::clamp(Rarity, 0, 4)]);
 }
 
-// ---- A tap ----
+// ---- Taps ----
 
 void ChestRewardCard::AddReason(const std::string& reason) {
     reasons_ += "\n" + reason;
@@ -317,7 +318,7 @@ void ChestRewardCard::ShowCreature() {
     }
 }
 
-// ---- While a film can still double it ----
+// ---- While an ad can still double the reward ----
 
 void RewardCardGenericAnimation::SetState(CardState state) {
     currentState = state;

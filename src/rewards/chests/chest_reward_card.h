@@ -1,6 +1,6 @@
 #pragma once
-// One reward on a card: a thing with its number, a creature, a token, or a chest. Tapped, it says what it is. Cards
-// come from ChestSystem.
+// A card that shows a reward: an item with its quantity, a creature, a token, or a chest. A tap on it explains the
+// reward. ChestSystem makes the cards.
 
 #include <functional>
 #include <memory>
@@ -21,7 +21,7 @@ class MonsterCollectionItem;
 class MonsterData;
 class MonsterInitData;
 
-// What cards do while a film can still double them.
+// What a card shows while an ad can still double its reward.
 enum class CardState {
     reward_card_idle,
     reward_card_boost_ready,
@@ -36,40 +36,40 @@ class ChestRewardCard final : public engine::Component {
 public:
     void PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
     void PopulateMonsterRewardCard(const MonsterInitData& initData, const RewardData& r, bool adEffectedRewards);
-    void ShowChest(const engine::Sprite& icon, bool showNotification);  // a chest itself; grey with the sign
+    void ShowChest(const engine::Sprite& icon, bool showNotification);  // showNotification: grey, with a sign
     void SetReward(const RewardData& r, bool adEffected);
     void ShowAdEffect(bool enable);
-    void SetState(CardState state);     // where its template has a sign for films
-    void UpdateQuantity(int quantity);  // so many more than the reward has
-    void HideQuantity();                // where nobody knows yet how many it will be
-    void Stretch(float by);             // in its height: the foot has room for more words
-    engine::Routine Deal(float delay);  // hidden until then; comes face down, and is turned over
-    void ShowAtOnce();                  // without a feast
+    void SetState(CardState state);     // does nothing if the template has no sign for ads
+    void UpdateQuantity(int quantity);  // shows the reward's quantity plus this one
+    void HideQuantity();                // for rewards whose quantity isn't known yet
+    void Stretch(float by);             // makes the card higher, for more text
+    engine::Routine Deal(float delay);  // after `delay` seconds, the card appears face down and is turned over
+    void ShowAtOnce();                  // without the reveal animation
     static std::string StateName(std::string_view prefix,
-                                 int rarity);  // of its animation: "ShowCard_01" is the plainest
+                                 int rarity);  // "ShowCard_" and 0 give "ShowCard_01"
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
-    void OnClick();                             // says what it is
-    void Tap() { OnClick(); }                   // the button's call
-    void AddReason(const std::string& reason);  // why there is more of it than usual: said, too, and marked
+    void OnClick();                             // explains the reward
+    void Tap() { OnClick(); }                   // called by its button
+    void AddReason(const std::string& reason);  // why there is more than usual, for the tooltip
     void ForgetReasons();
-    void OnTurned();                               // its animation's: now one sees what it is
-    void OnClick(std::function<void()> callback);  // whoever taps it gets this instead
+    void OnTurned();                               // called by its animation when the face is visible
+    void OnClick(std::function<void()> callback);  // replaces what a tap does
 
-    std::string TooltipOverride;           // said instead, when there is something
-    int Rarity = 0;                        // how grandly it is revealed: 0 to 4
-    RewardData Reward;                     // what it shows
-    std::shared_ptr<MonsterData> Monster;  // null for all but creatures
-    engine::Ref<Chests> ChestsRef;         // while it lies on that stage
+    std::string TooltipOverride;  // if not empty, shown instead of the explanation
+    int Rarity = 0;               // 0 to 4; selects the reveal animation
+    RewardData Reward;
+    std::shared_ptr<MonsterData> Monster;  // null unless the reward is a creature
+    engine::Ref<Chests> ChestsRef;         // the stage on which it is dealt; null elsewhere
 
-    // ---- Its parts ----
+    // ---- Set by the template ----
     engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder, Shine;
     engine::Ref<engine::Text> Desc, Name, RarityText;
     engine::Ref<engine::Object> ItemCard, AdCard, Notification, ReasonMark, Foot;
     engine::Ref<MonsterCollectionItem> MonsterCard;
     engine::Ref<MonsterCoin> MonsterCoin;
     engine::Ref<engine::Button> RewardButton;
-    engine::Ref<engine::Canvas> ParentCanvas;  // tool tips keep to it
+    engine::Ref<engine::Canvas> ParentCanvas;  // where tooltips are shown
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
              fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification,
@@ -78,7 +78,7 @@ public:
 
 private:
     void PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
-    void ShowGround(bool shown);  // tokens and chests lie on no card
+    void ShowGround(bool shown);  // tokens and chests have no background
     void ShowItem(const engine::Sprite& icon, const std::string& name);
     void ShowQuantity(const std::string& quantity, bool hide);
     void ShowCreature();

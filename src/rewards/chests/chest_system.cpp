@@ -29,7 +29,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// Waits until a task has ended, also when it was stopped. Awaiting the task itself would end with it.
+// Waits until a task has ended, even if it was stopped. Awaiting the task itself would then stop the caller, too.
 auto Ended(engine::TaskHandle task) {
     return engine::Until([task] { return !task; });
 }
@@ -80,7 +80,7 @@ ChestSystem::Cards ChestSystem::GenerateCardsFromRewards(const std::vector<Rewar
     };
     for (const RewardData& reward : rewards) {
         if (reward.RewardType == Kind::Monster) {
-            RecordList<MonsterInitData> creatures = GetMonstersOfReward(reward);  // one reward can be several
+            RecordList<MonsterInitData> creatures = GetMonstersOfReward(reward);  // one reward can contain several
             if (creatures.empty()) add([](ChestRewardCard&) {});
             for (const auto& creature : creatures)
                 add([&](ChestRewardCard& card) {
@@ -179,21 +179,21 @@ engine::Async<void> ChestSystem::ShowRewardsForSets(std::vector<SetData> sets, s
 
 Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> callback, engine::Async<void> before,
                               engine::Completion<void> seen) {
-    co_await before;  // one show after another
+    co_await before;  // wait for the previous show
     CleanUp();
     for (SetData& set : sets)
         for (const int kind : {Kind::ManaStone, Kind::Rune, Kind::MonsterToken})
             set.Rewards = RewardReceiver::MergeRewardsByObjectID(std::move(set.Rewards), kind);
     EventSystemSingleton::LimitInput({});
     Initialise();
-    co_await engine::Until([this] { return loading_.IsDone(); });  // without a stage, rewards come unseen
+    co_await engine::Until([this] { return loading_.IsDone(); });  // without the stage, nothing is shown
     EventSystemSingleton::AllowInput();
     Sets = sets;
     if (ToInstantiate && Root) {
         Open();
         for (size_t i = 0; i < sets.size() && chests_; ++i) {
             co_await Ended(Start(OpenSet(sets[i])));
-            if (chests_ && !chests_->Finished) CleanUp();  // the show has failed, and the log says why
+            if (chests_ && !chests_->Finished) CleanUp();  // the show has failed; the reason is in the log
             if (chests_ && sets[i].AutoCleanUp && i + 1 < sets.size()) chests_->CleanUp();
         }
     }
@@ -204,7 +204,8 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
 
 void ChestSystem::Open() {
     Root->SetActive(true);
-    // Under whoever talks about it, but over a pop-up in which it was bought: that goes when all has been taken out.
+    // The chest is drawn below characters who talk about it. If it was bought in a pop-up, it must be above that, which
+    // only closes when everything has been taken out.
     const bool is_bought = !PopUpHandler::IsNull() && PopUpHandler::Instance()->HasActivePopup();
     if (auto* canvas = Canvas->Get<engine::Canvas>()) canvas->SetSortingLayer(is_bought ? "Foreground" : "Layer3");
     info_ = engine::Copy(MonsterInfoTemplate, Canvas.Get());
@@ -215,7 +216,7 @@ void ChestSystem::Open() {
 }
 
 Routine ChestSystem::OpenSet(SetData set) {
-    const Ref<Chests> stage = chests_;  // the screen can be left in the middle
+    const Ref<Chests> stage = chests_;  // null once the player has left the screen
     stage->KeysUsed = set.KeysUsed;
     co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;

@@ -1,8 +1,8 @@
 #pragma once
-// Where rewards become cards, on every screen that shows some, and where chests are opened.
+// Makes the cards for rewards on every screen, and opens chests.
 //
 //   ChestSystem::Instance()->GenerateCardsFromRewards(rewards, row, {.NonChestReveal = true});
-//   co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", rewards);      until he has seen them all
+//   co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", rewards);      until the player has seen them all
 
 #include <functional>
 #include <memory>
@@ -24,41 +24,44 @@ class Surprise;
 
 class ChestSystem final : public MonoSingleton<ChestSystem> {
 public:
-    enum class CardType { Generic, Chest, ChestWithAds };  // on screens; out of a chest; with a sign for films
+    enum class CardType { Generic, Chest, ChestWithAds };  // for screens; for chests; with a sign for ads
     using Cards = std::vector<engine::Ref<ChestRewardCard>>;
     struct CardOptions {
-        bool AdEffected = false;      // a film could double them: they may say so
+        bool AdEffected = false;      // an ad can double them, which the cards may show
         bool HideQuantity = false;    // the amount isn't known yet
-        bool NonChestReveal = false;  // seen at once; else whoever asked for them reveals them
+        bool NonChestReveal = false;  // shown at once; otherwise the caller reveals them
         CardType Variant = CardType::Generic;
     };
 
     // ---- Cards ----
-    // One for each reward, in their order; one for each creature. Some kinds have none.
+    // Returns the cards in the order of the rewards. A reward with several creatures gets a card for each of them. Some
+    // kinds of rewards have no card.
     Cards GenerateCardsFromRewards(const std::vector<RewardData>& rewards, engine::Object* parent, CardOptions options);
-    // What a table can give. Without duplicates: one card for each thing.
+    // Returns cards for everything that a loot table can drop. purgeDuplicates: only one card for each item.
     Cards GenerateCardsFromRollables(const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,
                                      engine::Object* parent, CardOptions options, bool purgeDuplicates);
     static std::vector<RewardData> GetRewardsFromRollable(
         const std::vector<std::shared_ptr<RollableObjectBase>>& rollables, bool purgeDuplicates);
-    static void PutInOrder(Cards& cards);  // of a battle: tokens of a creature, gold, all else
-    // A chest itself; grey, with a sign, while the player lacks the key.
+    static void PutInOrder(Cards& cards);  // as after a battle: tokens, coins, everything else
+    // Returns a card for a closed chest. showNotification: grey and with a sign, because the player has no key.
     ChestRewardCard* GenerateChestCard(const std::string& chestName, engine::Object* parent, bool showNotification);
-    engine::Sprite GetChestIcon(const std::string& chestTemplateName) const;  // none for an unknown one
+    engine::Sprite GetChestIcon(const std::string& chestTemplateName) const;  // empty if unknown
 
-    // ---- Opening them, above whatever screen there is ----
+    // ---- Opening chests, above the current screen ----
     void Initialise();
-    // It lands, he opens it, he has seen what is in it. The show goes on when whoever waits for it is gone.
-    // For what the purse has already: a Surprise that was made when it came there, and ends when he has seen it.
+    // Shows a chest with rewards; completes when the player has seen them all. The show goes on if the caller is
+    // destroyed. secret: for rewards that are in the records already. It keeps them out of the counters until the show
+    // is over.
     engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards,
                                     std::shared_ptr<Surprise> secret = {});
-    // One after the other. The last one stays where it is unless it says otherwise, until CleanUp.
+    // Shows several chests one after the other. The last one stays on the screen until CleanUp, unless it has
+    // AutoCleanUp.
     engine::Async<void> ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback = {});
     void CleanUp();
 
     bool Initialised() const { return initialised_; }
-    MonsterInfoPanel* MonsterInfo() const;  // that of the running show; else null
-    Chests* ChestsRef() const;              // the stage of the running show; else null
+    MonsterInfoPanel* MonsterInfo() const;  // of the running show; otherwise null
+    Chests* ChestsRef() const;              // the stage of the running show; otherwise null
 
     struct ChestIcon {
         std::string ChestName;
@@ -81,8 +84,8 @@ private:
     void Open();
     engine::Async<void> LoadStage();
 
-    engine::Ref<engine::Object> Root;    // all that is shown of chests; the stage comes below it
-    engine::Ref<engine::Object> Canvas;  // a closer look at a creature lies on it
+    engine::Ref<engine::Object> Root;    // parent of the stage
+    engine::Ref<engine::Object> Canvas;  // parent of MonsterInfo
     engine::Ref<game::MonsterInfoPanel> MonsterInfoTemplate;
     engine::Ref<ChestRewardCard> RewardCardTemplate, RewardCardTemplateChest, RewardCardVariantTemplate;
     std::vector<ChestIcon> ChestIcons;
@@ -91,7 +94,7 @@ private:
     engine::Ref<Chests> chests_;
     engine::Ref<game::MonsterInfoPanel> info_;
     std::vector<SetData> Sets;                         // of the last show
-    engine::Async<void> running_ = engine::Arrived();  // the last show that was asked for
+    engine::Async<void> running_ = engine::Arrived();  // the latest show; the next one waits for it
     engine::Async<void> loading_;                      // of the stage's template
     bool is_loading_ = false, initialised_ = false;
 };

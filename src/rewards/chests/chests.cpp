@@ -36,10 +36,10 @@ const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
-constexpr double kBreath = 0.6;  // that a chest takes before it opens itself
-constexpr double kToSee = 1.2;   // until whoever taps anywhere has seen the cards
-constexpr double kToNotice = 3;  // until he has seen that the chest is open: it has opened itself
-constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
+constexpr double kBreath = 0.6;  // seconds until a chest opens by itself
+constexpr double kToSee = 1.2;   // seconds that the player needs to see the cards
+constexpr double kToNotice = 3;  // seconds until the player has noticed that the chest has opened by itself
+constexpr int kGrand = 2;        // cards from this rarity on are revealed in the middle of the stage
 
 bool IsInShop() {
     return StateManager::IsState<State::Shop>();
@@ -58,7 +58,7 @@ constexpr Banner kBanners[] = {
 
 }  // namespace
 
-// ---- Before it lands ----
+// ---- Preparing a chest ----
 
 Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     ShowAdditionalBanner = showAdditonalBanner;
@@ -69,8 +69,8 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     if (KeyCount) KeyCount->GetObject()->SetActive(KeysUsed > 0);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
-    // Each kind of chest is painted when it comes for the first time, and again after a long absence, as is its key:
-    // whoever asks for a picture orders it. None lands half painted.
+    // The pictures of a chest and its key are painted when they are first needed, and again if they haven't been used
+    // for a long time. IsReady orders them, so that the chest isn't half painted when it lands.
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();
@@ -99,14 +99,14 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     const auto banner = std::ranges::find(kBanners, RewardSource, &Banner::source);
     const bool has_text = banner != std::end(kBanners);
     if (InfoText) InfoText->SetContent(has_text ? Localise(banner->text) : "");
-    // Over a second row of cards there is no room for it.
+    // Above two rows of cards there is no room for the new level.
     const bool shows_level = RewardSource == RewardSourceType::LevelUp && Places(rewards.size()).back().at.y == 0;
     const int level = DataLayer::Instance()->UserGameData->lvl;
     SetWords(NewLevel, shows_level ? Localise("LV_MEMBER_PANEL", level) : "");
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
-// Whether a key turns in the lock: one of the player's, or an endless one. Chests of helpers open from inside.
+// Whether a key turns in the lock: one of the player's, or an endless one. Chests with a creature in them need no key.
 bool Chests::ShowsLock() const {
     const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
     return KeysUsed > 0 || (is_of_battle && IsBoosterActivated);
@@ -114,7 +114,7 @@ bool Chests::ShowsLock() const {
 
 void Chests::ShowKeys(int more) {
     if (!KeyCount) return;
-    int inside = 0;  // the player has them already, but hasn't seen them
+    int inside = 0;  // keys in this chest: the player owns them already, but hasn't seen them yet
     for (const Ref<ChestRewardCard>& card : Rewards)
         if (card && card->Reward.RewardType == ZXObjectType::Key) inside += card->Reward.Quantity;
     KeyCount->SetContent(engine::ToText(DataLayer::Instance()->UserKeyData->keys - inside + more));
@@ -124,11 +124,11 @@ void Chests::Wake(const char* trigger) {
     if (ChestAnimator) engine::Play(ChestAnimator, trigger, Chest.Get());
 }
 
-// ---- It lands, and waits ----
+// ---- Landing ----
 
 Routine Chests::DropChest() {
     if (KeyAnim) KeyAnim->GetObject()->SetActive(ShowsLock());
-    ShowKeys(KeysUsed);  // before they are used
+    ShowKeys(KeysUsed);  // the number before any is used
     if (IsInShop()) {
         has_music_ = true;
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
@@ -157,7 +157,7 @@ void Chests::DoOpenChest() {
     SetShown(OpenChestButton, false);
 }
 
-// ---- It opens ----
+// ---- Opening ----
 
 Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     CanOpenChest = IsRead = false;
@@ -222,7 +222,7 @@ void Chests::StartOpeningMusic() {
     });
 }
 
-// Wherever the player is by now.
+// Stops the chest's own music. If the player is still in the market, the market's music starts again.
 void Chests::EndMusic() {
     if (!std::exchange(has_music_, false)) return;
     TimerManager::ClearTimer(std::exchange(ChestOpenMusicTimer, {}));
@@ -243,7 +243,7 @@ std::vector<Chests::Place> Chests::Places(size_t count) const {
     std::vector<Place> places;
     if (count == 0 || CardPatterns.empty()) return std::vector<Place>(count);
     const CardPattern& pattern = CardPatterns[std::min(count, CardPatterns.size()) - 1];
-    // More than any pattern has: the rows of the last one grow.
+    // If there are more cards than in any pattern, the rows of the last pattern get longer.
     int rows = int(pattern.Rows.size()), planned = 0;
     for (const int row : pattern.Rows) planned += row;
     const int more = (std::max(int(count) - planned, 0) + rows - 1) / rows;
@@ -258,7 +258,7 @@ std::vector<Chests::Place> Chests::Places(size_t count) const {
     return places;
 }
 
-// One by itself: out of the chest, turned over, seen.
+// Reveals a single card: it comes out of the chest and is turned over.
 Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
     Wake(card->Rarity >= kGrand ? "Tremble" : "Squeeze");
     engine::Object* object = card->GetObject();
@@ -271,7 +271,8 @@ Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
     if (card) card->Get<engine::Animator>()->SetEnabled(false);
 }
 
-// Shows a card without its entrance, when all are to be seen at once. Its animator goes on: it still fades the card in.
+// Shows a card without revealing it, after the player has skipped that. The animator stays enabled because it still has
+// to fade the card in.
 Routine Chests::ShowCard(Ref<ChestRewardCard> card) {
     card->ShowAtOnce();
     co_await NextFrame();
@@ -290,11 +291,11 @@ Routine Chests::MoveCard(Ref<ChestRewardCard> card, Place place) {
     card->GetObject()->SetLocalScale(to_scale);
 }
 
-// ---- It goes ----
+// ---- Leaving ----
 
 void Chests::CallExit() {
     if (!ReadyToExit) return;
-    ToolTipManager::Instance()->CloseIfShowing();  // it would lie over the next chest
+    ToolTipManager::Instance()->CloseIfShowing();  // otherwise the tooltip would cover the next chest
     if (AutoExit)
         ExitChest();
     else
@@ -350,7 +351,7 @@ void Chests::ClickedSkipButton() {
     show_.Hurry();
 }
 
-// A slow finger may still mean the cards, which it wanted to hurry, or the lid.
+// Leaves, unless the tap was probably late: it may have been meant to hurry the cards, or to open the chest.
 void Chests::ClickedBeside() {
     const double seen = engine::Clock::RealNow() - dealt_at_;
     const bool means_lid = std::exchange(opened_itself_, false) && seen < kToNotice;

@@ -1,7 +1,7 @@
 #pragma once
-// The stage on which chests are opened, one at a time: it lands, waits for the player's tap, and deals its cards, from
-// the plainest to the rarest. A tap hurries whatever happens; the cards that are still to come are then there at once.
-// ChestSystem makes it and says what to open.
+// The stage on which chests are opened, one at a time: a chest lands, waits for the player's tap, and deals its cards,
+// the rarest last. Another tap hurries the current animation, and the remaining cards appear at once. ChestSystem
+// creates the stage and tells it what to open.
 
 #include "engine/anim/stage.h"
 #include "engine/core/sequence.h"
@@ -16,30 +16,30 @@ namespace game {
 
 class Chests final : public engine::Component {
 public:
-    engine::Routine SetChest(std::string chest, bool showAdditonalBanner);  // its model, if there is one
+    engine::Routine SetChest(std::string chest, bool showAdditonalBanner);  // loads the model, if there is one
     void AddRewards(const std::vector<RewardData>& rewards, bool adEffectedRewards, ChestSystem::CardType variant);
-    engine::Routine DropChest();                                         // until it has landed
-    engine::Routine OpenChest(bool autoExit, bool opensItself = false);  // until every card has its place
-    engine::TaskHandle ExitChest();                                      // until it has gone
-    void CleanUp();                                                      // for the next one
+    engine::Routine DropChest();                                         // completes when it has landed
+    engine::Routine OpenChest(bool autoExit, bool opensItself = false);  // completes when all cards are dealt
+    engine::TaskHandle ExitChest();                                      // completes when it has left
+    void CleanUp();                                                      // makes room for the next chest
     void SetChestForRewardsView();
 
-    bool Finished = false;  // the player has seen it all
-    int KeysUsed = 0;       // to open the chest that comes next
-    bool IsRead = false;    // the player looks at single cards: a tap beside one doesn't take them all
+    bool Finished = false;  // the player has seen everything
+    int KeysUsed = 0;       // for the next chest
+    bool IsRead = false;    // the player has tapped a card to read it, so a tap beside the cards doesn't leave
 
     // ---- Taps ----
     void DoOpenChest();
     void ClickedSkipButton();
     void CallExit();
-    void ClickedBeside();  // anywhere but on the button for that
-    void GoOn();  // whatever comes next: open, hurry or leave
-    // A creature of the cards is shown more closely.
+    void ClickedBeside();  // a tap beside the cards and the button
+    void GoOn();           // opens, hurries or leaves, whichever is next
+    // The details of a creature are opened or closed.
     void OnShowInfo();
     void OnHideInfo();
 
     std::vector<engine::Ref<ChestRewardCard>> Rewards;  // in the order in which they are dealt
-    engine::Ref<game::Chest> Chest;                     // the one that stands there; none where it has no model
+    engine::Ref<game::Chest> Chest;                     // on the stage; null if it has no model
 
     // How many cards lie in each row.
     struct CardPattern {
@@ -77,15 +77,15 @@ private:
     engine::Routine MoveCard(engine::Ref<ChestRewardCard> card, Place place);
     void Wake(const char* trigger);
 
-    // ---- Wired in its template ----
-    engine::Ref<engine::Object> IconsTransform;        // the cards lie on it, and go with it
-    engine::Ref<engine::Object> RewardsChestPosition;  // the chest stands there
+    // ---- Set by the template ----
+    engine::Ref<engine::Object> IconsTransform;        // parent of the cards; takes them off the screen
+    engine::Ref<engine::Object> RewardsChestPosition;  // parent of the chest
     engine::Ref<engine::CanvasGroup> RewardsChestCanvasGroup, BannerCanvasGroup;
-    std::vector<CardPattern> CardPatterns;  // for one card, two ... the last one for all above
-    engine::Ref<engine::Object> CardsArea;  // its middle is that of the cards
+    std::vector<CardPattern> CardPatterns;  // for one card, for two, and so on; the last one also for more
+    engine::Ref<engine::Object> CardsArea;  // the cards are centred on it
     engine::Vec2 CardStep{240, 304};        // from one card to the next
     float CardInterval = 0.1f;              // seconds between one card and the next
-    float CardSpeed = 3;                    // how much of its way one flies in a second
+    float CardSpeed = 3;                    // a card flies for 1 / CardSpeed seconds
     engine::Curve MoveSpeed, ScaleSpeed, CardExitSpeed;
     engine::Ref<engine::Object> CardsBasePos, CardsExitPos, RareCardPos;
     engine::Ref<engine::Object> ContinueButton, SkipButton, OpenChestButton, InfiniteKeys, BgArenaSeason, Ground;
@@ -93,14 +93,14 @@ private:
     engine::Ref<engine::Animator> KeyAnim, ChestBannerAnimator, LuckBannerAnimator;
 
     engine::Ref<engine::Animator> ChestAnimator;
-    engine::Sequence show_;  // what a tap hurries
+    engine::Sequence show_;  // the animation that a tap hurries
     engine::TaskHandle exit_;
     bool SkipCards = false, CardsReady = false, CanOpenChest = false, ReadyToExit = false, AutoExit = true;
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
-    bool has_music_ = false;  // of its own, in place of the market's
+    bool has_music_ = false;  // plays its own music instead of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
-    double dealt_at_ = 0;         // when the last card had come
-    bool opened_itself_ = false;  // and the player hasn't tapped since
+    double dealt_at_ = 0;         // real time when the last card was dealt
+    bool opened_itself_ = false;  // the chest has opened without a tap, and there was none since
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
 

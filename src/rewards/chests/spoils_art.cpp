@@ -1,7 +1,7 @@
-// What chests and medals are painted with.
+// Paints chests, coins, medals and ribbons.
 //
-//   painted:chest_body,common    also rare, founders. The same of chest_lid, and of chest_open: the lid from inside
-//   painted:chest,common         all of it, closed
+//   painted:chest_body,common    or uncommon, rare, founders. Likewise chest_lid, and chest_open: the inside of the lid
+//   painted:chest,common         the whole chest, closed
 //   painted:coin
 //   painted:medal                painted:medal,dark is one that isn't won yet
 //   painted:ribbon               a band with two tails, for a few words
@@ -54,7 +54,7 @@ Painting::Body BodyOf(const Wood& wood) {
     return {.top = wood.top, .bottom = wood.bottom, .rim = wood.rim, .bevel = 0.1f, .rim_width = 0.018f, .gloss = 0};
 }
 
-// Grain, and gaps between the planks.
+// Adds the grain of the wood, and gaps between the planks.
 void AddPlanks(Painting& p, const Outline& board, float from, float step) {
     p.Everywhere([&](Vec2 at) {
         if (board(at) > -0.02f) return Color(0, 0, 0, 0);

@@ -78,7 +78,7 @@ void GachaMonsterPreviewBackgroundContainer::Play(const char* state) {
     if (AnimatorComponent) AnimatorComponent->Play(state);
 }
 
-// ---- The stage ----
+// ---- The carousel ----
 
 void GachaCarousel::Build(const std::vector<Page>& pages) {
     Clear();
@@ -96,7 +96,8 @@ void GachaCarousel::Build(const std::vector<Page>& pages) {
         pages_.push_back(page);
         dots_.push_back(engine::Copy(ScrollDotTemplate, ScrollDotListRoot.Get()));
         if (!MonsterStreamer) continue;
-        // The streamer says who is near; creatures without a model of their own have one all the same.
+        // The streamer decides which pages are near the current one. It loads nothing itself, because not every
+        // creature has an asset of its own; the page loads its model.
         const engine::Ref<GachaMonsterPreviewContainer> kept = page;
         StreamedAsset request{.Index = index};
         request.RequestCompletedEvent = [kept](const AssetStreamEventArgs&) {
@@ -140,7 +141,7 @@ GachaMonsterPreviewBackgroundContainer* GachaCarousel::BackgroundOf(int index) c
     return nullptr;
 }
 
-// Animators that are out of sight forget what they were told to play.
+// Animators lose their state while they are inactive, so it has to be set again.
 void GachaCarousel::OnEnable() {
     Start(RestWhenSeen());
 }
@@ -179,7 +180,7 @@ void GachaCarousel::StartTurning() {
 void GachaCarousel::Turn(int index, bool up) {
     const int count = int(pages_.size());
     if (count < 2 || index == index_) return;
-    if (!may_turn_) Rest();  // whoever leafs quickly doesn't wait for the page that is on its way
+    if (!may_turn_) Rest();  // a quick player needn't wait until the previous page has arrived
     may_turn_ = false;
     StopTurning();
     Current()->Play(up ? "exit_left" : "exit_right");
@@ -196,7 +197,7 @@ bool GachaCarousel::ElementChanges() const {
     return pages_[size_t(index_)]->MonsterData->Element != pages_[size_t(previous_)]->MonsterData->Element;
 }
 
-// The old page goes, then the new one comes. Where the element stays, so does its light.
+// The old page leaves, then the new one enters. If both creatures have the same element, the background stays.
 void GachaCarousel::Wire(GachaMonsterPreviewContainer& page) {
     page.OnBGOut = [this] {
         if (auto* background = BackgroundOf(previous_); background && ElementChanges())

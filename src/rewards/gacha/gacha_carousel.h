@@ -1,6 +1,6 @@
 #pragma once
-// Creatures on a stage, one at a time: those that a hatchery advertises, and those that can hatch in one. Arrows turn
-// the pages, or they turn by themselves. Only the creatures near the one on stage are there.
+// Shows creatures one at a time: those that the hatcheries advertise, or those that can hatch in one of them. The
+// player turns the pages with arrows, or they turn by themselves. Only models on pages near the current one are loaded.
 //
 //   carousel->Build(pages);
 //   carousel->Next();
@@ -19,18 +19,18 @@ namespace game {
 
 class ContentMonsterData;
 
-// One page. Its animation says when the next one may come.
+// A page with a creature. Its animation reports when the next page may enter.
 class GachaMonsterPreviewContainer final : public engine::Component {
 public:
     const ContentMonsterData* MonsterData = nullptr;
     MonsterGrade Grade{};
-    double AutoScrollTime = 0;   // seconds that it stays
-    unsigned ContentDataID = 0;  // of what advertises it
+    double AutoScrollTime = 0;   // seconds until the next page; 0: until the player turns it
+    unsigned ContentDataID = 0;  // the advertisement's PID
     engine::Ref<engine::Object> LoadedMonster;
     std::shared_ptr<AssetStreamingRequest> StreamingRequest;
 
     void Fill(const std::string& words);
-    void LoadMonster();  // as soon as the page can be seen; nothing while it is there, or on its way
+    void LoadMonster();  // once the page is active; does nothing if the model is loaded or loading
     void UnloadMonster();
     void Play(const char* state);
 
@@ -65,7 +65,7 @@ private:
     bool is_near_ = false;
 };
 
-// The light behind creatures of one element.
+// The background for creatures of one element.
 class GachaMonsterPreviewBackgroundContainer final : public engine::Component {
 public:
     ElementType Element{};
@@ -83,21 +83,21 @@ public:
         const ContentMonsterData* Monster = nullptr;
         MonsterGrade Grade{};
         std::string Words = {};
-        double Seconds = 0;  // 0: until it is turned
+        double Seconds = 0;  // 0: until the player turns the page
         unsigned ContentID = 0;
     };
-    engine::Ref<AssetStreamer> MonsterStreamer;  // given by who owns the screen
+    engine::Ref<AssetStreamer> MonsterStreamer;  // set by the screen
 
     void Build(const std::vector<Page>& pages);
     void Clear();
 
-    void Rest();  // the current page on stage, whatever was under way; from now on it turns by itself, if it does
+    void Rest();  // ends any animation, shows the current page, and restarts its time
     void StopTurning() { TimerManager::ClearTimer(AutoScrollHandle); }
     void Next() { Turn(index_ + 1, true); }
     void Previous() { Turn(index_ - 1, false); }
     void TurnTo(int index) { Turn(index, index > index_); }
-    engine::Event<> Turned;                         // another one is the current page now
-    GachaMonsterPreviewContainer* Current() const;  // null without any pages
+    engine::Event<> Turned;                         // the current page has changed
+    GachaMonsterPreviewContainer* Current() const;  // null if there are no pages
     int Index() const { return index_; }
 
     void OnEnable() override;
@@ -125,7 +125,7 @@ private:
     std::vector<engine::Ref<ScrollIndexDot>> dots_;
     int index_ = 0, previous_ = 0;
     bool moving_up_ = false;
-    bool may_turn_ = false;  // no page is on its way
+    bool may_turn_ = false;  // no page is being turned
     TimerManager::TimerHandle AutoScrollHandle;
 };
 

@@ -97,7 +97,7 @@ void GachaContent::StopMainPanelAutoScroll() {
     MainPanelSection.Promos->StopTurning();
 }
 
-// The first hatchery that has him, and is open today.
+// Opens the first hatchery that has the advertised creature and is open today.
 void GachaContent::OpenGachaForPromoMonster() {
     const GachaMonsterPreviewContainer* page = MainPanelSection.Promos->Current();
     const auto* promo = page ? ContentLayer::GetDataObject<ContentPromoMonsterData>(page->ContentDataID) : nullptr;
@@ -194,7 +194,8 @@ void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!panel) return;
-    // A creature that is only looked at here doesn't count as known.
+    // The panel hides the details of creatures that the player hasn't met. So this one counts as met, but only while
+    // the panel is filled.
     UserData& user = *DataLayer::Instance()->UserGameData;
     const int pid = int(page->MonsterData->PID);
     const bool was_seen = user.encyclopediaSeen->GetBit(pid);
@@ -205,7 +206,7 @@ void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
     if (!was_seen) user.encyclopediaSeen->ClearBit(pid);
 }
 
-// ---- What the next one costs ----
+// ---- Prices ----
 
 void GachaContent::RefreshGacahHatchButtons(const ContentGachaData& targetGacha) {
     SetupButton(SelectedSection.SingleHatch, targetGacha.StandardRoll, targetGacha, false);
@@ -231,7 +232,7 @@ void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const Cont
     if (is_daily && GachaSystem::CanHatchForFilm(targetGacha)) return OfferFilm(button);
     SetupStandardButtons(button, roll);
     if (!is_daily) return;
-    system.AddReadyCallback = [this, &targetGacha] {  // the film was still on its way
+    system.AddReadyCallback = [this, &targetGacha] {  // the ad was still loading
         if (GachaSystem::CanHatchForFilm(targetGacha)) OfferFilm(SelectedSection.SingleHatch);
     };
 }
@@ -256,7 +257,7 @@ void GachaContent::SetupStandardButtons(HatchButton& button, const Roll& roll) {
                  CurrencyIconTable::Instance()->GetCurrencyIcon(price.CostType, 1, 0));
 }
 
-// Until the next free one, at the button for one.
+// Shows the time until the next free hatching on the button for a single one.
 void GachaContent::ButtonDailyTimerUpdate() {
     HatchButton& button = SelectedSection.SingleHatch;
     TimerManager::ClearTimer(button.TimerHandle);

@@ -1,7 +1,6 @@
 #pragma once
-// The screen of the hatcheries: what they advertise, the list of them, and the one that is open, with the creatures
-// that hatch there and the buttons that say what the next one costs. GachaSystem shows and fills it; the template is
-// "gacha/screen".
+// The screen of the hatcheries: advertised creatures, the list of hatcheries, and the open one, with the creatures that
+// can hatch in it and the buttons with their prices. GachaSystem shows and fills it; the template is "gacha/screen".
 
 #include "content/catalogue/gachas.h"
 #include "engine/ui/rect_transform.h"
@@ -31,13 +30,13 @@ public:
         DESCRIBE(GachaContent::MainPanelData, fields(Promos, GachaPanelRoot, GachaPanelTemplate, GachaDropRatePanelRoot,
                                                      GachaDropRatePanel, GachaElementalSchedule))
     };
-    // What one more creature costs, and how it is paid.
+    // The button that hatches one creature, or several at once, with its price.
     struct HatchButton {
         engine::Ref<engine::Object> TagRoot, TimerRoot;
         engine::Ref<engine::Text> TagText, HatchText, HatchCost, TimerText;
         engine::Ref<engine::Image> HatchIcon;
         engine::Ref<engine::Object> Button, GreenButton, GoldButton,
-            PurpleButton;  // for money, for nothing, for a film
+            PurpleButton;  // green: for money; gold: free, or for a ticket; purple: for an ad
         TimerManager::TimerHandle TimerHandle;
 
         DESCRIBE(GachaContent::HatchButton, fields(TagRoot, TimerRoot, TagText, HatchText, HatchCost, TimerText,
@@ -47,13 +46,13 @@ public:
         engine::Ref<AssetStreamer> MonsterStreamer;
         engine::Ref<engine::Text> Heading, SubHeading;
         engine::Ref<GachaCarousel> Previews;
-        // The same creatures in a row, to choose from.
+        // Icons of the same creatures in a row; a tap on one turns to its page.
         engine::Ref<engine::Object> MonsterPreviewListRoot;
         engine::Ref<BundleItemPreview> MonsterPreviewListTemplate;
         std::vector<engine::Ref<BundleItemPreview>> MonsterPreviewListIcons;
-        engine::Sprite IconNow, IconOther;  // behind the one on stage, and the others
+        engine::Sprite IconNow, IconOther;  // background of the icon for the current page, and of the others
         HatchButton SingleHatch, MultiHatch;
-        unsigned PreviousGacha = 0;  // whose creatures are on stage
+        unsigned PreviousGacha = 0;  // the hatchery whose creatures are shown
 
         DESCRIBE(GachaContent::Selected,
                  fields(Heading, SubHeading, Previews, MonsterPreviewListRoot, MonsterPreviewListTemplate, IconNow,
@@ -65,7 +64,7 @@ public:
     MainPanelData MainPanelSection;
     Selected SelectedSection;
 
-    // ---- For the system ----
+    // ---- Called by GachaSystem ----
     void Setup();
     void Refresh();
     void RefreshPromo();
@@ -77,7 +76,7 @@ public:
     void StopButtonTimers();
     void Cleanup();
 
-    // ---- Its buttons ----
+    // ---- Called by buttons ----
     void SinglePressed();
     void MultiPressed();
     void OpenGachaForPromoMonster();

@@ -72,7 +72,7 @@ void GachaInfoItem::ShowBanner(bool show) {
     if (BannerMask) BannerMask->SetActive(show);
 }
 
-// ---- All of them ----
+// ---- All hatcheries ----
 
 void GachaDropRatePanel::RegisterGachaBundle(const ContentGachaData& gachaData, const engine::Sprite& background,
                                              bool showBanner) {

@@ -1,5 +1,5 @@
 #pragma once
-// What can hatch, and how likely: a line for each rarity, as the loot table of a hatchery has it.
+// Shows how likely creatures are to hatch: a line for each rarity, from the loot table of a hatchery.
 
 #include <array>
 
@@ -12,16 +12,16 @@ namespace game {
 
 class RollableTable;
 
-using RarityShares = std::array<float, 5>;  // of the whole, which is 1; all 0 when nobody can tell
+using RarityShares = std::array<float, 5>;  // by ContentRarity; their sum is 1, or 0 if unknown
 
 RarityShares GetRarityShares(const std::string& gacha_table);
-RarityShares GetRarityShares(const RollableTable* table);  // of an egg, for example; it can be null
-int DrawRarity(const RarityShares& shares);                // for the eggs that roll past; nothing depends on it
+RarityShares GetRarityShares(const RollableTable* table);  // table: may be null
+int DrawRarity(const RarityShares& shares);                // for eggs that are only decoration
 
 class GachaDropRate final : public engine::Component {
 public:
-    void SetDropRate(int dropRate);  // percent; below 1 it doesn't show
-    void SetShare(float share);      // of the whole; one of less than a percent is said to be so
+    void SetDropRate(int dropRate);  // percent; hidden below 1
+    void SetShare(float share);      // 0 to 1; less than a percent is shown in words
 
     DESCRIBE(GachaDropRate, base(engine::Component), fields(DropRate))
 
@@ -29,7 +29,7 @@ private:
     engine::Ref<engine::Text> DropRate;
 };
 
-// A line for each rarity. When nobody can tell its share, the lines stay as they are.
+// Fills a line for each rarity. If the shares are unknown, the lines stay as they are.
 void ShowShares(const RarityShares& shares, const std::vector<engine::Ref<GachaDropRate>>& lines);
 
 class GachaInfoItem final : public engine::Component {
@@ -48,7 +48,7 @@ private:
     engine::Ref<engine::Image> GachaBackground;
 };
 
-// In the shop: those of all hatcheries from which it sells something.
+// In the market: the drop rates of all hatcheries from which it sells something.
 class GachaDropRatePanel final : public engine::Component {
 public:
     void RegisterGachaBundle(const ContentGachaData& gachaData, const engine::Sprite& background, bool showBanner);

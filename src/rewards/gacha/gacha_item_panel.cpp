@@ -29,7 +29,7 @@ REGISTER(GachaItemPanel, GachaPanel)
 
 namespace {
 
-constexpr const char* kPictures = "gachaitems";  // the bundle that has them, and their atlas in it
+constexpr const char* kPictures = "gachaitems";  // name of the asset bundle with the pictures, and of its atlas
 
 double SecondsUntilMidnight() {
     return TimerManager::GetDateTimeUTCInDouble(1) - TimerManager::GetTime();
@@ -37,7 +37,7 @@ double SecondsUntilMidnight() {
 
 }  // namespace
 
-// ---- What it shows ----
+// ---- Contents ----
 
 void GachaItemPanel::Refresh() {
     GachaData = ContentLayer::GetDataObject<ContentGachaData>(GachaPID);
@@ -119,7 +119,7 @@ void GachaItemPanel::StopTimers() {
     TimerManager::ClearTimer(DayTimerHandle);
 }
 
-// ---- Its buttons ----
+// ---- Buttons ----
 
 void GachaItemPanel::PannelPressed() {
     if (!GachaData) return;
@@ -139,9 +139,9 @@ void GachaItemPanel::ShowElementalGachaSchedule() {
     GachaSystem::Instance()->ShowElementalGachaSchedule(elements.empty() ? ElementType::Fire : elements.front());
 }
 
-// ---- Its picture ----
+// ---- Picture ----
 
-// Goes on while the panel is hidden.
+// An Async, so that loading continues while the panel is hidden.
 engine::Async<void> GachaItemPanel::ShowPicture() {
     const Ref<GachaItemPanel> self = this;
     SetShown(LoadingSpinner, true);
@@ -154,7 +154,7 @@ void GachaItemPanel::Cleanup() {
     picture_.Return();
 }
 
-// ---- In the news ----
+// ---- On the news screen ----
 
 void GachaPanel::Initialise() {
     if (IsInitialised) return;
@@ -180,7 +180,7 @@ void GachaPanel::Initialise() {
     IsInitialised = true;
 }
 
-// At most one bundle: the first that is sold, and that he doesn't have yet.
+// Shows at most one bundle: the first one for sale that the player doesn't own yet.
 void GachaPanel::OnEnterLanding() {
     SetShown(DailyGacha, false);
     SetShown(RegularGacha, false);

@@ -1,5 +1,5 @@
 #pragma once
-// One hatchery in the list of them: its picture, what it costs nothing, or when it does again.
+// An entry in the list of hatcheries. It shows whether something hatches for free now, or when it will.
 
 #include "content/catalogue/gachas.h"
 #include "content/types/states.h"
@@ -19,9 +19,9 @@ public:
     const ContentGachaData* GachaData = nullptr;
 
     void Refresh();
-    void Cleanup();  // gives back its picture
+    void Cleanup();  // releases the picture
 
-    // ---- Its buttons ----
+    // ---- Called by buttons ----
     void PannelPressed();
     void ShowGachaDropWeightPanel();
     void ShowElementalGachaSchedule();
@@ -51,11 +51,11 @@ private:
     TimerManager::TimerHandle TimerHandle, DayTimerHandle;
 };
 
-// The hatcheries in the news, or a bundle of the shop that has something to do with them.
+// The panel of the news screen for the hatcheries, or for a bundle of the market that goes with them.
 class GachaPanel final : public LandingViewPanel, public IStateHandler<State::Shop> {
 public:
     struct BundleOTPIDToContent {
-        int OTPID = 0;  // of a bundle that is bought only once
+        int OTPID = 0;  // one-time purchase id of a bundle
         engine::Ref<engine::Object> Content;
         DESCRIBE(GachaPanel::BundleOTPIDToContent, fields(OTPID, Content))
     };

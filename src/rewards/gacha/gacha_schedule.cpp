@@ -14,7 +14,7 @@ namespace game {
 
 REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController, GachaRibbon)
 
-// ---- The days of the elements ----
+// ---- Schedule of the elements ----
 
 void GachaElementalScheduleIcon::SetStatus(bool active) {
     if (Active) Active->SetActive(active);
@@ -59,7 +59,7 @@ void GachaElementalSchedule::UpdateAvailableIn() {
     AvailableTimerHandle = TimerManager::AddTimer(1, 1, this, &GachaElementalSchedule::UpdateAvailableIn);
 }
 
-// Who is open, and until when.
+// Shows which elements hatch today, and when that changes.
 void GachaElementalSchedule::UpdateCurrentChanges() {
     TimerManager::ClearTimer(ChangeTimerHandle);
     const ContentGachaData* current = GachaSystem::CurrenctElementalGacha();
@@ -77,7 +77,7 @@ void GachaElementalSchedule::UpdateCurrentChanges() {
     ChangeTimerHandle = TimerManager::AddTimer(1, 1, this, &GachaElementalSchedule::UpdateCurrentChanges);
 }
 
-// ---- The way there ----
+// ---- Buttons that lead to the hatcheries ----
 
 namespace {
 
@@ -87,7 +87,7 @@ GachaSign SignNow() {
     return GachaSystem::HasGachaAvailableViaTicket() ? GachaSign::Ticket : GachaSign::Time;
 }
 
-// On the ribbon. None for what has another sign.
+// Returns the text for the ribbon; empty for signs that have none.
 std::string WordsOf(GachaSign sign) {
     return sign == GachaSign::Free   ? Localise("LOC_ITEM_FREE_B")
            : sign == GachaSign::Film ? Localise("LOC_GACHA_FILM")
@@ -107,7 +107,7 @@ void GachaNavIconController::UpdateAnimState() {
     UpdateTimer();
 }
 
-// Looks again each second: a film can become available, or fail, while the player looks at the sign.
+// Checks again every second: an ad can become available or fail while the player looks at the sign.
 void GachaNavIconController::UpdateTimer() {
     StopTimer();
     if (SignNow() != shown_) return UpdateAnimState();

@@ -1,6 +1,6 @@
 #pragma once
-// Some hatcheries have a day for each element: which one it is today, and when the others come. And the way to all
-// hatcheries, which says whether something there costs nothing.
+// The schedule of the hatcheries that are only open on certain days, each for its elements, and the buttons that lead
+// to all hatcheries and say whether something there is free.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
@@ -18,7 +18,7 @@ class GachaElementalScheduleIcon final : public engine::Component {
 public:
     ElementType Element{};
     void SetStatus(bool active);
-    void ChangeAvailableInType();  // its button
+    void ChangeAvailableInType();  // called by its button
 
     DESCRIBE(GachaElementalScheduleIcon, base(engine::Component), fields(Element, Active, Inactive),
              method(ChangeAvailableInType))
@@ -31,7 +31,7 @@ class GachaElementalSchedule final : public engine::Component {
 public:
     void Open(ElementType element);
     void Close();
-    void ChangeAvailableIn(ElementType element);  // when that one comes
+    void ChangeAvailableIn(ElementType element);  // shows when this element hatches next
 
     void OnDisable() override { StopTimers(); }
 
@@ -45,11 +45,12 @@ private:
 
     engine::Ref<engine::Text> Title, CurrentElement, CurrentChanges, AvailableIn;
     std::vector<engine::Ref<GachaElementalScheduleIcon>> ElementalIcons;
-    ElementType CurrentElementType{};  // the chosen one
+    ElementType CurrentElementType{};  // selected by the player
     TimerManager::TimerHandle ChangeTimerHandle, AvailableTimerHandle;
 };
 
-// The ways there say what waits: something hatches for nothing, for a film, or for a ticket.
+// What the buttons that lead to the hatcheries announce: a free hatching, one for an ad, or one for a ticket. Otherwise
+// they show the time until the next free one.
 enum class GachaSign { Time, Ticket, Film, Free };
 
 class GachaNavIconController final
@@ -75,7 +76,7 @@ private:
     TimerManager::TimerHandle TimerHandle;
 };
 
-// The ribbon on the market's row.
+// The ribbon on the market's row for the hatcheries.
 class GachaRibbon final : public engine::Component {
 public:
     void OnEnable() override;

@@ -72,7 +72,7 @@ const UserCurrencyData& GachaSystem::Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-// ---- What there is ----
+// ---- Available hatcheries ----
 
 std::vector<const ContentGachaData*> GachaSystem::GetAvailableGachas() {
     std::vector<const ContentGachaData*> available;
@@ -107,7 +107,7 @@ DateTime GachaSystem::NextElementalGachaWithElementTime(ElementType element) {
     return {};
 }
 
-// ---- What costs nothing ----
+// ---- Free hatchings ----
 
 bool GachaSystem::IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                      const UserCurrencyData& userCurrencyData) {
@@ -115,7 +115,7 @@ bool GachaSystem::IsAllowedToWatchAd(const ContentGachaData* targetGacha, const 
     if (!group) return true;
     if (*group == "noad") return false;
     if (*group != "adafter" || !targetGacha) return true;
-    const auto& ticket = targetGacha->StandardRoll.TicketCost;  // first they are used up
+    const auto& ticket = targetGacha->StandardRoll.TicketCost;  // tickets must be used up first
     return userCurrencyData.GetCurrency(Kind::NewGachaTicket, ticket.CostType) < ticket.CostValue;
 }
 
@@ -179,7 +179,7 @@ TimeSpan GachaSystem::GetTimeUntilNextFreeDaily() {
 
 // ---- The screen ----
 
-// "Back" closes the hatchery that is open, before it leaves the screen.
+// While a hatchery is open, "back" closes it instead of leaving the screen.
 void GachaSystem::SetOwnWayBack(bool own) {
     std::vector<engine::Ref<StateChanger>> buttons;
     if (Content) buttons.push_back(Content->Back);
@@ -246,7 +246,7 @@ Routine GachaSystem::LoadStateData() {
         SafeZoneScaler->ManualStart();
     }
     Content->GetObject()->SetActive(false);
-    StashFetched.Add(this, [this] {  // tickets
+    StashFetched.Add(this, [this] {  // the stash may have contained tickets
         if (TargetGacha) return Content->RefreshGacahHatchButtons(*TargetGacha);
         if (StateManager::IsState<State::Gacha>()) Content->Refresh();
     });
@@ -288,14 +288,14 @@ void GachaSystem::OnExitState(State::Gacha, State::Type) {
     SetOwnWayBack(false);
 }
 
-// ---- Films ----
+// ---- Ads ----
 
 void GachaSystem::OnAdLoaded() {
     const bool wanted = TargetGacha && Purse().CanPlayGacha(*TargetGacha) == GachaCanPlayResult::Ad;
     if (const auto callback = AddReadyCallback; wanted && callback) callback();
 }
 
-// The next film can fail to load while something else is waited for.
+// The next ad may also fail to load while the purchase waits for something else. That doesn't affect the purchase.
 void GachaSystem::OnAdLoadFailed(const std::string&) {
     if (pendingGacha && pendingGacha->step == PendingGacha::Step::Film) pendingGacha.reset();
 }
@@ -323,12 +323,12 @@ RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
 
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
-    // The question about money may have been closed without an answer.
+    // The pop-up about missing money may have been closed without an answer.
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();
     if (!TargetGacha || (pendingGacha && !was_dropped)) return;
     const Roll& roll = multi ? TargetGacha->MultiRoll : TargetGacha->StandardRoll;
-    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));  // each time as many
+    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));  // the same for every roll
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, places)) return;
     pendingGacha = PendingGacha{TargetGacha, multi};
     PurchaseGacha(false);
@@ -337,7 +337,7 @@ void GachaSystem::Press(bool multi) {
 void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (!pendingGacha) return;
     const ContentGachaData& gacha = *pendingGacha->Gacha;
-    if (!IsOpen(gacha)) {  // the player was asked before midnight, and it has closed since
+    if (!IsOpen(gacha)) {  // it has closed at midnight, while the player was deciding
         pendingGacha.reset();
         return LockUp();
     }
@@ -355,7 +355,7 @@ void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (CanPay(pendingGacha->isMulti ? gacha.MultiRoll : gacha.StandardRoll)) Hatch(false, false);
 }
 
-// Asks for what is missing. Once the player has it, the purchase begins anew.
+// Returns whether the player can pay. If not, offers what is missing, and starts the purchase again once they have it.
 bool GachaSystem::CanPay(const Roll& roll) {
     const PriceTag price{roll.StandardCost.CostType, roll.StandardCost.CostValue};
     const auto again = [this] { ApplyGachaPurchase(); };
@@ -370,7 +370,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     const int seed = engine::RandomSeed();
     std::vector<std::shared_ptr<MonsterData>> monsters;
     for (const auto& record : RollCreatures(roll, seed)) {
-        record->mid = -1;  // the server numbers them
+        record->mid = -1;  // the server assigns the ids
         if (auto monster = MonsterFactory::Instance()->GenerateMonsterData(record))
             monsters.push_back(std::move(monster));
     }
@@ -380,7 +380,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     }
     std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rarity; });
 
-    EventSystemSingleton::LimitInput({});  // until the egg is there
+    EventSystemSingleton::LimitInput({});  // until the egg is shown
     PendingMonsterMIDs.clear();
     LastRolledGachaTable = roll.Reward.Reward;
     PendingGachaData = &gacha;
@@ -423,7 +423,7 @@ Routine GachaSystem::Handle(MGacha::SMsg reply) {
     co_return;
 }
 
-// Both have rolled with one seed. What hatches before the player's eyes must be what he gets.
+// Client and server have rolled with the same seed, so the player must get the creatures that they have seen hatch.
 void GachaSystem::CompareWithServer(const std::vector<RewardData>& rewards) const {
     if (!pendingGacha) return;
     std::vector<std::pair<unsigned, bool>> shown = pendingGacha->shown, given;

@@ -1,7 +1,7 @@
 #pragma once
-// The hatcheries: the player chooses one, and a creature hatches for a ticket, for coins, for a film, or for nothing
-// once a day. It is rolled here and shown at once; the server rolls with the same seed, takes the price and gives it to
-// him.
+// The hatcheries: the player selects one, and a creature hatches for a ticket, for money, for an ad, or once a day for
+// free. The client rolls the creature and shows it at once. The server rolls with the same seed, takes the price, and
+// gives the creature to the player.
 //
 //   GachaSystem::Instance()->OpenGacha(*gacha);      // on the screen State::Gacha
 //   GachaSystem::Instance()->SinglePressed();        // then State::Hatch, and back
@@ -34,24 +34,25 @@ class GachaSystem final : public ListenerHandlerSingleton<GachaSystem, IMessageH
 public:
     enum class GachaState { Main, Selected };  // the list of hatcheries, or one of them
 
-    // ---- What there is ----
+    // ---- Available hatcheries ----
     static std::vector<const ContentGachaData*> GetAvailableGachas();
     static std::vector<const ContentGachaData*> GetAvailableGachasOfType(GachaType type);
-    static const ContentGachaData* CurrenctElementalGacha();  // of today; null when there is none
-    // The next day on which that element hatches, today included; the first of all days when it never does.
+    static const ContentGachaData* CurrenctElementalGacha();  // today's; null if there is none
+    // Returns the next day on which an element hatches, which may be today. DateTime() if it never does.
     static engine::DateTime NextElementalGachaWithElementTime(ElementType element);
 
-    static bool IsOpen(const ContentGachaData& gacha);  // some have their days of the week
+    static bool IsOpen(const ContentGachaData& gacha);  // some open only on certain days of the week
 
     static const UserCurrencyData& Purse();  // what the player can pay with
 
-    // ---- What costs nothing ----
+    // ---- Free hatchings ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);
-    // One for a film, now: it is his turn, he has no tickets left, and there is a film.
+    // Whether a creature can hatch for an ad now. An ad must be ready, and some players must use up their tickets
+    // first.
     static bool CanHatchForFilm(const ContentGachaData& gacha);
     static bool HasGachaForNothing();
-    static bool HasFreeGachaAvailable();  // or for a film
+    static bool HasFreeGachaAvailable();  // also true if one is available for an ad
     static bool HasGachaAvailableViaTicket();
     static engine::TimeSpan GetTimeUntilNextFreeDaily();
     static bool CheckAdsReady() { return Ads::Instance()->IsReady(AdPlacementId); }
@@ -62,36 +63,36 @@ public:
     // ---- The screen ----
     void OpenGacha(const ContentGachaData& gacha);
     void CloseGacha();
-    void LockUp();  // the open one has closed for today
+    void LockUp();  // closes the open hatchery, because its day is over
     void SetGachaState(GachaState state);
     void ShowGachaDropWeightPanel(const ContentGachaData& gacha);
     void ShowElementalGachaSchedule(ElementType element);
-    // The next time, the hatchery that was open is open again, if it still has something for free.
+    // When the player next enters the screen, the last hatchery opens again if something there is still free.
     void CheckRetainStateOnEnter() { CheckForRetainState = true; }
 
     // ---- Hatching ----
     void SinglePressed() { Press(false); }
     void MultiPressed() { Press(true); }
     void PurchaseGacha(bool continueFromAd);
-    void ApplyGachaPurchase() { PurchaseGacha(false); }  // what was missing is there now
+    void ApplyGachaPurchase() { PurchaseGacha(false); }  // the player has got what was missing
     void CancelGachaPurchase() { pendingGacha.reset(); }
-    engine::Routine GachaReroll();  // shows it once more
+    engine::Routine GachaReroll();  // shows the hatching once more
     bool IsPurchasing() const { return pendingGacha.has_value(); }
 
     engine::Event<const GachaArgs&> GachaSelectedEvent, GachaRolledEvent;
 
-    engine::Ref<GachaContent> Content;  // while it is loaded
+    engine::Ref<GachaContent> Content;  // null unless the screen is loaded
     engine::Ref<SafeZoneRectScaler> SafeZoneScaler;
-    const ContentGachaData* PendingGachaData = nullptr;  // of the roll that hatches now
+    const ContentGachaData* PendingGachaData = nullptr;  // the hatchery of the creatures that hatch now
     std::string LastRolledGachaTable;
-    std::vector<int> PendingMonsterMIDs;  // the last ones, by the numbers that the server gave them
+    std::vector<int> PendingMonsterMIDs;  // ids that the server gave to the creatures of the last roll
     int RerollCount = 0;
     GachaState CurrentGachaState = GachaState::Main;
-    const ContentGachaData* TargetGacha = nullptr;  // the open one
-    std::function<void()> AddReadyCallback;         // a film has come: the button can offer it
+    const ContentGachaData* TargetGacha = nullptr;  // the open hatchery; null: none
+    std::function<void()> AddReadyCallback;         // called when an ad has loaded, so that the button can offer it
     engine::Ref<AssetStreamer> PromoStreamer, PreviewStreamer;
 
-    // ---- Called by others ----
+    // ---- Ads and changes of the screen ----
     void OnAdLoaded() override;
     void OnAdLoadFailed(const std::string& errorMsg) override;
     void OnAdFinished(AdFinishedResult result, const std::string& errorMsg) override;
@@ -109,8 +110,8 @@ private:
     struct PendingGacha {
         const ContentGachaData* Gacha = nullptr;
         bool isMulti = false;
-        enum class Step { Begun, Film, Money, Sent } step = Step::Begun;  // what it waits for
-        std::vector<std::pair<unsigned, bool>> shown = {};                // who hatches, and whether it shines
+        enum class Step { Begun, Film, Money, Sent } step = Step::Begun;  // what the purchase waits for
+        std::vector<std::pair<unsigned, bool>> shown = {};                // for each creature: its PID, and IsShiny
     };
     void Press(bool multi);
     bool CanPay(const ContentGachaData::GachaRollData& roll);

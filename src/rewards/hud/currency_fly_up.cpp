@@ -35,7 +35,7 @@ const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-int PiecesOfMany(int gained) {  // a gem is worth a piece of its own
+int PiecesOfMany(int gained) {  // for coins and mana stones; each gem gets its own piece
     return std::clamp(gained / 100, 10, kMostCoins);
 }
 
@@ -99,7 +99,7 @@ std::shared_ptr<MonsterInitData> CurrencyFlyUp::MonsterInitFromRewardMeta(const 
     return monsters.empty() ? nullptr : monsters.front();
 }
 
-// ---- What flies ----
+// ---- Flying coins, gems and stones ----
 
 void CurrencyFlyUp::Prepare(const Counter& counter, int gained, int held, int pieces) {
     counter->GetObject()->SetActive(gained != 0);
@@ -161,7 +161,7 @@ Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
 }
 
 Routine CurrencyFlyUp::Show(std::vector<Counter> counters) {
-    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(true, this);  // where they fly is bright
+    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(true, this);  // keeps their counters bright
     for (const Counter& counter : counters)
         if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
     if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);
@@ -175,7 +175,7 @@ void CurrencyFlyUp::Land(const std::vector<Counter>& counters) {
     OnDisable();
 }
 
-// Whatever ends it: the player can go on.
+// Gives the player their input back, however the flight has ended.
 void CurrencyFlyUp::OnDisable() {
     if (!std::exchange(blocks_input_, false)) return;
     EventSystemSingleton::AllowInput();

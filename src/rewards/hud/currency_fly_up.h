@@ -1,6 +1,6 @@
 #pragma once
-// What the player has just received: coins and gems fly to where they are kept, and a row says how much of each thing
-// there is more. Any screen:
+// Shows what the player has just received: coins and gems fly to their counters, and a row for each thing says how many
+// have been added. From any screen:
 //
 //   ShopUserInterface::Instance()->ShowRewardPanels(rewards, 0.9f, true, 0);
 //   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
@@ -23,9 +23,9 @@ public:
     unsigned RewardObjectID = 0;
     bool IsFlaggedForDeletion = false;
 
-    bool Fill(const RewardData& reward, bool only_increment);  // false when there is nothing to see
+    bool Fill(const RewardData& reward, bool only_increment);  // false: there is no picture for it
     void Show();
-    void HandleHide() { IsFlaggedForDeletion = true; }  // called by its animation: nobody sees it any more
+    void HandleHide() { IsFlaggedForDeletion = true; }  // called by its animation when it has faded out
 
     DESCRIBE(HubRewardPanel, base(engine::Component),
              fields(Animator, RewardIcon, QuantityText, MonsterCoin, MonsterCoinObject), method(HandleHide))
@@ -40,10 +40,10 @@ private:
 
 class CurrencyFlyUp final : public engine::Component {
 public:
-    using Place = engine::Ref<engine::Object>;     // from where they set out
-    using SourceText = engine::Ref<engine::Text>;  // what is counted down there; may be none
+    using Place = engine::Ref<engine::Object>;     // where the coins or gems start
+    using SourceText = engine::Ref<engine::Text>;  // a number at the start that counts down; may be null
 
-    // Prepares both; then Activate. What still flies isn't disturbed.
+    // Prepares coins and gems; Activate starts them. Those that are still flying aren't disturbed.
     void InitialseCurrencyRewards(const std::vector<RewardData>& rewards, Place softCurrencyStart,
                                   SourceText scSourceText, Place hardCurrencyStart, SourceText hcSourceText,
                                   int scGained, int hcGained, SoundEvent soundEffects);
@@ -51,16 +51,16 @@ public:
                           int currencyGained);
     void InitHardCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
                           int currencyGained);
-    engine::Routine Activate();  // the next tap finds them where they are kept
+    engine::Routine Activate();  // a tap ends the flight at once
 
     void InitialiseWildManaStoneRewards(const std::vector<RewardData>& rewards, int wildManaStoneGained,
                                         SoundEvent soundEffects);
     engine::Routine ActivateWildManaStoneParticle();
 
-    // The height is a part of the screen's. With only the increment, "+3"; else how many there are now.
+    // displayHeight: share of the screen's height. onlyDisplayIncrement: shows "+3" instead of the new total.
     void DisplayRewardPanels(std::vector<RewardData> mergedRewards, float displayHeight, bool onlyDisplayIncrement,
                              float showDelay);
-    // None when the text tells of none.
+    // Returns null if the text contains no creature.
     static std::shared_ptr<MonsterInitData> MonsterInitFromRewardMeta(const std::string& metaData);
 
     void OnDisable() override;

@@ -41,7 +41,7 @@ std::string TitleOf(const RewardData& reward) {
     return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
 }
 
-// What it is good for. A creature is introduced by its name, and so is a thing to use.
+// Returns what the reward is good for. For a creature it is the name instead, for a consumable the name comes first.
 std::string Describe(const RewardData& reward) {
     const std::string name = TitleOf(reward);
     if (reward.RewardType == Kind::Monster) return name;
@@ -50,7 +50,7 @@ std::string Describe(const RewardData& reward) {
     return reward.RewardType == Kind::Consumable ? name + "\n" + words : words;
 }
 
-// Few pieces for little, and never so many that they are a swarm.
+// The number of pictures that fly for a reward: one for each item, but never a swarm.
 int PiecesFor(int quantity) {
     constexpr int kMost = 7;
     return std::clamp(quantity, 1, kMost);
@@ -60,7 +60,7 @@ bool IsInSight(const Object* object) {
     return object && object->ActiveInHierarchy();
 }
 
-// Creatures go to the creatures, everything else that has no counter into the bag.
+// Where rewards without a counter fly: creatures to the button of the collection, everything else to the bag.
 Object* HomeOf(const RewardData& reward) {
     const NavBarView* bars = NavBarView::Existing();
     if (!bars) return nullptr;
@@ -105,7 +105,7 @@ Async<void> Presents::FlyHome() {
     co_await engine::All(flights);
 }
 
-// ---- A surprise ----
+// ---- Hidden rewards ----
 
 Surprise::Surprise(const std::vector<RewardData>& rewards) {
     ++count_;
@@ -119,12 +119,12 @@ Surprise::Surprise(const std::vector<RewardData>& rewards) {
 
 Surprise::~Surprise() {
     --count_;
-    if (DataLayer::IsNull()) return;  // the game ends
+    if (DataLayer::IsNull()) return;  // the game is shutting down
     for (const Kept& kept : kept_)
         if (auto* counter = dynamic_cast<GainCounter*>(kept.counter.Get())) counter->Land(kept.amount);
 }
 
-// ---- On their way ----
+// ---- Flying rewards ----
 
 Async<void> FlyHome(const RewardData& reward, Ref<Object> from, Ref<Object> shown_home) {
     const int quantity = reward.Quantity, pieces = PiecesFor(quantity);

@@ -1,12 +1,12 @@
 #pragma once
-// What something brings, wherever it is promised, sold or fetched: a tile or a sign for each thing, and how many of it.
+// Shows rewards, wherever they are promised, sold or claimed: a tile or a small sign for each, with its quantity.
 //
 //   "Presents": "template:ui/present"              on a row, column or grid. Small signs: "template:ui/amount"
 //
-//   row.Part<Presents>("Gifts").Show(rewards);     a tap on a tile says what it is
-//   row.Part<Presents>("Gifts").FlyHome();         once they are the player's: each flies to where it is kept, and the
-//                                                  counter there counts as it lands
-//   FlyHome(reward, chest);                        the same from anywhere else
+//   row.Part<Presents>("Gifts").Show(rewards);     a tap on a tile explains the reward
+//   row.Part<Presents>("Gifts").FlyHome();         when the player has received them: each flies to its counter, which
+//                                                  goes up as it lands
+//   FlyHome(reward, chest);                        the same from any other place
 
 #include <vector>
 
@@ -33,15 +33,17 @@ private:
     DESCRIBE(Presents, base(engine::Component), fields(each))
 };
 
-// Fills a "ui/present" or "ui/amount" that stands alone.
+// Fills a single "ui/present" or "ui/amount".
 void ShowPresent(engine::Object& tile, const RewardData& reward);
 
-// To be called when the records have it already, in the same frame. Costs, with a negative quantity, don't fly.
-// Home is the counter at the top, else what the screen shows as such, else the bag.
+// Lets a reward fly to its counter at the top. Without a counter it flies to `shown_home`, or if that is null, to the
+// bag; creatures to the button of the collection. Call this in the frame in which the reward was added to the records.
+// Costs (negative quantities) don't fly.
 engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from,
                             engine::Ref<engine::Object> shown_home = {});
 
-// A number at the top of the screen that says how much the player has. What still flies isn't counted yet.
+// A number at the top of the screen that says how much the player has of something. Rewards that are still flying
+// aren't included.
 class GainCounter {
 public:
     virtual ~GainCounter() = default;
@@ -61,14 +63,15 @@ private:
     int underway_ = 0;
 };
 
-// While it exists, the counters at the top don't tell what the player is still to find: in a chest, on a wheel.
+// As long as a Surprise exists, the counters at the top don't include rewards that the player has yet to discover, for
+// instance in a chest.
 class Surprise {
 public:
-    explicit Surprise(const std::vector<RewardData>& rewards);  // before the records have them
+    explicit Surprise(const std::vector<RewardData>& rewards);  // create it before the records have them
     ~Surprise();
     Surprise(const Surprise&) = delete;
     Surprise& operator=(const Surprise&) = delete;
-    static bool IsAwaited() { return count_ > 0; }  // whether there is one now
+    static bool IsAwaited() { return count_ > 0; }  // whether any Surprise exists
 
 private:
     struct Kept {

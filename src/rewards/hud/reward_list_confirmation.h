@@ -1,5 +1,5 @@
 #pragma once
-// A question about several things at once: they lie there as cards.
+// A question to the player about several rewards, which are shown as cards.
 
 #include <functional>
 #include <memory>
@@ -17,7 +17,7 @@ class RollableObjectBase;
 class RewardListConfirmation final : public ListenerHandlerComponent<> {
 public:
     using Callback = std::function<void()>;
-    // Without words for the title or the message those of the template stay.
+    // If titleLocString or msgLocString is empty, the text of the template stays.
     void Populate(bool showOnPopulated, const std::vector<RewardData>& rewards, Callback confirmCallback,
                   Callback cancelCallback, const std::string& titleLocString, const std::string& msgLocString);
     void Populate(bool showOnPopulated, const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,

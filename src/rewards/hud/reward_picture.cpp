@@ -53,7 +53,7 @@ engine::Sprite PictureOfReward(const RewardData& reward, int amount) {
             return UtilityMethods::GetSubCurrencyIcon(reward.ObjectId);
         case Kind::Booster:
             amount = int(UtilityMethods::GetBoosterType(reward.ObjectId));
-            if (amount == int(BoosterType::None)) return {};  // else another one stands for it
+            if (amount == int(BoosterType::None)) return {};  // otherwise it would get the icon of another booster
             break;
         default:
             break;

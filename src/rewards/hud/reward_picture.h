@@ -1,5 +1,5 @@
 #pragma once
-// What stands for a reward wherever only a picture of it is shown, and how much of it the player has.
+// The picture of a reward for places that don't show a whole card, and how much of it the player has.
 
 #include "engine/draw/sprite.h"
 
@@ -8,10 +8,10 @@ namespace game {
 class ContentMonsterData;
 struct RewardData;
 
-engine::Sprite PictureOfReward(const RewardData& reward, int amount = 1);  // more of something may look like more
-unsigned IconItemOfReward(const RewardData& reward);  // by which the table of icons tells it from others of its kind
-const ContentMonsterData* CreatureOfReward(const RewardData& reward);  // null when it brings none
-int RarityOfReward(const RewardData& reward);  // 0 to 4; what the catalogue doesn't know any more is plain
-int HeldOfReward(const RewardData& reward);    // how many the player has; of experience and the like: how much he got
+engine::Sprite PictureOfReward(const RewardData& reward, int amount = 1);  // larger amounts may have another picture
+unsigned IconItemOfReward(const RewardData& reward);  // the id under which CurrencyIconTable has its icon
+const ContentMonsterData* CreatureOfReward(const RewardData& reward);  // null if it contains none
+int RarityOfReward(const RewardData& reward);  // 0 to 4; 0 if the catalogue doesn't know it any more
+int HeldOfReward(const RewardData& reward);    // how many the player has; for experience and the like: its quantity
 
 }  // namespace game

@@ -22,7 +22,7 @@ RemoteDataSaver::Changed Forward() {
     };
 }
 
-// Without a connection it goes on as soon as there is one again.
+// Retries after failures. Without a connection, it waits until there is one again.
 template <class Start>
 auto InCloud(Start start) {
     return ExponentialFallOff(std::move(start), {.errorType = ErrorType::ServerBackendConnectionFailure,
@@ -40,7 +40,7 @@ auto UpdateSeason() {
 
 Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) {
     const std::string path = GlobalSeasonLeaderboardDataPath;
-    midnight_.Call(this, [] { UpdateSeason(); });  // before the first one, which can last into the next day
+    midnight_.Call(this, [] { UpdateSeason(); });  // set before the first update, which may last until after midnight
     co_await UpdateSeason();
     const auto season = co_await Load<GlobalSeasonLeaderboardData>(path);
     if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))

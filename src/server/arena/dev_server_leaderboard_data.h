@@ -1,5 +1,5 @@
 #pragma once
-// The season of the arena, and the player's ranks in it. Whenever the cloud changes them, the client hears of it.
+// Sends the client the arena's season and the player's daily ranks in it, also whenever the cloud changes them.
 
 #include "data/messages/records.h"
 #include "online/clock/every_midnight.h"
@@ -13,12 +13,12 @@ public:
     static constexpr const char* LeaderboardRankDataPath = "user_season_leaderboard_rank_data/{0}/";
     static constexpr const char* GlobalSeasonLeaderboardDataPath = "leaderboard_top_players/global/ActiveSeason/";
 
-    static void Cleanup();  // ends the watch for news
+    static void Cleanup();  // stops listening for changes in the cloud
 
     DESCRIBE(DevServerLeaderboardData)
 
 private:
-    // No text: there is none.
+    // The data in the replies is empty if there is no such record.
     Reply<MGlobalSeasonLeaderboardData> Serve(MGlobalSeasonLeaderboardData::CMsg request,
                                               PlayerRecords player) override;
     Reply<MUserSeasonLeaderboardRankData> Serve(MUserSeasonLeaderboardRankData::CMsg request,

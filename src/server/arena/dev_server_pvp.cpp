@@ -7,7 +7,7 @@ namespace game {
 
 SERVER_CLASS(DevServerPvP)
 
-// ---- How others see the player ----
+// ---- The player's public profile ----
 
 Reply<MPvPNameRegionUpdate> DevServerPvP::Serve(MPvPNameRegionUpdate::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();

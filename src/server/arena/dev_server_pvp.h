@@ -1,6 +1,6 @@
 #pragma once
-// The arena: whom the player meets, what a fight is worth, and what a season pays.
-// opponents.cpp, fights.cpp, seasons.cpp and arena_profile.cpp have a group of requests each.
+// The server's side of the arena: opponents (opponents.cpp), the results of fights (fights.cpp), seasons and
+// leaderboards (seasons.cpp), and the player's public profile (dev_server_pvp.cpp).
 
 #include "data/messages/arena.h"
 #include "data/messages/player.h"
@@ -20,15 +20,15 @@ class DevServerPvP final
                          MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard, MPvPRegionLeaderboard, MPvPNameRegionUpdate,
                          MPvPTeamUpdate, MReportProfaneName> {
 public:
-    // What a defeat costs, also by leaving: 0 or below, and never into a lower league.
+    // Returns the trophies for a defeat, also by leaving: 0 or negative, and never enough to drop to a lower league.
     static int GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies);
-    // For a victory, as long as the league allows more that day.
+    // Return the reward for a victory, up to the daily limit of the league. The totals are what was won today.
     static int GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin);
     static int GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin);
 
-    // Whether the two are about as strong, by a fifth.
+    // Returns whether the ratings of the teams differ by no more than a fifth.
     static bool IsOpponentRatingMatch(const ArenaTeamData& pvpTeamData, const std::vector<Team>& opponentTeam);
-    // Creatures as the game stored them when levels were fewer.
+    // Adapts creatures that were stored by an older version, which had fewer levels.
     static void ConvertOldMonsterData_Ver20(const std::vector<std::shared_ptr<MonsterInitData>>& monsters);
 
     DESCRIBE(DevServerPvP)

@@ -80,7 +80,7 @@ const ContentFakePlayerPvPData* FakePlayerSystem::GetFakePlayer(int trophies) {
     return eligible.empty() ? nullptr : eligible[size_t(engine::RandomInt(0, int(eligible.size())))];
 }
 
-// A draw leaves out the last value of the pool, which then takes the place of the drawn one.
+// Each draw excludes the last value of the pool. That value then replaces the drawn one, so later draws can return it.
 std::vector<int> FakePlayerSystem::GenerateUniqueRandomNumber(int minValue, int maxValue, int n) {
     const int values = maxValue - minValue + 1;
     std::vector<int> pool(size_t(std::max(values, 0) + 1)), drawn;
@@ -94,7 +94,7 @@ std::vector<int> FakePlayerSystem::GenerateUniqueRandomNumber(int minValue, int 
     return drawn;
 }
 
-// ---- Who he says he is ----
+// ---- Their profiles ----
 
 std::vector<const ContentFakePlayerProfileData*> FakePlayerSystem::GetFakeProfilesData(int count) {
     return Draw(AllRows<ContentFakePlayerProfileData>(), count);
@@ -114,7 +114,7 @@ std::string FakePlayerSystem::GetFakeAvatar() {
     return AnyOf<Avatar>();
 }
 
-// ---- Whom he sends ----
+// ---- Their teams ----
 
 bool FakePlayerSystem::CanMonsterFightInArena(unsigned pid) {
     return std::ranges::none_of(Global::GConfig->ArenaExludedMonsters,

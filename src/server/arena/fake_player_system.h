@@ -1,5 +1,5 @@
 #pragma once
-// Opponents whom nobody plays: invented players for the arena, when too few others are there.
+// Invented opponents for the arena, for when there are too few other players.
 
 #include <string>
 #include <vector>
@@ -13,29 +13,29 @@ class ContentFakePlayerPvPData;
 
 class FakePlayerSystem {
 public:
-    // Up to `count` of those whose trophies are nearest.
+    // Returns up to `count` players from those whose trophies are closest.
     static std::vector<const ContentFakePlayerPvPData*> GetFakePlayers(int trophies, int count);
     static std::vector<const ContentFakePlayerPvPData*> FindEligibleFakePlayers(int trophies);
-    static const ContentFakePlayerPvPData* GetFakePlayer(int trophies);  // one of them; null without any
+    static const ContentFakePlayerPvPData* GetFakePlayer(int trophies);  // a random one of them; null if there is none
 
-    // Up to n different numbers, both ends included.
+    // Returns up to n different random numbers from minValue to maxValue, both included.
     static std::vector<int> GenerateUniqueRandomNumber(int minValue, int maxValue, int n);
 
-    // ---- Who he says he is ----
+    // ---- Their profiles ----
 
     static std::vector<const ContentFakePlayerProfileData*> GetFakeProfilesData(int count);
-    static const ContentFakePlayerProfileData* GetFakeProfileData();  // null without any
-    static std::string GetFakeName();                                 // "Alwin 47"
+    static const ContentFakePlayerProfileData* GetFakeProfileData();  // null if the content has none
+    static std::string GetFakeName();                                 // such as "Alwin 47"
     static std::string GetFakeRegion();
     static std::string GetFakeAvatar();
 
-    // ---- Whom he sends ----
+    // ---- Their teams ----
 
-    // One for each round, about as strong as the player's team for it.
+    // Returns a team for each round. Levels depend on the average level of the player's own team for that round.
     static std::vector<Team> GetFakeTeams(const ContentFakePlayerPvPData& fakePlayer,
                                           const std::vector<int>& playerTeamLevels, int rounds);
     static Team CreateTeam(const std::string& teamInString, int levelAverage);
-    // A line for each: "Rare,Fire,12". The level counts when there is no average.
+    // `team` has a line for each creature, such as "Rare,Fire,12". The level is used only if levelAverage is 0.
     static std::vector<std::shared_ptr<MonsterInitData>> GetMonstersInTeam(const std::string& team, int levelAverage);
     static bool CanMonsterFightInArena(unsigned pid);
     static std::vector<Team> GetTutorialFakeTeams();

@@ -1,4 +1,4 @@
-// What a fight in the arena is worth: trophies, coins and keys, a league, and milestones of the trophy road.
+// The results of fights in the arena: trophies, coins and keys, the league, and milestones of the trophy road.
 
 #include <algorithm>
 
@@ -97,7 +97,7 @@ int DevServerPvP::GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin) {
     return league ? std::clamp(league->KeysVictory, 0, std::max(league->MaxDailyKeys - totalKeysWin, 0)) : 0;
 }
 
-// ---- From the first blow to the result ----
+// ---- A fight, from its start to its result ----
 
 Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
@@ -160,7 +160,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     reply.SeasonTrophies = profile->SeasonData.SeasonTrophies;
     reply.PlayFightInSeason = profile->SeasonData.PlayFightInSeason;
     reply.LastDailyReceiveDay = profile->SeasonData.LastDailyReceiveDay;
-    co_await WriteDueLetters(player);  // some wait for trophies
+    co_await WriteDueLetters(player);  // some are sent once the player has enough trophies
 
     const bool ranked = profile->IsSeasonExist() && !IsTutorialRunning();
     if (ranked)
@@ -181,7 +181,7 @@ Reply<MPvPResetRewardTimer> DevServerPvP::Serve(MPvPResetRewardTimer::CMsg, Play
                                          .BattlePlayedToday = profile->TotalBattlePlayedToday};
 }
 
-// ---- The trophy road and the way back ----
+// ---- Milestones of the trophy road, and falling back to a lower league ----
 
 Reply<MPvPClaimMilestone> DevServerPvP::Serve(MPvPClaimMilestone::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();

@@ -1,5 +1,5 @@
 #pragma once
-// Where trophies lead: into a league, and along the trophy road.
+// What the player reaches with trophies: a league, and milestones of the trophy road.
 
 #include <vector>
 
@@ -10,12 +10,12 @@ class UserPvPData;
 
 namespace arena {
 
-const ContentLeagueData* TopLeague();  // null when there is none
-// Both throw std::out_of_range when no league has room for so many.
+const ContentLeagueData* TopLeague();  // null if the content has none
+// Both throw std::out_of_range if no league includes this many trophies.
 const ContentLeagueData& LeagueFor(int trophies);
 const ContentLeagueData& LeagueOf(const UserPvPData& profile);
 
-// Milestones that can be claimed from now on.
+// Marks the milestones that the player has just reached as claimable, and returns them.
 std::vector<unsigned> ReachMilestones(UserPvPData& profile, int trophies);
 
 }  // namespace arena

@@ -1,4 +1,4 @@
-// Whom the player can meet in the arena: others as the cloud has them, and invented ones where these are too few.
+// Finds opponents for the arena: players from the cloud, and invented ones if these are too few.
 
 #include <algorithm>
 #include <cmath>
@@ -28,8 +28,8 @@ namespace {
 
 constexpr int kWanted = 15;
 constexpr int kLastOldVersion = 19;
-constexpr int kThinAir = 1500;  // trophies: few have as many, and those who do needn't be as strong
-constexpr size_t kTrained = 5;  // of the nearest there
+constexpr int kThinAir = 1500;  // from this many trophies on, opponents are few, and may be too weak
+constexpr size_t kTrained = 5;  // how many opponents LetTrain makes stronger
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
@@ -51,7 +51,7 @@ void AddRealPlayers(const std::string& players, const UserPvPData& profile, int 
     }
 }
 
-// Whoever has climbed so high outgrows those who live there: the nearest ones have trained meanwhile.
+// Raises the levels of the nearest opponents until they match the player: they would be too weak otherwise.
 void LetTrain(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
     constexpr int kMostLevels = 60;
     const int strength = own.GetTotalTeamRating();
@@ -111,7 +111,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
     const int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
     std::string others;
     if (request.FindRealOpponents) {
-        co_await player.PushData();  // other requests needn't wait for the cloud's answer
+        co_await player.PushData();  // otherwise other requests would wait for the cloud's answer, too
         others = (co_await DevServer::SendPvPPlayerRequest(request.UserID, rounds)).value_or("");
     }
     const auto profile = co_await player.LoadData<UserPvPData>();

@@ -1,4 +1,4 @@
-// What a season of the arena pays, and the boards of the best.
+// Rewards for a season of the arena, and the leaderboards.
 
 #include <algorithm>
 
@@ -85,7 +85,7 @@ Reply<MPvPSeasonFinish> DevServerPvP::Serve(MPvPSeasonFinish::CMsg request, Play
     co_return reply;
 }
 
-// ---- Boards ----
+// ---- Leaderboards ----
 
 Reply<MPvPSeasonalLeaderboard> DevServerPvP::Serve(MPvPSeasonalLeaderboard::CMsg request, PlayerRecords) {
     co_return MPvPSeasonalLeaderboard::SMsg{

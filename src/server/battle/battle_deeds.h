@@ -1,5 +1,5 @@
 #pragma once
-// What a battle adds to the player's counts, won or lost.
+// What the player did in a battle, whether won or lost. It counts for quests and achievements.
 
 #include "data/rules/stats.h"
 
@@ -13,7 +13,7 @@ struct BattleDeeds {
         if (value != 0) all.push_back({user, type, value, std::move(details)});
     }
 
-    // What the requests about a victory and about a defeat both tell.
+    // Adds what the requests for a victory and for a defeat have in common.
     template <class Request>
     void AddFight(const Request& fight) {
         Add(StatType::UseFriendling, 1, {Stats::Element(fight.FriendlingElement)});

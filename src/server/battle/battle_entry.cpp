@@ -1,4 +1,4 @@
-// What the client asks before a battle, and tells when it is lost.
+// Requests before a battle, and the report of a defeat.
 
 #include "data/records/user_booster_data.h"
 #include "engine/core/clock.h"
@@ -29,7 +29,7 @@ Reply<MBattleRewardSeed> DevServerBattle::Serve(MBattleRewardSeed::CMsg request,
     co_return MBattleRewardSeed::SMsg{.RandomSeed = seed};
 }
 
-// Boosters that run now hold for the whole battle.
+// Boosters that are active now count for the whole battle, even if they run out before it ends.
 Reply<MBattleEnter> DevServerBattle::Serve(MBattleEnter::CMsg, PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     MBattleEnter::SMsg reply;

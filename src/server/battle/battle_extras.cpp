@@ -1,4 +1,4 @@
-// Around a battle: standing up again for gems, what the player takes along, and more rewards for watching an ad.
+// Requests around a battle: a revival for gems, the items that the player takes along, and rewards for an ad.
 
 #include <algorithm>
 
@@ -33,8 +33,8 @@ Reply<MEquippedConsumables> DevServerBattle::Serve(MEquippedConsumables::CMsg re
     (co_await player.LoadData<UserData>())->EquippedConsumables = request.ConsumablePIDs;
 }
 
-// What he has won comes once more, as far as films double it; and where there was no token, one may still turn up. A
-// seed is good for one film.
+// Gives the common rewards of the last battle again, as far as ads double their kind. If the battle gave no token, the
+// ad may still give one. The seed is deleted, so there is only one ad for each battle.
 Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, PlayerRecords player) {
     co_await engine::Until(WonBattle::TablesAreLoaded);
     const int seed = GetCachedBattleRewardSeed(request.UserID, true);

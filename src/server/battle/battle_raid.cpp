@@ -1,4 +1,4 @@
-// A raid: a ticket in place of the battle. Nobody can foresee what it gives, and it counts as no victory.
+// A raid gives the rewards of a battle for a ticket. The client can't predict them, and it doesn't count as a victory.
 
 #include <algorithm>
 
@@ -20,7 +20,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// Later chests can be lucky ones.
+// The chest for the first victory is never a lucky one.
 void RollChest(const WonBattle& battle, const RollArguments& how, MBattleRaid::SMsg& reply) {
     const std::string name = battle.ChestTable();
     if (battle.IsFirstChest()) {

@@ -1,5 +1,5 @@
-// A victory: what it gives, how far the player has come with it, and what it counts for. All of that is stored in one
-// write, before the reply.
+// Handles a victory: the rewards, the player's progress on the map, and what counts for quests and achievements. All of
+// that is stored in one write, before the reply is sent.
 
 #include <algorithm>
 
@@ -37,15 +37,15 @@ void Append(Rewards& rewards, Rewards more) {
     std::ranges::move(more, std::back_inserter(rewards));
 }
 
-// Ran when the battle began, and so holds for all of it.
+// Returns whether the booster was active when the battle began. It then counts for the whole battle.
 bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
     const std::vector<unsigned>& all = request.AppliedBoostersInBattle;
     return !all.empty() && engine::Contains(all, UtilityMethods::GetBoosterPID(booster));
 }
 
-// ---- What it gives ----
+// ---- Rewards ----
 
-// An item that the player has used makes the chest and the experience worth more.
+// Applied if the player has used the item that increases the contents of the chest and the experience.
 void AddBonus(Rewards& rewards) {
     const PlayerEffect* bonus = PlayerEffectsDataTable::Instance()->GetEffectData("ConsumableReward");
     if (!bonus) return;
@@ -54,7 +54,7 @@ void AddBonus(Rewards& rewards) {
             if (reward.RewardType == kind) reward.Quantity = engine::ToInt(bonus->Value * float(reward.Quantity));
 }
 
-// A key opens the chest, and so does a booster. Without either it stays shut, unless somebody waits in it.
+// The chest opens with a key or a booster. Without either it stays closed, unless a creature is certain to be in it.
 bool OpensChest(const MBattleResult::CMsg& request, const std::string& chest, int keys, Rewards& costs) {
     if (Ran(request, BoosterType::EndlessKeys)) return true;
     if (keys < 1 && UtilityMethods::OpensWithoutKey(chest)) return true;
@@ -66,7 +66,7 @@ bool OpensChest(const MBattleResult::CMsg& request, const std::string& chest, in
 
 void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, int seed, int keys,
                  MBattleResult::SMsg& reply) {
-    // The client rolls the same two tables in this order.
+    // Keep this order: the client rolls the same two tables with the same seed.
     engine::Random chance(seed);
     const RollArguments how = battle.HowToRoll(RewardSourceType::Battle, &chance);
     Rewards chest = UtilityMethods::GetRewardsFromBattleRollableTable(battle.ChestTable(), how).Rewards;
@@ -86,7 +86,7 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
     reply.CommonBattleRewards = std::move(common);
 }
 
-// ---- What it counts for ----
+// ---- What counts for quests and achievements ----
 
 BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& battle) {
     BattleDeeds deeds = {.user = request.UserID};
@@ -103,7 +103,7 @@ BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& 
     return deeds;
 }
 
-// The last battle of the main path in its part of the chapter, at any difficulty.
+// Returns whether this is the last battle on the main path of its part of the chapter. The difficulty doesn't matter.
 bool ClearsCavern(int battle) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const NodeDataTableEntry* here = nodes.GetNodeForBattle(battle);
@@ -115,7 +115,7 @@ bool ClearsCavern(int battle) {
     return battle == last;
 }
 
-// ---- How far the player has come ----
+// ---- The player's progress ----
 
 void Raise(Property<int>& furthest, int reached) {
     if (reached > furthest) furthest = reached;
@@ -129,7 +129,7 @@ void GoOn(UserData& user, int next_battle) {
     Raise(user.ccb, next_battle);
 }
 
-// Each challenge pays once.
+// Each challenge is rewarded only once.
 Rewards CompleteChallenges(UserData& user, const MBattleResult::CMsg& request) {
     Rewards rewards;
     for (const int id : request.CompleteChallengeIDs) {
@@ -142,7 +142,7 @@ Rewards CompleteChallenges(UserData& user, const MBattleResult::CMsg& request) {
     return rewards;
 }
 
-// Takes place beside the reply.
+// Runs in a transaction of its own, so that the reply doesn't wait for the cloud.
 engine::Async<void> AddReputation(std::string user, int amount) {
     const PlayerRecords player(user);
     co_await DevServerFaction::AddFactionReputation(player, amount);
@@ -154,7 +154,7 @@ engine::Async<void> AddReputation(std::string user, int amount) {
 Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerRecords player) {
     co_await engine::Until(WonBattle::TablesAreLoaded);
     MBattleResult::SMsg reply;
-    const int seed = GetCachedBattleRewardSeed(request.UserID, false);  // an ad can ask for more with it
+    const int seed = GetCachedBattleRewardSeed(request.UserID, false);  // kept, since an ad may use it again
     const auto entry = BattlesDataTable::Instance()->GetEntry(request.BattleID);
     if (seed < 0 || !entry) {
         engine::LogError(entry ? "no reward seed for this user!"
@@ -165,6 +165,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     const auto user = co_await player.LoadData<UserData>();
     const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
     {
+        // Some loot depends on the day. What counts is the day on which the battle began.
         const LootTime then(begun_[request.UserID]);
         RollRewards(request, battle, seed, keys->keys, reply);
     }

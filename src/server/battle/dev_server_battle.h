@@ -1,6 +1,6 @@
 #pragma once
-// Battles of the story, as the server judges them: what a victory gives, and what it costs to stand up again. Whoever
-// fights asks for a seed first. Client and server roll the rewards with it, and roll the same.
+// The server's side of story battles: what a victory gives, and what a revival costs. Before a battle the client
+// requests a random seed. Client and server both roll the rewards with it, and get the same result.
 
 #include "data/messages/battles.h"
 #include "server/core/request_handler.h"
@@ -12,29 +12,29 @@ class DevServerBattle final
                          MReviveAttempt, MEquippedConsumables, MBattleRewardAd> {
 public:
     void CacheBattleRewardSeed(const std::string& uid, int data);
-    int GetCachedBattleRewardSeed(const std::string& uid, bool deleteEntry);  // -1 when there is none
+    int GetCachedBattleRewardSeed(const std::string& uid, bool deleteEntry);  // -1 if there is none
 
     DESCRIBE(DevServerBattle)
 
 private:
-    // ---- Before the battle, and when it is lost: battle_entry.cpp ----
+    // ---- Before a battle, and after a defeat: battle_entry.cpp ----
     Reply<MBattleRewardSeed> Serve(MBattleRewardSeed::CMsg request, PlayerRecords player) override;
     Reply<MBattleEnter> Serve(MBattleEnter::CMsg request, PlayerRecords player) override;
     Reply<MBattleDefeat> Serve(MBattleDefeat::CMsg request, PlayerRecords player) override;
 
-    // ---- A victory, fought or bought: battle_result.cpp, battle_raid.cpp ----
+    // ---- Victories and raids: battle_result.cpp, battle_raid.cpp ----
     Reply<MBattleResult> Serve(MBattleResult::CMsg request, PlayerRecords player) override;
     Reply<MBattleRaid> Serve(MBattleRaid::CMsg request, PlayerRecords player) override;
 
-    // ---- battle_extras.cpp ----
+    // ---- Revivals, equipped items and ads: battle_extras.cpp ----
     Reply<MReviveAttempt> Serve(MReviveAttempt::CMsg request, PlayerRecords player) override;
     Reply<MEquippedConsumables> Serve(MEquippedConsumables::CMsg request, PlayerRecords player) override;
     Reply<MBattleRewardAd> Serve(MBattleRewardAd::CMsg request, PlayerRecords player) override;
 
-    // By the user's id, until the next start.
+    // By the user's id. These are lost when the game is closed.
     engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;
-    engine::OrderedMap<std::string, double> begun_;                         // the last battle, by the game's clock
-    engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what a film gives once more
+    engine::OrderedMap<std::string, double> begun_;                         // when the last battle began, in game time
+    engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what an ad can give again
 };
 
 }  // namespace game

@@ -15,12 +15,12 @@ SERVER_CLASS(DevServerBooster)
 
 namespace {
 
-// Boosters for eggs also help those that lie in the nests already.
+// A booster for hatching also affects eggs that are already in the nests.
 engine::Async<void> WarmNests(PlayerRecords player, const ContentBoosterData& booster, double before, double now) {
     if (booster.Type == BoosterType::HalfHatchingTime) co_await DevServerIncubation::WarmNests(player, before, now);
 }
 
-// Gives its end. Refuses while it runs; one that has run out makes room for itself.
+// Activates a booster and returns its end time. Refuses if it is still active; an expired entry is replaced.
 engine::Async<double> Begin(PlayerRecords player, const ContentBoosterData& booster, ErrorType refusal) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     if (boosters->IsBoosterActivated(booster.PID)) throw Refusal(refusal);
@@ -63,7 +63,7 @@ Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg r
         .ExpirationTime = end};
 }
 
-// The client asks until it is gone.
+// The client repeats this request until the expired booster has been removed.
 Reply<MUserDeactivateBooster> DevServerBooster::Serve(MUserDeactivateBooster::CMsg request, PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const bool has_run_out =
@@ -73,7 +73,7 @@ Reply<MUserDeactivateBooster> DevServerBooster::Serve(MUserDeactivateBooster::CM
     co_return MUserDeactivateBooster::SMsg{.BoosterPID = request.BoosterPID, .Success = true};
 }
 
-// For developers: ends one that runs.
+// For developers: ends an active booster.
 Reply<MUserDeactivateBoosterCheat> DevServerBooster::Serve(MUserDeactivateBoosterCheat::CMsg request,
                                                            PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();

@@ -1,5 +1,5 @@
 #pragma once
-// Boosters: effects that last for a while. The player starts one that he owns, or buys one that starts at once.
+// Boosters are temporary effects. The player activates one that they own, or buys one, which is activated immediately.
 
 #include "data/messages/cheats.h"
 #include "data/messages/shop.h"

@@ -71,7 +71,7 @@ RollArguments WonBattle::HowToRoll(RewardSourceType source, engine::Random* chan
             .conditionData = {user_, battle_}};
 }
 
-// ---- What comes on top ----
+// ---- Extra rewards ----
 
 Rewards WonBattle::LevelUpRewards(int xp, bool has_gold_booster) const {
     Rewards rewards = UtilityMethods::GetLevelUpRewards(*user_, xp);

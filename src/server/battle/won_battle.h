@@ -1,5 +1,5 @@
 #pragma once
-// What a won battle gives. Victories, raids and ads for more put their rewards together from these.
+// The parts of the rewards for a won battle. Victories, raids and ads combine them in different ways.
 //
 //   const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
 //   const RollArguments how = battle.HowToRoll(RewardSourceType::Raid, nullptr);
@@ -15,30 +15,30 @@ using Rewards = std::vector<RewardData>;
 
 class WonBattle {
 public:
-    // Loot depends on the difficulty, and on the rating that the player saw.
+    // Loot depends on the difficulty, and on the rating that the player was shown.
     WonBattle(std::shared_ptr<BattleTableEntry> battle, BattleTier tier, int displayed_rating,
               std::shared_ptr<UserData> user);
 
-    static bool TablesAreLoaded();  // those of battles and of their loot
+    static bool TablesAreLoaded();  // the tables of battles and of their loot
 
     bool IsOnMainPath() const;
     bool WasWonBefore() const;             // at this difficulty
     std::optional<RewardData> XP() const;  // less for a battle that was won before; none at the highest level
 
-    // ---- Loot. A table without a name gives nothing, and uses up no chance ----
+    // ---- Loot. An empty table name gives nothing, and doesn't advance the random generator ----
 
-    bool IsFirstChest() const;  // what only the first victory gives
+    bool IsFirstChest() const;  // whether the chest is the one that only the first victory gives
     std::string ChestTable() const;
     std::string CommonTable() const;
     RollArguments HowToRoll(RewardSourceType source, engine::Random* chance) const;
 
-    // ---- What comes on top ----
+    // ---- Extra rewards ----
 
-    // Of the levels that so much experience reaches. Ask before it is applied.
+    // Returns the rewards for the levels that the player reaches with this experience. Call it before that is applied.
     Rewards LevelUpRewards(int xp, bool has_gold_booster) const;
-    // A battle gives only so many tokens of a creature, also to those who watch a film.
+    // Returns whether the battle may still give a token of this creature. The limit also holds for tokens from ads.
     bool GivesToken(const RewardData& token) const;
-    // Counts those among the rewards, or takes them out.
+    // Counts a token among the rewards towards that limit, or removes the token if the limit has been reached.
     std::optional<MonsterTokenOnNode> CountMonsterToken(Rewards& rewards) const;
 
 private:
@@ -47,9 +47,9 @@ private:
     std::shared_ptr<UserData> user_;
 };
 
-// The first reward of a kind; null when there is none.
+// Returns the first reward of a kind, or null if there is none.
 RewardData* FindReward(Rewards& rewards, int kind);
-// Now and then a creature is shiny, and nobody can foresee it.
+// Makes a few creatures shiny. This is random without the battle's seed, so the client can't predict it.
 void MakeSomeShiny(Rewards& rewards);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// The frame of what developers ask of the server. As request_handler.h, but nothing is refused: what can't be done is
-// told in the log, changes nothing, and doesn't end the game.
+// The base of classes that answer requests from developers. It works like request_handler.h, except that a failure
+// doesn't end the game: it is logged and shown to the developer, and nothing is stored.
 
 #include <optional>
 
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Nothing: there is no reply.
+// With nullopt, no reply is sent.
 template <class M>
 using CheatReply = engine::Task<std::optional<typename M::SMsg>>;
 

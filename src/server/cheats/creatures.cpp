@@ -1,4 +1,4 @@
-// Creatures: all of them, some of them, food for them, and how far they have grown.
+// Cheats that give creatures, or change the level and grade of those that the player has.
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"
@@ -18,7 +18,7 @@ using Creatures = SerialisableDataList<MonsterInitData>;
 
 constexpr size_t kAtOnce = 20;  // creatures in one reward
 
-// Several in one reward find room, however many the player has.
+// Several creatures in one reward are added even if the collection is full.
 template <class Records>
 RewardData Present(const Records& creatures) {
     return {.RewardType = ZXObjectType::Monster,
@@ -36,7 +36,7 @@ bool IsRareOrBetter(const ContentMonsterData& species) {
 
 }  // namespace
 
-// A reply for each batch.
+// Sends a reply for each batch.
 CheatReply<MCheatAllMonsters> DevServerCheats::Serve(MCheatAllMonsters::CMsg request, PlayerRecords player) {
     std::vector<const ContentMonsterData*> wanted;
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
@@ -62,14 +62,15 @@ CheatReply<MCheatGetMonsters> DevServerCheats::Serve(MCheatGetMonsters::CMsg req
     const auto* table = MonsterUpgradeDataTable::Instance();
     int from = int(table->GetMinimumGradeForRarity(request.Rarity));
     int to = int(table->GetMaximumGradeForRatity(request.Rarity));
-    if (const int grade = int(request.Grade); from <= grade && grade <= to) from = to = grade;  // else all of them
+    // If the rarity doesn't have the requested grade, the player gets a creature of each grade that it has.
+    if (const int grade = int(request.Grade); from <= grade && grade <= to) from = to = grade;
     std::vector<RewardData> rewards;
     for (int copy = 0; copy < request.Count; ++copy)
         for (int grade = from; grade <= to; ++grade) rewards.push_back(Present(*Make(*species, MonsterGrade(grade))));
     co_return MCheatGetMonsters::SMsg{.Results = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
 }
 
-// What upgrades eat: common ones, or more of the good ones that the player has.
+// Gives creatures that upgrades can use up: common ones, or with Quality, copies of the player's rarer ones.
 CheatReply<MCheatMaterialMonsters> DevServerCheats::Serve(MCheatMaterialMonsters::CMsg request, PlayerRecords player) {
     const auto owned = co_await player.LoadData<MonsterInitData>();
     const auto has = [&](unsigned pid) {
@@ -88,7 +89,7 @@ CheatReply<MCheatMaterialMonsters> DevServerCheats::Serve(MCheatMaterialMonsters
     co_return reply;
 }
 
-// ---- Those that he has ----
+// ---- Creatures that the player has ----
 
 CheatReply<MCheatMonstersMaxLevel> DevServerCheats::Serve(MCheatMonstersMaxLevel::CMsg, PlayerRecords player) {
     const auto creatures = co_await player.LoadData<MonsterInitData>();
@@ -96,7 +97,7 @@ CheatReply<MCheatMonstersMaxLevel> DevServerCheats::Serve(MCheatMonstersMaxLevel
     for (const auto& creature : creatures->DataList) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature->tid);
         if (!species) continue;
-        // A grade that its rarity doesn't have would leave it without strength.
+        // With a grade that its rarity doesn't have, the creature would have no strength.
         const MonsterGrade grade = grades.ClampGradeForRatity(MonsterGrade::S, species->Rarity);
         creature->lvl = grades.GetMaxLevelForGrade(grade == MonsterGrade::S ? MonsterGrade::S_Plus : grade);
         creature->grd = int(grade);
@@ -104,7 +105,7 @@ CheatReply<MCheatMonstersMaxLevel> DevServerCheats::Serve(MCheatMonstersMaxLevel
     co_return MCheatMonstersMaxLevel::SMsg();
 }
 
-// The rarity of a creature is that of its species: there is nothing to raise.
+// Changes nothing, because the rarity of a creature is that of its species.
 CheatReply<MCheatMonstersMaxRarity> DevServerCheats::Serve(MCheatMonstersMaxRarity::CMsg, PlayerRecords player) {
     co_await player.LoadData<MonsterInitData>();
     co_return MCheatMonstersMaxRarity::SMsg();

@@ -1,9 +1,9 @@
 #pragma once
-// What developers can have done to a player's records. Nobody checks what they ask for, and nothing has a price.
+// Changes that developers can make to a player's records. There are no checks, and nothing has a price.
 //
 //   Dispatcher::Send(MCheatPlayerLevel::CMsg{.UserID = OrvaneAccounts::UserID(), .Levels = 5});
 //
-// The client learns of most of it at its next start. Their console sees to that: see devtools/console/.
+// The client sees most changes only after a restart, which the developers' console triggers: see devtools/console/.
 
 #include "server/cheats/cheat_handler.h"
 
@@ -73,7 +73,7 @@ private:
     CheatReply<MCheatResetLoginCalendars> Serve(MCheatResetLoginCalendars::CMsg request, PlayerRecords player) override;
     CheatReply<MCheatResetUser> Serve(MCheatResetUser::CMsg request, PlayerRecords player) override;
 
-    // saves.cpp: whole saves, kept in the cloud by name
+    // saves.cpp: named copies of all records, stored in the cloud
     static engine::Async<void> AsyncSendCacheCurrentSave(std::string userID, std::string saveID,
                                                          std::function<void(bool)> cacheSaveCallback);
     static engine::Async<void> AsyncSendGetCachedSaveList(std::string userID,

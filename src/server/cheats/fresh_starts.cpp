@@ -1,4 +1,4 @@
-// Quests, events and calendars: almost done, or from the beginning.
+// Cheats that reset quests, events and calendars, or almost complete them.
 
 #include <algorithm>
 
@@ -49,7 +49,7 @@ void ClearChallenges(UserChallengeEventData& challenges) {
 
 // ---- Quests ----
 
-// The next start rolls new ones.
+// The next start of the game rolls new quests.
 CheatReply<MCheatResetQuest> DevServerCheats::Serve(MCheatResetQuest::CMsg request, PlayerRecords player) {
     const auto quests = co_await player.LoadData<PlayerQuestData>();
     std::erase_if(quests->DataList, [&](const auto& quest) {
@@ -117,7 +117,7 @@ CheatReply<MCheatResetLoginCalendars> DevServerCheats::Serve(MCheatResetLoginCal
     co_return MCheatResetLoginCalendars::SMsg();
 }
 
-// Who hasn't finished the first tutorial is new, and the next start gives him what a new player has.
+// If the first tutorial isn't complete, the next start replaces all records with those of a new player.
 CheatReply<MCheatResetUser> DevServerCheats::Serve(MCheatResetUser::CMsg, PlayerRecords player) {
     (co_await player.LoadData<UserData>())->SetTutorialIncomplete(0);
     co_return MCheatResetUser::SMsg();

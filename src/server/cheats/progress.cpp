@@ -1,4 +1,4 @@
-// The story, without playing it.
+// Cheats that win battles of the story without playing them.
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/binary_table_file.h"
@@ -33,7 +33,7 @@ void Add(Rewards& rewards, Rewards more) {
     std::ranges::move(more, std::back_inserter(rewards));
 }
 
-// At the difficulty that he has chosen.
+// Marks a battle as won, at the difficulty that the player has selected.
 void Win(UserData& user, int battle) {
     const bool has_no_medal = BattlesDataTable::Instance()->IsSingleCompleteBattle(battle);
     user.SetBattleProgressBit(battle, BattleTier(*user.CurrentBattleTierID), true,
@@ -46,7 +46,7 @@ void StandAt(UserData& user, int chapter, int subchapter, int battle) {
     user.ccb = battle;
 }
 
-// Who asks again goes on from there: where the player is, is known to the client.
+// Copies the progress to the client. NodesAhead looks there, so the next cheat continues where this one ended.
 void TellClient(const PlayerRecords& player, const UserData& user) {
     const auto follow = [first = user.BattleProgressT1, second = user.BattleProgressT2,
                          third = user.BattleProgressT3](UserData& client) {
@@ -57,7 +57,7 @@ void TellClient(const PlayerRecords& player, const UserData& user) {
     ChangeClientCopy(player, &DataLayer::UserGameData, follow);
 }
 
-// The battles of the story in the chapter where the player is, or only in this part of it.
+// Returns the story nodes of the chapter that the player has reached, or only of the current part of it.
 Nodes NodesAhead(const UserData& user, bool whole_chapter) {
     const int here = SubchaptersDataTable::GetLatestSubchapterPID(user.CurrentBattleTier());
     Nodes ahead;
@@ -88,7 +88,8 @@ engine::Async<void> WinAhead(PlayerRecords player, bool whole_chapter, bool leav
     StandAt(*user, next->Chapter, SubchaptersDataTable::GetSubchapterPID(next->BattlePID), next->BattlePID);
 }
 
-// What the first victories would give. Reads the battles by itself: the table has the chapter that is played.
+// Returns the rewards for first victories in all battles before `below` that aren't won yet. Reads the battles from
+// their files, because the table has only those of the current chapter.
 engine::Async<Rewards> FirstTimeRewards(std::shared_ptr<UserData> user, int below, engine::Random* chance) {
     const BattlesDataTable& table = *BattlesDataTable::Instance();
     const BattleTier tier = BattleTier(*user->CurrentBattleTierID);

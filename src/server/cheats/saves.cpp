@@ -1,4 +1,4 @@
-// Saves that developers keep in the cloud under names of their own, to come back to them.
+// Cheats that store copies of all records in the cloud under a name, and restore them later.
 
 #include <nlohmann/json.hpp>
 
@@ -21,7 +21,7 @@ engine::Json About(const std::string& user, const std::string& save = {}) {
     return arguments;
 }
 
-// Empty when the cloud has no such function, or answers no text.
+// Returns an empty text if the cloud doesn't have this function, or if the answer isn't a text.
 Async<std::string> Call(std::string name, CloudFunction function, engine::Json arguments) {
     if (!function) co_return "";
     const engine::Json answer =
@@ -77,8 +77,8 @@ CheatReply<MCheatGetCachedSaveList> DevServerCheats::Serve(MCheatGetCachedSaveLi
     co_return reply;
 }
 
-// What this game has in hand is of the save before, and must not be stored over the other one. The game starts afresh
-// then, and stores again.
+// The records in memory belong to the previous save, and must not overwrite the loaded one. So nothing is stored until
+// the game has reloaded.
 CheatReply<MCheatLoadCachedSave> DevServerCheats::Serve(MCheatLoadCachedSave::CMsg request, PlayerRecords player) {
     MCheatLoadCachedSave::SMsg reply;
     co_await WaitForAccounts();

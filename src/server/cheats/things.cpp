@@ -1,4 +1,4 @@
-// Whatever lies in a player's pockets, his level, and what he is sent.
+// Cheats for currencies and items, the player's level, the stash, cohorts and subscriptions.
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ RewardData Cheat(int kind, int quantity, unsigned pid = 0) {
     return {.RewardType = kind, .Quantity = quantity, .ObjectId = pid, .TrackingSource = RewardSourceType::Cheats};
 }
 
-// Adds so many of each rune that the shop can have.
+// Adds a reward for each rune that the shop can sell, unless quantity_of returns nullopt for it.
 template <class Wanted>
 void AddRunes(RewardList& rewards, Wanted quantity_of) {
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
@@ -68,14 +68,13 @@ RewardList Everything() {
     return rewards;
 }
 
-// The first in the book.
 unsigned AnyCreature() {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         if (!species->IsBoss) return pid;
     return 0;
 }
 
-// How many the player has: no more can be taken away.
+// Returns how many the player has, which is the most that can be taken away.
 engine::Async<int> MostToTake(PlayerRecords player, int kind, unsigned pid) {
     if (kind == Kind::Key) co_return (co_await player.LoadData<UserKeyData>())->keys;
     if (kind == Kind::Booster) co_return (co_await player.LoadData<UserBoosterData>())->GetBoosterCount(pid);
@@ -97,7 +96,7 @@ std::shared_ptr<PendingRewardsData> Stashed(RewardData reward, const std::string
 
 }  // namespace
 
-// ---- Pockets ----
+// ---- Currencies and items ----
 
 CheatReply<MCheatRune> DevServerCheats::Serve(MCheatRune::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
@@ -133,7 +132,7 @@ CheatReply<MCheatAddManaStone> DevServerCheats::Serve(MCheatAddManaStone::CMsg r
         .Result = co_await DevServerRewards::ApplyReward(player, Cheat(Kind::ManaStone, request.Amount, stone))};
 }
 
-// Medals are won, and can't be given.
+// Changes nothing: medals can only be won.
 CheatReply<MCheatMedals> DevServerCheats::Serve(MCheatMedals::CMsg, PlayerRecords) {
     co_return MCheatMedals::SMsg();
 }
@@ -152,7 +151,7 @@ CheatReply<MCheatIncubator> DevServerCheats::Serve(MCheatIncubator::CMsg, Player
 
 // ---- The player's level ----
 
-// As if he had earned them: each level that he reaches pays.
+// The player also gets the rewards for each level that they reach.
 CheatReply<MCheatPlayerLevel> DevServerCheats::Serve(MCheatPlayerLevel::CMsg request, PlayerRecords player) {
     const int level = (co_await player.LoadData<UserData>())->lvl;
     const int last = int(std::min<std::int64_t>(std::int64_t(level) + request.Levels, Global::GConfig->MaxPlayerLevel));
@@ -174,7 +173,7 @@ CheatReply<MCheatUserAlmostLevelUp> DevServerCheats::Serve(MCheatUserAlmostLevel
     co_return co_await Give<MCheatUserAlmostLevelUp>(player, {Cheat(Kind::PlayerXP, user->rxp - user->xp - 1)});
 }
 
-// ---- What he is sent, and what he belongs to ----
+// ---- Stash, cohorts and subscriptions ----
 
 CheatReply<MCheatPendingRewards> DevServerCheats::Serve(MCheatPendingRewards::CMsg, PlayerRecords player) {
     RewardData soon_over = Cheat(Kind::SoftCurrency, 25);
@@ -210,7 +209,7 @@ CheatReply<MCheatCohort> DevServerCheats::Serve(MCheatCohort::CMsg request, Play
     co_return MCheatCohort::SMsg{.Cohort = request.Cohort, .CohortGroup = request.CohortGroup};
 }
 
-// Whatever subscriptions have put into the stash goes with it.
+// Also removes everything from the stash that came from a subscription.
 CheatReply<MCheatFinishDailySubscription> DevServerCheats::Serve(MCheatFinishDailySubscription::CMsg request,
                                                                  PlayerRecords player) {
     const auto subscriptions = co_await player.LoadData<UserDailySubscriptionData>();

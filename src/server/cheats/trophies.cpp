@@ -1,4 +1,4 @@
-// The player's place in the arena.
+// Cheats for the arena: the player's profile, trophies and leaderboards.
 
 #include "content/catalogue/arena.h"
 #include "content/util/helpers.h"
@@ -21,7 +21,7 @@ CheatReply<MCheatPvP> DevServerCheats::Serve(MCheatPvP::CMsg, PlayerRecords play
     co_return MCheatPvP::SMsg{.Data = engine::ToJson(*profile)};
 }
 
-// However many trophies are taken away, the player stays in his league.
+// No matter how many trophies are taken away, the player stays in their league.
 CheatReply<MCheatPvPTrophies> DevServerCheats::Serve(MCheatPvPTrophies::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     const int lowest = arena::LeagueOf(*profile).MinTrophies;

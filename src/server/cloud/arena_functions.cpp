@@ -1,4 +1,4 @@
-// What the studio's servers tell of other players of the arena: whom one can meet, and who leads the boards.
+// Cloud functions about other players of the arena: opponents for the player, and the leaderboards.
 
 #include <algorithm>
 
@@ -19,9 +19,9 @@ using engine::Json;
 namespace game::cloud {
 namespace {
 
-constexpr size_t kOffered = 40;  // many more than his game remembers to have met
+constexpr size_t kOffered = 40;  // many more than the recent opponents, which aren't offered again
 
-// The nearest ones.
+// Returns the rivals whose trophies are closest to the player's.
 Async<Json> FindOpponents(std::string caller, Json arguments) {
     const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
     const int trophies = profile ? *profile->Trophies : 0;
@@ -42,7 +42,7 @@ services::backend::Function Tell(Board board) {
         if (of_season && !season->IsSeasonExist()) co_return "[]";
 
         std::vector<LeaderboardRealPlayerInfo> players;
-        // The player stands first among those who have as much, as in the ranks of the day.
+        // The player comes first among players with equal trophies, as in the daily ranks.
         const bool takes_part =
             profile &&
             (!of_season || (profile->SeasonData.PlayFightInSeason && profile->SeasonIndex() == season->SeasonIndex));
@@ -84,7 +84,7 @@ services::backend::Function Fill(Board board) {
         co_return "true";
     };
 }
-// Boards are made when somebody looks at them. Only his place on a day that is over may have changed.
+// Leaderboards are built on request. Only the player's rank at the end of a finished season may need an update.
 Async<Json> NoteTrophies(std::string caller, Json) {
     co_await UpdateSeason(std::move(caller));
     co_return nullptr;

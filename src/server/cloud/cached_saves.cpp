@@ -23,7 +23,7 @@ RecordStore& Players(const Json& arguments) {
 std::string ShelfOf(const std::string& caller, const Json& arguments) {
     return arguments.at("env").get<std::string>() + "/" + caller;
 }
-// Empty for a name that is none.
+// Empty if the name isn't valid.
 std::string PlaceOf(const std::string& caller, const Json& arguments) {
     const std::string name = arguments.value("saveId", "");
     const bool is_name = !engine::Trim(name).empty() && name.find('/') == std::string::npos;
@@ -41,7 +41,7 @@ Async<Json> Keep(std::string caller, Json arguments) {
     co_return "true";
 }
 
-// In place of all that the player has.
+// Replaces all records of the player.
 Async<Json> BringBack(std::string caller, Json arguments) {
     const std::string place = PlaceOf(caller, arguments);
     const std::optional<Json> save = place.empty() ? std::nullopt : co_await Shelf().Get(place);
@@ -60,7 +60,7 @@ Async<Json> Drop(std::string caller, Json arguments) {
     co_return "true";
 }
 
-// A line each.
+// Returns the names of the saves, one per line.
 Async<Json> List(std::string caller, Json arguments) {
     const std::optional<Json> saves = co_await Shelf().Get(ShelfOf(caller, arguments));
     std::string names;

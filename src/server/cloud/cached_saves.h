@@ -1,5 +1,5 @@
 #pragma once
-// The saves that developers keep by name: all of a player's records, as they were.
+// Named saves for developers. Each is a copy of all records of a player.
 
 namespace game::cloud {
 

@@ -1,10 +1,10 @@
 #pragma once
-// What a new player has: the files of assets/new_player.
+// The records of a new player, from assets/new_player.
 
 #include "engine/data/reader.h"
 
 namespace game {
 
-engine::Json FirstRecord(std::string_view type);  // as it is stored; null when he has none of that type
+engine::Json FirstRecord(std::string_view type);  // in its stored form; null if a new player has none
 
 }  // namespace game

@@ -16,10 +16,10 @@ namespace {
 constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
 constexpr std::array kMembers = {412, 388};
 constexpr float kEachDay = 120, kMood = 0.15f;
-const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // before it the lake was quiet
+const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // there are no points before this day
 
-// The Dame's house begins strong, the Lord's wakes up late. Either lasts for half of the month, so who wins is left to
-// the luck of the days, and to the player.
+// The first house earns more in the first half of each month, the second house in the second half. As this evens out,
+// chance and the player decide which house wins.
 std::array<int, 2> CountOthers(engine::DateTime day) {
     const int days = day.AddDays(1 - day.Day()).AddMonths(1).AddDays(-1).Day();
     engine::Random chance(day.Year() * 100 + day.Month());
@@ -41,7 +41,7 @@ int CountIn(const engine::Json& record, const std::string& key) {
     return record.is_object() ? CountOf(record.value(key, engine::Json())) : 0;
 }
 
-// Adds to a month of the record what its others have found since it was last counted.
+// Adds the points that the invented members have earned in the month of `day` since they were last counted.
 void AddOthers(engine::Json& changes, const engine::Json& counted, const engine::Json& seasons, engine::DateTime day) {
     const std::string month = MonthID(day);
     for (const unsigned house : kHouses) {
@@ -64,7 +64,7 @@ engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, 
         const int there = CountIn(members, fid);
         if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
     }
-    // The months before to their end: the last one, and those when the player was there.
+    // Complete the previous month, and all earlier months in which the game was played.
     const engine::DateTime this_month = today.AddDays(1 - today.Day());
     for (engine::DateTime month = kBegin, next; month < this_month; month = next) {
         next = month.AddMonths(1);

@@ -1,5 +1,5 @@
 #pragma once
-// The other members of the two houses, whom nobody plays: every day they find arguments, too.
+// The invented members of the two houses. Like the player, they earn points for their house every day.
 
 #include <memory>
 
@@ -9,16 +9,16 @@
 
 namespace game::cloud {
 
-// As the record has it. Whatever is no count is none: for the sake of the houses nobody is kept out of his game.
+// Returns the count in a record, or 0 if it is invalid: damage to the houses must not keep players out of the game.
 int CountOf(const engine::Json& count);
 
-// What all others of a house have brought it in the month of that day, by its end.
+// Returns the points that the invented members of a house earn from the first of the month to the end of `day`.
 int PointsOfOthers(unsigned faction, engine::DateTime day);
 
-// Whoever reads and then writes them holds this meanwhile, so that nobody's points are lost.
+// Locks the records of the houses until the result is destroyed. Otherwise points get lost between reading and writing.
 engine::Async<std::shared_ptr<void>> TakeTurn();
 
-// Brings the records of the houses up to date. Theirs and the player's points are added up there.
+// Adds the points that the invented members have earned since the last update to the records of the houses.
 engine::Async<void> UpdateHouses();
 
 }  // namespace game::cloud

@@ -1,4 +1,4 @@
-// What the studio's servers do for this game when they are called by name. They run inside it: see services/backend.h.
+// Cloud functions about new players, feedback and the houses. They run in the same process: see services/backend.h.
 
 #include <nlohmann/json.hpp>
 
@@ -28,7 +28,7 @@ namespace {
 
 // ---- A new player ----
 
-// Nothing is left of what the caller had.
+// Replaces all records of the caller with those of a new player.
 Async<Json> ResetUser(std::string caller, Json arguments) {
     Json save = Json::object();
     for (const std::string_view type : RemoteDataSaver::StoredTypes())
@@ -40,7 +40,7 @@ Async<Json> ResetUser(std::string caller, Json arguments) {
     co_return nullptr;
 }
 
-// ---- What players tell ----
+// ---- Feedback and reports from players ----
 
 Async<Json> Keep(std::string folder, std::string caller, Json letter) {
     const std::string time = engine::FormatDate(engine::UtcNow(), "yyyy-MM-dd HH:mm:ss fff");
@@ -54,7 +54,7 @@ Async<Json> TakeReport(std::string caller, Json arguments) {
     return Keep("names", std::move(caller), arguments.at("profaneName"));
 }
 
-// ---- The houses, as many players together make them ----
+// ---- The houses, which all players share ----
 
 Async<Json> Add(std::string environment, std::string path, int amount) {
     const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
@@ -69,8 +69,8 @@ services::backend::Function AddMember(std::string environment) {
         return Add(environment, "factions/members/" + arguments.at("fid").get<std::string>(), 1);
     };
 }
-// `total` is what this player has given in the season so far: whoever tells it again, after an answer that got lost or
-// a game that was killed, adds nothing.
+// `total` is what this player has contributed in the season so far. If the same report comes twice, because a reply was
+// lost or the game was killed, the second one adds nothing.
 Async<Json> TakePoints(std::string environment, std::string caller, Json arguments) {
     const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
     RecordStore& records = RecordStore::Of(environment);

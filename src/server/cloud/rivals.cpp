@@ -26,13 +26,14 @@ namespace {
 struct Keeper {
     std::string name, region, avatar;
     std::vector<std::string> team;
-    std::array<int, 4> levels = {};  // of three creatures together, above what is usual: his own, and his cousins'
+    // How many levels a team of three is above the usual one, in total: for the Keeper, then for three cousins.
+    std::array<int, 4> levels = {};
     DESCRIBE(Keeper, fields(name, region, avatar, team, levels))
 };
 
-constexpr int kStepBetweenNames = 7;  // so that neighbours in the house have different names
+constexpr int kStepBetweenNames = 7;  // rivals with similar trophies are this far apart in the list of Keepers
 constexpr int kTrophiesBetween = 25;
-constexpr int kThinAirFrom = 80;  // from this one on each is further above the one below him: somebody always is
+constexpr int kThinAirFrom = 80;  // from this rival on the gaps grow, so that no player overtakes all rivals
 constexpr int kThinAir = 8;
 constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
 constexpr int kRecordVersion = 20;
@@ -60,8 +61,8 @@ ContentRarity HighestRarity(int trophies) {
     return trophies < kRareFrom ? ContentRarity::Uncommon : ContentRarity::Mythical;
 }
 
-// With few trophies a Keeper brings nobody rare: another creature of that element, who isn't in the team yet, comes
-// instead.
+// Returns the Keeper's team. Creatures that are rarer than `highest` are replaced with others that aren't in the team
+// yet, of the same element if possible.
 std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
     std::vector<const ContentMonsterData*> members;
     const auto is_free = [&](const ContentMonsterData& species) {
@@ -124,8 +125,8 @@ int UsualLevel(int trophies) {
     return 5 + trophies / 55;
 }
 
-// In the first grade in which it can have this level. Beyond the last level of all, it gets a boost for each one that it
-// lacks.
+// Creates a creature in the lowest grade that allows this level. If no grade allows it, the creature gets a boost for
+// each missing level.
 std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int level) {
     const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
     int grade = int(grades.GetMinimumGradeForRarity(species.Rarity));

@@ -1,5 +1,5 @@
 #pragma once
-// The other Keepers whom the player meets in the arena and on its boards: 96 of them, always the same ones.
+// The invented players of the arena and its leaderboards. There are 96 of them, and they are always the same.
 
 #include <string>
 #include <vector>
@@ -11,22 +11,22 @@ namespace game::cloud {
 
 inline constexpr int kRivals = 96;
 
-// The season's board counts what was won in it, the others all that somebody has.
+// The leaderboards. Season counts the trophies that were won in the current season, the others count all trophies.
 enum class Board { Season, House, Neighbours };
 
-// Developers fill boards with more of them, who stand above the others. Nobody can meet these.
+// Developers can add rivals to a board. These rank above all others, and the player never meets them in the arena.
 engine::Async<int> RivalsOn(Board board);
 engine::Async<void> AddRivals(Board board, int count);
 
-// By number, from the bottom of the house to its top. Throws when the package lacks their list.
+// Rivals are numbered from the weakest to the strongest. Throws if rivals.json is missing.
 RealPlayerPvPData MakeRival(int number);
 std::string RivalName(int number);  // "Hedwig", or a cousin: "Hedwig III"
 int RivalTrophies(int number);
 
-int UsualLevel(int trophies);  // of the creatures of somebody who has so many
+int UsualLevel(int trophies);  // of the creatures of a player with this many trophies
 std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int level);
 
-// What he has won in a season by the end of its day; 0 before the first one.
+// Returns the trophies that a rival has won in a season by the end of `day`. Days count from 1.
 int RivalSeasonTrophies(int number, int season, int day);
 
 }  // namespace game::cloud

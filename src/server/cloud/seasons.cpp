@@ -24,7 +24,7 @@ int RankOf(int trophies, int rivals, int season, int day) {
     return rank;
 }
 
-// Only what is new is written, for whoever listens hears of each write.
+// Writes the record only if it has changed, because its listeners are notified of each write.
 engine::Async<void> Store(std::string path, std::string record) {
     const engine::Json now = engine::Json::parse(record);
     const auto before = co_await RemoteDataSaver::Instance()->LoadDataDictionary(path);
@@ -47,16 +47,16 @@ engine::Async<void> Update(std::string user, bool afresh) {
         const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
         const int rivals = co_await RivalsOn(Board::Season);
         const UserArenaSeasonData& own = profile->SeasonData;
-        // Whoever was still fighting when the season ended has another place since.
+        // A fight that ended after the season may have changed the rank of the last day: compute it again.
         if (last_day == kDays && ranks->DailyRanks.size() == size_t(kDays)) ranks->DailyRanks.pop_back();
         for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day) {
-            // Before his first fight he has no place. From then on the first day that he wasn't paid for is noted here.
+            // There is no rank for days before the player's first fight, nor for days whose reward was already paid.
             const bool counts = own.PlayFightInSeason && day >= own.LastDailyReceiveDay;
             ranks->DailyRanks.push_back({day, counts ? RankOf(own.SeasonTrophies, rivals, own_season, day) : 0});
         }
     }
     co_await Store(path, engine::ToJson(*ranks));
-    // The ranks are written first: clients ask for them as soon as they hear of the new day.
+    // The season is stored last, because the client requests the ranks as soon as it is notified of the new day.
     if (season->IsSeasonExist())
         co_await Store(DevServerLeaderboardData::GlobalSeasonLeaderboardDataPath, engine::ToJson(*season));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What the studio's servers do each night for the arena: the season moves on, and everybody gets his rank of the day.
-// They run inside this game, so it happens whenever somebody looks, also after months.
+// The cloud's nightly work for the arena: it advances the season, and records the player's rank of the day. The cloud
+// runs in the game's process, so this happens when the records are needed, for all nights since the last time.
 
 #include <memory>
 #include <string>
@@ -11,12 +11,12 @@
 
 namespace game::cloud {
 
-// The one that runs then; number 0 before the first.
+// Returns the season that is running at `now`. Before the first season, its SeasonIndex is 0.
 std::shared_ptr<const GlobalSeasonLeaderboardData> SeasonAt(engine::DateTime now);
 
-// Brings both records of the season up to date: the one that all share, and the player's ranks.
+// Updates the record of the season, which all players share, and the record of the player's daily ranks.
 engine::Async<void> UpdateSeason(std::string user);
-// The same, and the player's ranks of the last season are forgotten.
+// The same, but clears the player's daily ranks first.
 engine::Async<void> BeginRanks(std::string user);
 
 }  // namespace game::cloud

@@ -1,6 +1,6 @@
 #pragma once
-// The client has records of its own. Most of them it changes itself, as the reply says. Others follow the server's as
-// soon as these are stored, before the reply:
+// The client has its own copy of the player's records, and updates most of it from the replies. Some changes are copied
+// there by the server instead, after it has stored them and before it sends the reply:
 //
 //   ChangeClientCopy(player, &DataLayer::UserCurrencyData, [pid](UserCurrencyData& purse) { ... });
 
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Does nothing when the game has begun to start again meanwhile: then it loads them afresh.
+// Does nothing if the game is reloading by then: that loads all records again.
 template <class Record, class Change>
 void ChangeClientCopy(const PlayerRecords& player, std::shared_ptr<Record> DataLayer::*record, Change change) {
     player.AfterPush([=] {

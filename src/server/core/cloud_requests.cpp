@@ -16,7 +16,7 @@ engine::Json Environment() {
     return engine::EnumName(ServerConnector::Env());
 }
 
-// The live game has functions of its own, where there are two.
+// Some cloud functions have one version for the live game and another for all other environments.
 GetFunction ForPlayers(GetFunction live, GetFunction others) {
     return ServerConnector::Env() == OrvaneEnvironment::LIVE ? live : others;
 }

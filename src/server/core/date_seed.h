@@ -1,5 +1,5 @@
 #pragma once
-// What is rolled once a day is the same for everybody, however often it is rolled: its seed is the date.
+// The seed for random choices that must be the same for all players, and stay the same all day.
 
 #include "engine/base/date.h"
 

@@ -16,7 +16,7 @@ SYSTEM(DevServer)
 
 namespace {
 
-// All parts of the server, by name.
+// The functions that create the parts of the server, by the name of the part.
 std::map<std::string_view, void (*)()>& Classes() {
     static std::map<std::string_view, void (*)()> classes;
     return classes;
@@ -67,7 +67,7 @@ void server::Refuse(std::exception_ptr reason, const std::string& messageID) {
     } catch (const Refusal& refusal) {
         answer.Error = refusal.error;
         answer.IsOutOfDate = true;
-    } catch (...) {  // the log has it already
+    } catch (...) {  // any other exception was logged when the handler's task failed
     }
     if (!DevServer::IsNull()) Dispatcher::Send(answer);
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The game's server. It runs inside the game, and decides: what the client asks through the Dispatcher is answered by
-// the DevServer<Feature> classes. How they do that is in request_handler.h, how they read and change the player's
-// records in player_records.h.
+// The game's server. It runs in the same process as the client, and enforces the rules. The DevServer<Feature> classes
+// answer the requests that the client sends through the Dispatcher: see request_handler.h. They read and change the
+// player's records with player_records.h.
 
 #include <optional>
 
@@ -13,36 +13,36 @@ namespace game {
 
 class DevServer final : public MonoSingleton<DevServer> {
 public:
-    engine::Routine Initialise();  // its settings and tables are there, and all handlers listen
+    engine::Routine Initialise();  // loads settings and tables, and creates the handlers
     bool Initialised = false;
-    static void TouchSingletons();  // makes the handlers
+    static void TouchSingletons();  // creates the handlers
 
-    std::string ClientUserId;  // who has logged in last
+    std::string ClientUserId;  // the user who logged in last
 
-    // Tells the client that a request, named by its type, can't be served. That ends the game.
+    // Tells the client that a request can't be served, which ends the game. `messageID` is the type of the request.
     static void SendDBAccessError(ErrorType error, const std::string& messageID = "undefined");
 
-    // For developers: as if he had never played, or only as far as one type of records goes.
+    // For developers: replace all records of the player, or only those of one type, with those of a new player.
     static engine::Async<void> ResetUser(std::string userID);
     static engine::Async<void> ResetDataForType(std::string userID, std::string type);
 
-    // ---- Work that is done in the cloud, for it concerns all players: cloud_requests.cpp ----
-    // They give what the cloud answers; none when that is no text. One that can't be reached ends the game, but a letter
-    // or a report may be lost.
+    // ---- Calls of cloud functions, for work that involves other players: cloud_requests.cpp ----
+    // They return the function's answer, or nullopt if that is no text. If the cloud can't be reached, the game ends;
+    // only feedback and reports are dropped instead.
 
     using Answer = engine::Async<std::optional<std::string>>;
     static Answer SendPvPPlayerRequest(std::string userID, int rounds);  // opponents for the arena
     static Answer SendReportProfaneNameRequest(std::string userID, std::string profaneName);
-    static Answer SendFindRegionRequest(std::string userID);                   // "DE"
-    static Answer SendUpdateTopPlayersLeaderboardRequest(std::string userID);  // after a battle in the arena
+    static Answer SendFindRegionRequest(std::string userID);                   // a country, such as "DE"
+    static Answer SendUpdateTopPlayersLeaderboardRequest(std::string userID);  // call it after a battle in the arena
     static Answer SendSeasonalLeaderboardRequest(std::string userID);
     static Answer SendGlobalLeaderboardRequest(std::string userID);
     static Answer SendRegionalLeaderboardRequest(std::string userID);
     static Answer SendResetUserLeaderboardRanksRequest(std::string userID);
     static Answer SendUserFeedback(std::string userID, std::string compiledMessage);
-    static Answer ResetUserToDefault(std::string userID);  // he has what a new player has
+    static Answer ResetUserToDefault(std::string userID);  // gives the player the records of a new player
 
-    // Made-up players, for boards where nobody is yet.
+    // These add invented players to a leaderboard.
     static constexpr int TotalFakePlayersToCreate = 100;
     static Answer SendSeasonFakeLeaderboardRequest(std::string userID);
     static Answer SendGlobalFakeLeaderboardRequest(std::string userID);

@@ -22,7 +22,7 @@ struct Claim {
     std::vector<RewardData> rewards;
 };
 
-// The stash may only know the species of a creature: the rest is made up here.
+// The stash may have only the species of a creature. This generates the rest.
 void Complete(RewardData& reward) {
     if (reward.RewardType != ZXObjectType::Monster || !reward.RewardMetaData.empty()) return;
     SerialisableDataList<MonsterInitData> monsters;
@@ -31,7 +31,7 @@ void Complete(RewardData& reward) {
     reward.RewardMetaData = engine::ToJson(monsters);
 }
 
-// Rewards leave the stash and reach the player in the same write.
+// Claims all rewards for which `is_claimed` is true: they leave the stash and reach the player in the same write.
 engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const PendingRewardsData&)> is_claimed) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     Claim claim;
@@ -49,7 +49,8 @@ engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const Pending
 
 Reply<MUserPendingRewards> DevServerPendingRewards::Serve(MUserPendingRewards::CMsg request, PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
-    if (request.Index == 0) RemoveExpiredRewards(*stash);  // later, whatever follows would slip into the page before
+    // Only before the first page: otherwise the remaining rewards move up, and the next page skips some of them.
+    if (request.Index == 0) RemoveExpiredRewards(*stash);
     co_return PageOf<MUserPendingRewards>(*stash, request.Index);
 }
 
@@ -100,7 +101,7 @@ bool DevServerPendingRewards::MergeExpiredRewards(Stash& stash) {
     return any;
 }
 
-// The one that is left takes the place of the first in the database.
+// The merged reward keeps the id of the first one, and with it that row of the database.
 bool DevServerPendingRewards::MergeRewards(int type, Stash& stash) {
     const auto merged = NewRecord<PendingRewardsData>();
     RewardData sum = {.RewardType = type, .TrackingSource = RewardSourceType::Stash};

@@ -1,7 +1,7 @@
 #pragma once
-// The server's side of the stash: rewards that the player has earned and not yet taken. Until a reward expires, the
-// screen that it belongs to claims it, a quest for example. After that it lies in the stash for everybody to see, and
-// one day it is gone.
+// The server's side of the stash: rewards that the player has earned but not yet claimed. Until a reward expires, it is
+// claimed where it was earned, for example on the screen of its quest. After that it shows up in the stash, until it is
+// removed for good.
 
 #include "data/messages/records.h"
 #include "data/messages/rewards.h"
@@ -16,10 +16,10 @@ class DevServerPendingRewards final
 public:
     static std::string GetNewPID() { return engine::NewGuid(); }
 
-    // Adds them and tells the client.
+    // Adds rewards to the stash and tells the client.
     static engine::Async<void> StashIt(PlayerRecords player, RecordList<PendingRewardsData> pendingRewardList);
 
-    // Both tell whether anything has changed. Expired currencies of one kind can become one reward.
+    // Both return whether anything has changed. Merging turns expired rewards of the same currency into one.
     using Stash = SerialisableDataList<PendingRewardsData>;
     static bool RemoveExpiredRewards(Stash& stash);
     static bool MergeExpiredRewards(Stash& stash);

@@ -31,7 +31,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// Kinds that are plain amounts.
+// Kinds of rewards that are plain amounts in UserCurrencyData.
 struct Counter {
     int kind;
     Property<int> UserCurrencyData::*amount;
@@ -48,7 +48,7 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
     });
 }
 
-// Notes in the dex that the player has one, and counts it.
+// Marks the creature as owned in the dex, and counts it for quests and achievements.
 void Welcome(const PlayerRecords& player, UserData& user, const MonsterInitData& monster,
              const ContentMonsterData& species) {
     user.SetMonsterOwned(int(species.PID), monster.IsShiny);
@@ -114,18 +114,18 @@ Async<RewardData> DevServerRewards::ApplyReward(PlayerRecords player, RewardData
         case Kind::Monster:
             co_return co_await AddMonster(player, reward);
         default:
-            break;  // the others change no record
+            break;  // other kinds change no record
     }
     co_return reward;
 }
 
-// ---- One kind each ----
+// ---- One function for each kind ----
 
 Async<void> DevServerRewards::AddMonsterToken(PlayerRecords player, RewardData reward) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     LogSpending(player, reward);
     ChangeCount(*purse, reward, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
-    // Wild tokens, which suit any creature of a rarity, have no place in the register.
+    // A token reveals its creature in the dex. Wild tokens, whose ids are negative here, stand for no single creature.
     const int species = int(reward.ObjectId);
     if (reward.Quantity <= 0 || species < 0) co_return;
     const auto user = co_await player.LoadData<UserData>();
@@ -154,7 +154,7 @@ Async<void> DevServerRewards::AddKey(PlayerRecords player, RewardData reward) {
     const bool was_full = keys->keys >= capacity;
     keys->keys = UtilityMethods::AddCounts(keys->keys, reward.Quantity);
     if (!was_full || keys->keys >= capacity) co_return;
-    // Fewer than the player can hold: from now on keys come back with time.
+    // The player no longer has all the keys they can hold, so recharging starts now.
     keys->lkrt = std::int64_t(TimerManager::GetTime());
     player.Send(MKeyRefreshReset::SMsg{.LastRechargeTime = keys->lkrt});
 }
@@ -178,7 +178,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
     const auto collection = co_await player.LoadData<MonsterInitData>();
     const auto user = co_await player.LoadData<UserData>();
 
-    // A list of them, or a single one.
+    // The metadata is either a list of creatures or a single one.
     List monsters;
     if (auto list = engine::FromJson<List>(reward.RewardMetaData, "a reward")) monsters.AddRange(list->DataList);
     const bool is_list = !monsters.DataList.empty();
@@ -197,7 +197,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
     for (const auto& monster : monsters.DataList) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monster->tid);
         if (species && monsters.DataList.size() == 1) {
-            // Only a single creature can be refused for lack of room.
+            // If the collection is full, a single creature goes to the stash. Several at once are always added.
             if (const auto pending = UtilityMethods::GetPendingRewardFromMonster(user->monster_count, reward)) {
                 pending->PendingReward.ObjectId = monster->tid;
                 co_await DevServerPendingRewards::StashIt(player, {pending});

@@ -1,5 +1,5 @@
 #pragma once
-// The one way in which the server gives something to the player, or takes it: coins, creatures, keys, experience.
+// The only way in which the server gives something to the player or takes it away: coins, creatures, keys, experience.
 //
 //   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
 //   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});
@@ -14,12 +14,12 @@ class ContentMonsterData;
 
 class DevServerRewards {
 public:
-    // In their order. They come back as the client needs them: creatures and incubators have their numbers now. A
-    // price is taken whether the player has enough or not: check that before.
+    // Apply the rewards in their order, and return them for the reply, with the ids of new creatures and incubators. A
+    // price, which has a negative quantity, is taken even if the player can't afford it: check that first.
     static engine::Async<std::vector<RewardData>> ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards);
     static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
 
-    // Counts for errands and achievements that the player has got such a creature.
+    // Counts a new creature for quests and achievements.
     static void CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
 
 private:

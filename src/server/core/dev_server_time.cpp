@@ -30,7 +30,8 @@ double DevServerTime::LeastTime() const {
 Reply<MTime> DevServerTime::Serve(MTime::CMsg request, PlayerRecords) {
     const double difference = std::abs(CurrentTime() - request.ExistingTime);
     const bool strays = difference > Global::CConfig->TimeDiffToForceServerUpdate && InitialServerOffsetCalculated;
-    constexpr double kMinute = 60;  // no more is lost when the device's clock is put back before the next start
+    // Each measurement stores the time, so at most a minute is lost if the clock is put back before the next start.
+    constexpr double kMinute = 60;
     const bool is_old = engine::Clock::WorldNow() - measured_at_ > kMinute;
     if (request.ForceServerUpdate || strays || is_old) Measure();
     if (request.ForceServerUpdate || strays) co_await engine::Until([this] { return !measuring_; });
@@ -44,7 +45,7 @@ Reply<MCheatTime> DevServerTime::Serve(MCheatTime::CMsg request, PlayerRecords) 
     co_return MCheatTime::SMsg();
 }
 
-// ---- The measurement ----
+// ---- Measuring the offset ----
 
 void DevServerTime::Measure() {
     if (!measuring_) measuring_ = Start(GetServerTime());
@@ -67,7 +68,7 @@ engine::Routine DevServerTime::GetServerTime() {
     if (now.is_number_integer()) {
         const double time = UtilityMethods::ConvertTimeFromUnix(now.get<double>());
         ServerOffset = time - engine::UtcNow().TotalSeconds();
-        constexpr double kLongFrame = 1;  // it counts only when it has ended
+        constexpr double kLongFrame = 1;  // WorldNow may lag behind by the length of the current frame
         begun_ = std::max(begun_, time - measured_at_ - kLongFrame);
     } else {
         engine::LogError("The cloud tells no time, but " + now.dump());

@@ -1,7 +1,6 @@
 #pragma once
-// Tells the client the time. It is that of this device, corrected by how far the clock of the cloud differs: that is
-// measured at the start, then once a minute, and at once when the client's clock strays or somebody needs the exact
-// time.
+// Tells the client the time: that of this device, corrected by its offset from the clock of the cloud. The offset is
+// measured at the start, then once a minute, and at once if the client's clock is wrong or the request demands it.
 
 #include "core/messages/session.h"
 #include "data/messages/cheats.h"
@@ -18,16 +17,16 @@ private:
     Reply<MTime> Serve(MTime::CMsg request, PlayerRecords player) override;
     Reply<MCheatTime> Serve(MCheatTime::CMsg request, PlayerRecords player) override;
 
-    void Measure();  // unless it is being done
+    void Measure();  // does nothing if a measurement is running
     engine::Routine GetServerTime();
     static bool IsCloudFunctionReady();
     double CurrentTime() const;
-    double LeastTime() const;  // what has passed while the game runs has passed, whatever the device's clock says
+    double LeastTime() const;  // a lower limit, which keeps growing even if the device's clock is put back
 
-    double ServerOffset = 0;  // seconds that the cloud is ahead
+    double ServerOffset = 0;  // seconds by which the cloud is ahead of this device
     bool InitialServerOffsetCalculated = false;
-    double measured_at_ = 0;  // in seconds of play
-    double begun_ = 0;        // the cloud's time when the play began, or a second less
+    double measured_at_ = 0;  // in seconds since the game was started
+    double begun_ = 0;        // the cloud's time when the game was started, or up to a second earlier
     engine::TaskHandle measuring_;
     int CheatTimeOffset = 0;  // seconds that a developer has added
 };

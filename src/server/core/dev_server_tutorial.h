@@ -1,5 +1,5 @@
 #pragma once
-// Remembers which tutorials the player has behind him.
+// Stores which tutorials the player has completed.
 
 #include "data/messages/player.h"
 #include "server/core/request_handler.h"

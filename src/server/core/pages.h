@@ -1,11 +1,11 @@
 #pragma once
-// Long lists travel in pages.
+// Long lists are sent in pages.
 
 #include "core/record/serialisable_data_list.h"
 
 namespace game {
 
-// The reply with those that follow from `index` on, so many at most.
+// Returns the reply with the next page: up to kSize items, beginning at `index`.
 template <class M, class T>
 M::SMsg PageOf(const SerialisableDataList<T>& list, int index) {
     constexpr size_t kSize = 5;

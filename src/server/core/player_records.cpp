@@ -16,13 +16,13 @@
 namespace game {
 namespace {
 
-constexpr float kLongWait = 20;  // seconds
+constexpr float kLongWait = 20;  // seconds until the log warns of a possible deadlock
 
 struct Record {
     const RecordType* type;
-    std::shared_ptr<void> data;             // none: the player has none
-    std::string text;                       // as it is stored: tells whether it has changed
-    std::unordered_set<std::string> items;  // of a list: the items that are stored
+    std::shared_ptr<void> data;             // null if the player has no such record
+    std::string text;                       // the stored form, to find out whether the record has changed
+    std::unordered_set<std::string> items;  // of a list: the keys of the stored items
 };
 
 void Unmark(const Record& list) {
@@ -41,7 +41,7 @@ std::shared_ptr<void> ReadRows(const RecordType& type, const engine::Json& rows,
     return list;
 }
 
-// Puts what the cloud has into the cache: an empty text when there is nothing.
+// Copies the record or list from the cloud to the cache, or an empty text if the player has none.
 engine::Async<void> Fetch(const RecordType& type, std::shared_ptr<CachedUserData> cache) {
     const std::string path = RemoteDataSaver::PathOf(type.name);
     const std::optional<engine::Json> stored = co_await ExponentialFallOff(
@@ -62,7 +62,7 @@ engine::Async<void> Fetch(const RecordType& type, std::shared_ptr<CachedUserData
     cache->CachedData[std::string(type.name)].KeysLeftOut = std::move(left_out);
 }
 
-// ---- What a piece of work has changed, by its path in the cloud ----
+// ---- Collecting the changes of a transaction, by their path in the cloud ----
 
 void AddWhole(engine::Json& changes, const Record& record, const std::string& text) {
     changes[RemoteDataSaver::PathOf(record.type->name)] = engine::Json::parse(text);
@@ -85,7 +85,7 @@ bool AddItems(engine::Json& changes, const Record& list) {
 
 struct PlayerRecords::Work {
     const std::string user;
-    std::shared_ptr<CachedUserData> cache;  // while it has the turn
+    std::shared_ptr<CachedUserData> cache;  // null unless it is this transaction's turn
     engine::Signal next_turn;
     engine::Async<void> turn;
     bool has_asked = false;
@@ -117,7 +117,7 @@ struct PlayerRecords::Work {
         throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
     }
 
-    // Whoever asks for records that he holds already, as another piece of work, waits for ever.
+    // Code that holds records in one transaction and waits for them in another one waits forever. This logs an error.
     static engine::Async<void> WarnOfLongWait(std::weak_ptr<Work> work) {
         co_await engine::Until(ConnectedFor(kLongWait));
         const std::shared_ptr<Work> waiting = work.lock();

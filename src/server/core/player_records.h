@@ -1,16 +1,16 @@
 #pragma once
-// How the server reads and changes what a player has. One piece of work is all or nothing: what it changes is stored
-// together, and until then nobody sees it. Whoever comes meanwhile waits for his turn.
+// Lets the server read and change a player's records. Each PlayerRecords is a transaction: its changes are stored in a
+// single write, and no other transaction sees them before that. Others wait until it has ended.
 //
 //   PlayerRecords player(userID);
-//   const auto purse = co_await player.LoadData<UserCurrencyData>();      // one record, to be changed in place
+//   const auto purse = co_await player.LoadData<UserCurrencyData>();      // one record; change it in place
 //   const auto quests = co_await player.LoadData<PlayerQuestData>();      // a list: quests->DataList, quests->Add(...)
 //   purse->SoftCurrency -= 50;
 //   co_await player.PushData();                                           // stores both, if they have changed
 //
-// A request's handler gets one and needs no PushData: see request_handler.h. Pass it on by value to whatever takes part
-// in the work; everybody gets the same objects. While you hold loaded records, don't wait for the reply to another
-// request: it waits for you.
+// The handler of a request is given a PlayerRecords, and needn't call PushData: see request_handler.h. Pass it by value
+// to functions that take part in the transaction; all copies share the loaded records. After the first load, never
+// await the reply to another request: that request waits for the end of this transaction, which is a deadlock.
 
 #include <functional>
 
@@ -24,38 +24,38 @@ public:
     explicit PlayerRecords(std::string userID);
     const std::string& UserID() const;
 
-    // A new record, or an empty list, when the player has none. One that can't be read ends the work with an exception.
+    // Returns a new record, or an empty list, if the player has none. Throws if the stored record can't be read.
     template <class T>
     engine::Async<std::shared_ptr<Stored<T>>> LoadData() const {
         return As<Stored<T>>(Load(work_, RecordTypeOf<T>(), true));
     }
-    // The same, but null when there is none.
+    // Like LoadData, but returns null if the player has no such record.
     template <class T>
     engine::Async<std::shared_ptr<Stored<T>>> FindData() const {
         return As<Stored<T>>(Load(work_, RecordTypeOf<T>(), false));
     }
 
-    // For a new item of a list that is numbered. Not even a row that can't be read loses its place to it.
+    // Returns the id for a new item of a numbered list. It is never the id of a row that couldn't be read.
     template <class T>
     engine::Async<int> NextID(int first = 0) const {
         return NextID(work_, RecordTypeOf<T>(), first);
     }
 
-    // Stores what has changed and ends the work: what is loaded afterwards begins a new one. Never ends when the cloud
-    // can't be reached; the player is told then. Of a list those items are stored that are marked as changed, as the
-    // properties of records do by themselves, and those that are gone are removed.
+    // Stores all changes and ends the transaction; the next load begins a new one. If the cloud can't be reached, this
+    // never returns, and the player gets an error message. Items of a list are stored if they are marked as changed,
+    // which a Property does when it is set. Items that are missing from the list are deleted.
     engine::Async<void> PushData() const { return Push(work_); }
 
-    // Once that is stored: a message for the client, or something else that must not happen before.
+    // Sends a message to the client, or makes another call, once PushData has stored the changes. GiveUp cancels both.
     template <class Message>
     void Send(Message message) const {
         AfterPush([message = std::move(message)] { Dispatcher::Send(message); });
     }
     void AfterPush(std::function<void()> call) const;
 
-    // Ends the work without storing anything.
+    // Ends the transaction without storing anything.
     void GiveUp() const;
-    // The cloud has changed them by itself: what was loaded is forgotten, and comes from there again.
+    // Drops all loaded and cached records, so that they are fetched again. Call this after the cloud has changed them.
     void Forget() const;
 
 private:

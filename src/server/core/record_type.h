@@ -1,15 +1,15 @@
 #pragma once
-// One type of the player's records, for code that handles all of them alike.
+// Describes one type of player records, for code that handles all types alike.
 
 #include "core/record/serialisable_data_list.h"
 
 namespace game {
 
-// What comes when a type of records is loaded: the one that the player has, or the whole list of them.
+// What loading records of type T returns: the player's only record, or the list of all of them.
 template <class T>
 using Stored = std::conditional_t<std::derived_from<T, IListDataObject>, SerialisableDataList<T>, T>;
 
-// A new record of the server's. Screens that observe its type don't hear of it: they have their own.
+// Creates a record for the server. Screens that observe this type aren't notified: they show the client's copy.
 template <class T>
 std::shared_ptr<T> NewRecord() {
     const QuietRecords quiet;
@@ -22,7 +22,7 @@ struct RecordType {
     std::shared_ptr<void> (*read)(std::string_view json);  // null when any of it can't be read
     std::string (*write)(const void* data);
 
-    // Of lists only.
+    // Null unless the player has a list of these records.
     std::vector<IRootDataObject*> (*items)(const void* list) = nullptr;
     IRootDataObject& (*add_item)(void* list) = nullptr;
     void (*drop_last)(void* list) = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// The frame of every request that the server answers. A handler only has the rules: load, check, refuse or change,
-// reply. Then all that it has changed is stored in one write, and the reply goes out.
+// The base of all classes that answer requests. A handler contains only the rules: load, check, refuse or change,
+// return a reply. After that, all changes are stored in one write, and the reply is sent.
 //
 //   class DevServerKeys final : public ServerClass<DevServerKeys, MKeyRecharge, MTeamUpdate> {          // .h
 //   public:
@@ -20,13 +20,13 @@
 //       co_return MKeyRecharge::SMsg{.RechargeOK = true, .Keys = keys->keys};
 //   }
 //
-// - A refusal is for what the player can't have, or no longer: a client can be a moment late. Nothing of the request is
-//   stored; the player is told, and the game loads afresh what there is. What he can easily come too late for has an
-//   answer of its own. Any other exception ends the game with a message.
-// - A message that has no reply: `co_return;` at the end, or nothing at all.
-// - Rewards and prices: co_await DevServerRewards::ApplyRewards(player, rewards).
-// - Whatever is waited for before the first LoadData holds nobody up: tables, the clock, the cloud.
-// - Work that no request asks for, such as the count of a quest, uses PlayerRecords by itself.
+// - Throw a Refusal if the player can't have what was requested, or no longer can: the client may be a moment late.
+//   Nothing is stored, the player gets a message, and the game reloads. If this can easily happen, give the reply a
+//   field for it instead. Any other exception ends the game with an error message.
+// - A handler for a message without a reply must end with `co_return;` only if it has no co_await.
+// - To give rewards or take a price: co_await DevServerRewards::ApplyRewards(player, rewards).
+// - Await tables, the clock and the cloud before the first LoadData: from then on, other requests wait for this one.
+// - Work that belongs to no request, such as counting the progress of a quest, creates its own PlayerRecords.
 
 #include <stdexcept>
 
@@ -63,7 +63,7 @@ const std::string& CurrentUser();
 void Refuse(std::exception_ptr reason, const std::string& messageID);
 void AddClass(std::string_view name, void (*make)());
 
-// In a player's game nobody answers the messages of developers.
+// Whether the server handles this message. In the game that players get, messages for developers have no handler.
 template <class M>
 bool Knows() {
     if constexpr (requires { M::ForDevelopers; })
@@ -116,7 +116,7 @@ private:
     }
 };
 
-// A part of the server. All of them are made when the game starts.
+// The base of each part of the server. All parts are created when the game starts.
 template <class T, class... M>
 using ServerClass = ListenerHandlerSingleton<T, RequestHandler<M>...>;
 

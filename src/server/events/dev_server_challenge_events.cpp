@@ -43,7 +43,7 @@ void AddQuest(Progress& progress, const Event& event, const Task& task) {
     progress.ChallengeQuests->push_back(std::move(quest));
 }
 
-// The first that is here now, and that he has not seen yet.
+// Returns the first available event that the player hasn't had yet.
 const Event* FindNext(const Progress& progress) {
     return UtilityMethods::FirstRecord<Event>([&](const Event& event) {
         return event.Available() && event.Conditional.CheckCondition() &&
@@ -79,7 +79,7 @@ std::vector<RewardData> RewardsOf(const Event::Challenge& challenge) {
     return challenge.ChallengeReward.GetRewards({.rewardSource = kFromChallenge});
 }
 
-// What the player has earned of a visit and not fetched waits for him in Lost Property.
+// Puts the rewards that the player has earned in the event, but not claimed, into the stash.
 engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, const Progress& progress) {
     std::vector<RewardData> unclaimed;
     for (const Event::Challenge& challenge : event.Challenges)
@@ -96,7 +96,7 @@ engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, con
     if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
 }
 
-// The next guest comes. If all challenges of the present one are done, he moves in, and waits in Lost Property.
+// Called when an event is over. Unclaimed rewards go to the stash, and so does the creature if all challenges are done.
 engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Progress& progress) {
     co_await StashUnclaimed(player, event, progress);
     if (!UtilityMethods::AllChallengesDone(event, progress)) co_return;
@@ -104,7 +104,7 @@ engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Pro
     if (guest) co_await StashGuest(player, *guest, kFromChallenge, "");
 }
 
-// ---- What counts for a task ----
+// ---- The progress of tasks ----
 
 bool Counts(const Task& task, const Stats::StatArgs& stat) {
     const StatType* wanted = QuestObjectiveConstants::StatMapping.Find(task.Type);
@@ -151,7 +151,7 @@ const Task* DevServerChallengeEvents::GetChallengeTask(const Event& challengeEve
     return nullptr;
 }
 
-// ---- Deeds ----
+// ---- Counting what the player does ----
 
 void DevServerChallengeEvents::OnAwake() {
     Stats::Instance()->StatLoggedEvent.Add(this, [](const Stats::StatArgs& args) {
@@ -178,14 +178,14 @@ engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, st
     }
 }
 
-// ---- Coming and going ----
+// ---- An event, from its beginning to its end ----
 
 Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent::CMsg, PlayerRecords player) {
     const auto progress = co_await player.LoadData<Progress>();
     const Event *here = ActiveEvent(*progress), *event = FindNext(*progress);
     if (here && (here->Available() || !event)) co_return MBeginChallengeEvent::SMsg{};
     if (here) co_await MakeRoom(player, *here, *progress);
-    if (progress->ActiveChallengeEvent != 0) {  // it is over, or the content has lost it
+    if (progress->ActiveChallengeEvent != 0) {  // it is over, or no longer in the content
         LeaveEvent(*progress);
         TellClient(player, *progress);
     }
@@ -205,7 +205,7 @@ Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent
     co_return MBeginChallengeEvent::SMsg{.BeginingSeasonEvent = event->PID};
 }
 
-// The content can have changed since the last visit.
+// Adapts the tasks of the current event to content that has changed since the last start.
 Reply<MChallengeEventVerify> DevServerChallengeEvents::Serve(MChallengeEventVerify::CMsg, PlayerRecords player) {
     const auto progress = co_await player.LoadData<Progress>();
     const Event* event = ActiveEvent(*progress);
@@ -262,7 +262,7 @@ Reply<MSumonChallengeEvent> DevServerChallengeEvents::Serve(MSumonChallengeEvent
         applied.push_back(
             {.RewardType = ZXObjectType::HardCurrency, .Quantity = -price, .TrackingSource = kFromChallenge});
     } else if (!UtilityMethods::AllChallengesDone(*event, *progress)) {
-        co_return reply;  // only with a price
+        co_return reply;  // without all challenges, the creature has to be bought
     }
     const size_t first_present = applied.size();
     for (const Challenge& challenge : event->Challenges) {

@@ -1,6 +1,6 @@
 #pragma once
-// Tasks for a guest: one challenge after the other, each with its reward, and whoever has done all of them gets the
-// creature. Whatever the player does brings on the tasks that it counts for.
+// Challenge events, in which a creature comes as a guest. Each challenge has several tasks and a reward. A player who
+// completes all challenges of the event gets the creature.
 
 #include "content/catalogue/events.h"
 #include "data/messages/events.h"
@@ -17,7 +17,7 @@ class DevServerChallengeEvents final
 public:
     using Challenge = ContentChallengeEventData::Challenge;
 
-    // Among the challenges that are open; null when there is none.
+    // Returns the task with this PID, or null if it belongs to no challenge that is available now.
     static const Challenge::Task* GetChallengeTask(const ContentChallengeEventData& challengeEvent, int pid);
 
     DESCRIBE(DevServerChallengeEvents)

@@ -17,7 +17,7 @@ SERVER_CLASS(DevServerDailyBonus)
 
 namespace {
 
-// Where the wheel stops. Only the server knows.
+// Draws the place where the wheel stops. This doesn't use the client's seed, so the client can't predict it.
 int DrawPlace(size_t places) {
     const auto table = DailySpinRewardsRollableManager::Instance()->GetTable("DailySpinIndex");
     const auto drawn = std::dynamic_pointer_cast<IntegerRollableObject>(table ? table->RollOnce() : nullptr);

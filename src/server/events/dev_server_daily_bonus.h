@@ -1,5 +1,5 @@
 #pragma once
-// Turns the wheel of the day.
+// The server's side of the daily wheel: draws the prize and gives it to the player.
 
 #include "data/messages/shop.h"
 #include "server/core/request_handler.h"

@@ -32,7 +32,7 @@ void Store(const PlayerRecords& player, UserData& user) {
                      [now = user.CalendarData->Clone()](UserData& client) { client.CalendarData = now; });
 }
 
-// A single creature is shown by itself.
+// Returns the creature if it is the only reward, since the client then shows it on its own. Otherwise returns null.
 std::shared_ptr<MonsterData> OnlyCreature(const std::vector<RewardData>& rewards) {
     if (rewards.size() != 1 || rewards[0].RewardType != ZXObjectType::Monster) return nullptr;
     const auto creatures = GetMonstersOfReward(rewards[0]);
@@ -47,13 +47,13 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     if (!request.pacd) co_return MActivateCalendar::SMsg{};
     MActivateCalendar::SMsg reply{.CalendarPID = request.pacd->PID};
     const bool is_over = engine::Contains(*calendars.CompletedCalendars, reply.CalendarPID);
-    if (is_over || FindActive(calendars, reply.CalendarPID)) {  // nobody gets one twice
-        Store(player, *user);                                   // whoever asks didn't know, and would ask again
+    if (is_over || FindActive(calendars, reply.CalendarPID)) {  // each calendar is given only once
+        Store(player, *user);                                   // otherwise the client would repeat this request
         co_return reply;
     }
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
-    // Only somebody's first one begins at once. Whoever has finished one, however long ago, goes on tomorrow.
+    // Players who have finished a calendar before can't begin the new one until tomorrow.
     if (!calendars.CompletedCalendars->empty())
         for (const auto& calendar : calendars.ActiveCalendars)
             calendar->PreviousClaimTime = TimerManager::Now().Date().TotalSeconds();

@@ -1,5 +1,5 @@
 #pragma once
-// Gives what the player's calendars have for the day.
+// The server's side of login calendars, which give the player a reward for each day.
 
 #include "data/messages/events.h"
 #include "server/core/request_handler.h"

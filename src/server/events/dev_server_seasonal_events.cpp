@@ -48,19 +48,20 @@ bool MayBegin(const ContentSeasonalEventData& event, const std::vector<int>& see
     return event.Available() && event.Conditional.CheckCondition() && !engine::Contains(seen, int(event.PID));
 }
 
-// As strong as the player has made him.
+// Creates the guest, as strong as the player has made it.
 std::shared_ptr<MonsterInitData> MakeBoosted(const ContentSeasonalEventData& event, int boosts) {
     const auto guest = MakeGuest(event.SeasonalMonster, event.SeasonalMonsterBackgroundOverride);
     if (guest) guest->BoostHealth = guest->BoostAttack = float(UtilityMethods::GetGuestStrength(event, boosts)) / 100;
     return guest;
 }
 
-std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {  // as a price: it is taken away
+// Returns the currencies of the event that the player still has, as a price, so that they are taken away.
+std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {
     return {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse.SeasonalBoost},
             {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
 }
 
-// What errands have brought for the guest, and nobody has fetched, goes with him, too.
+// Also takes away currencies of the event that the player has earned with quests, but not claimed.
 engine::Async<void> TakeFromStash(PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     std::vector<std::string> taken;
@@ -75,8 +76,8 @@ engine::Async<void> TakeFromStash(PlayerRecords player) {
     });
 }
 
-// The next guest comes. If the player has enough invitations, the present one moves in as if he had been called, and
-// waits in Lost Property. Else he leaves, and the invitations are kept for the next one.
+// Called when an event is over. If the player has enough invitations, its guest goes to the stash, and the currencies
+// of the event are taken away. Otherwise the guest leaves, and the player keeps them for the next event.
 engine::Async<std::vector<RewardData>> MakeRoom(PlayerRecords player, const ContentSeasonalEventData& event,
                                                 int boosts) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
@@ -95,7 +96,7 @@ Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::C
     const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
         [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
     if (here && (here->TimeRemaining() > 0 || !event)) co_return MBeginSeasonalEvent::SMsg{};
-    if (progress.ActiveSeasonalEvent != 0) {  // it is over, or the content has lost it
+    if (progress.ActiveSeasonalEvent != 0) {  // it is over, or no longer in the content
         std::vector<RewardData> applied;
         if (here) applied = co_await MakeRoom(player, *here, progress.CurrentBoosts);
         LeaveSeason(*user);
@@ -154,7 +155,7 @@ Reply<MSumonSeasonalEvent> DevServerSeasonalEvents::Serve(MSumonSeasonalEvent::C
 }
 
 Reply<MEndSeasonalEvent> DevServerSeasonalEvents::Serve(MEndSeasonalEvent::CMsg, PlayerRecords) {
-    co_return MEndSeasonalEvent::SMsg{};  // the player ends it himself
+    co_return MEndSeasonalEvent::SMsg{};  // the event ends when the player confirms it: see MConfirmedSeasonalEventEnd
 }
 
 Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeasonalEventEnd::CMsg,

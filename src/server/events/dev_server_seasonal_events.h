@@ -1,5 +1,5 @@
 #pragma once
-// Seasons with a guest: the player makes him stronger with charms, and invites him in.
+// Seasonal events, with a creature as the guest. The player makes it stronger with charms, and invites it to stay.
 
 #include "data/messages/events.h"
 #include "server/core/request_handler.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The guest whom an event brings, as a reward.
+// Turns the guest of an event, which is a creature, into a reward for the player.
 
 #include <string>
 
@@ -9,11 +9,11 @@
 
 namespace game {
 
-// Null for a species that isn't there.
+// Returns null if the content doesn't have this species.
 std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
 RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
 
-// For a guest who came in while the player was away: he waits in Lost Property.
+// Puts the guest into the stash. This is for events that have ended while the player was away.
 engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
                                const std::string& sourceData);
 

@@ -31,7 +31,7 @@ engine::Async<engine::Json> Load(std::string path) {
     co_return found && found->is_object() ? *found : engine::Json::object();
 }
 
-// By house: {"1126841000": 12}.
+// Reads counts by house, such as {"1126841000": 12}.
 std::vector<PIDToCount> Counts(const engine::Json& counts) {
     std::vector<PIDToCount> houses;
     if (!counts.is_object()) return houses;
@@ -54,7 +54,7 @@ struct Contribution {
     int total = 0, unreported = 0;
 };
 
-// Tells the house's cloud what the player has added in a season. It knows his total, so telling twice adds nothing.
+// Reports the player's contribution to the cloud. This includes the total, so a repeated report adds nothing.
 engine::Async<void> Report(std::string userID, unsigned faction, Contribution added) {
     const CloudFunction add = FablecrestOrvaneAccounts::TypedInstance()->GetFactionAddPointsFunction();
     const engine::Json arguments = {
@@ -77,7 +77,7 @@ engine::Async<void> ReportAndTellPlayer(std::string userID, unsigned faction, Co
 }  // namespace
 
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
-    const std::string month = ContentFactionData::GetCurrentSeasonID();  // it can end before the answer is there
+    const std::string month = ContentFactionData::GetCurrentSeasonID();  // the month may end while this waits
     co_await ExponentialFallOff(
         [] { return cloud::UpdateHouses(); },
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "UpdateHouses"});

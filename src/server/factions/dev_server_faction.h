@@ -1,5 +1,5 @@
 #pragma once
-// The two houses, as the cloud counts them: members, and points of each season.
+// The server's side of the two houses. The cloud counts their members, and their points in each season.
 
 #include "data/messages/events.h"
 #include "data/records/faction_data.h"
@@ -10,14 +10,14 @@ namespace game {
 class DevServerFaction final
     : public ServerClass<DevServerFaction, MFactionChooseFaction, MFactionCheckSeasonRewards, MFactionAddReputation> {
 public:
-    // The latest seasons first. None before anybody has won points in the present one.
+    // The seasons are sorted from the latest to the oldest. There are none until a house has points in the current one.
     static engine::Async<std::shared_ptr<FactionData>> GetFactionData();
     static engine::Async<void> AddFactionMember(unsigned faction);
-    // To the player's house, and to what he has done for it this season. The smaller house gets more for the same.
-    // Who holds records of the player has asked for the standings before: the cloud may take its time.
+    // Adds points to the player's house and contribution. The smaller house gets more for the same amount. If you hold
+    // records of the player, fetch the standings before and pass them: otherwise all requests wait for the cloud.
     static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount,
                                                     std::shared_ptr<FactionData> standings = nullptr);
-    // What the houses haven't heard of yet, because the game ended too early. Before anybody asks who has won.
+    // Reports contributions that were unreported when the game was closed. Call it before the winner is determined.
     static engine::Async<void> ReportWhatIsLeft(std::string userID);
 
     DESCRIBE(DevServerFaction)

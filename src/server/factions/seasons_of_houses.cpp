@@ -1,4 +1,4 @@
-// Who moves into a house, and what it gives its people at the end of a month.
+// Joining a house, and the rewards for its members at the end of each month.
 
 #include <algorithm>
 
@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// "March 2021" is "2021March" among the seasons.
+// Returns the message for rewards of an old season, whose id is "2021March" for March 2021.
 std::string TellOldSeason(unsigned faction, const std::string& season, bool won) {
     const auto* house = ContentLayer::GetDataObject<ContentFactionData>(faction);
     const std::string text =
@@ -43,7 +43,7 @@ Reply<MFactionAddReputation> DevServerFaction::Serve(MFactionAddReputation::CMsg
     if (request.Amount > 0) co_await AddFactionReputation(player, request.Amount);
 }
 
-// Each month is paid once: the last one at once, older ones into the stash.
+// Each month is rewarded once. Rewards for the previous month are given immediately, older ones go to the stash.
 Reply<MFactionCheckSeasonRewards> DevServerFaction::Serve(MFactionCheckSeasonRewards::CMsg, PlayerRecords player) {
     co_await engine::Until(
         [] { return FactionSeasonRewardTables::Instance()->IsLoaded && ContentLayer::Instance()->IsInitialised; });

@@ -27,19 +27,19 @@ namespace {
 
 using Roll = ContentGachaData::GachaRollData;
 
-// When the roll counts as made: with the day. Late in the day the next free one would be due already; then it counts
-// from now.
+// Returns the time that is stored for the roll: the start of the day, or the current time if the next free roll would
+// otherwise be due immediately.
 double PlayTime(bool free) {
     const double day = TimerManager::StartOfDay(), now = TimerManager::GetTime();
     return free && now > day + Global::GConfig->GachaDailyRefreshTime ? now : day;
 }
 
-// One of the free daily hatchery can be free, or paid with a film.
+// A single roll in the daily hatchery can be free, or paid for with an ad. Skip means that the player pays the price.
 GachaCanPlayResult RightOf(const ContentGachaData& gacha, const MGacha::CMsg& request, const UserData& user,
                            const UserCurrencyData& purse) {
     if (gacha.Type != GachaType::Daily || request.IsMulti) return GachaCanPlayResult::Skip;
     const GachaCanPlayResult right = purse.CanPlayGacha(gacha);
-    if (right == GachaCanPlayResult::Free) return right;  // also when it became free during the film
+    if (right == GachaCanPlayResult::Free) return right;  // also if it has become free during the ad
     const bool for_film = right == GachaCanPlayResult::Ad && GachaSystem::IsAllowedToWatchAd(&gacha, user, purse);
     if (request.AdWatched && !for_film) throw Refusal(ErrorType::AdWatchSpoof);
     return request.AdWatched ? GachaCanPlayResult::Ad : GachaCanPlayResult::Skip;
@@ -72,7 +72,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const GachaCanPlayResult right = RightOf(*gacha, request, *user, *purse);
     const bool free = right == GachaCanPlayResult::Free, for_film = right == GachaCanPlayResult::Ad;
-    // The player was told that it costs nothing: nobody pays without having been asked.
+    // The player was shown that this roll is free. Don't take a price that they haven't agreed to.
     if (request.FreeRoll && !free) throw Refusal(ErrorType::DailyGachaTimeSpoof);
     const Roll& roll = request.IsMulti ? gacha->MultiRoll : gacha->StandardRoll;
 
@@ -80,7 +80,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     const std::string source = engine::ToText(gacha->PID);
     std::vector<RewardData> rewards =
         roll.Reward.GetRewards({.rewardSource = RewardSourceType::Gacha, .rewardSourceData = source, .rng = &chance});
-    if (rewards.empty()) throw Refusal(ErrorType::GachaUnavailable);  // nothing is paid for nothing
+    if (rewards.empty()) throw Refusal(ErrorType::GachaUnavailable);  // otherwise the player would pay for nothing
     if (!free && !for_film) {
         RewardData price = PriceOf(roll, *purse);
         price.TrackingSource = RewardSourceType::Gacha;
@@ -105,7 +105,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     co_return reply;
 }
 
-// The player has seen them hatch.
+// Counts the creatures for quests and achievements once the player has seen them hatch.
 Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRecords player) {
     for (const unsigned pid : request.PIDs) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
@@ -116,11 +116,11 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
     co_return;
 }
 
-// ---- For tutorials, which want the player to hatch something now ----
+// ---- For tutorials, in which the player must be able to hatch something ----
 
 namespace {
 
-// Only lessons may ask for this. Without one the client wants a present.
+// Only lessons may request this. Otherwise a modified client could get free rolls.
 void CheckTutorial() {
     if (!IsTutorialRunning()) throw Refusal(ErrorType::GachaUnavailable);
 }

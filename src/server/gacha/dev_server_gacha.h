@@ -1,6 +1,6 @@
 #pragma once
-// The hatcheries. The client has rolled already, and shows what he got; this rolls again with the same seed, takes the
-// price and gives the creatures.
+// The hatcheries. The client has already rolled the creatures, and shows them. The server rolls again with the same
+// seed, takes the price and gives the creatures to the player.
 
 #include "data/messages/rewards.h"
 #include "server/core/request_handler.h"

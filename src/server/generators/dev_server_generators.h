@@ -1,5 +1,5 @@
 #pragma once
-// What the generators of the town have made goes to the player, and they begin anew.
+// Gives the player what a generator in the town has produced, and restarts the generator.
 
 #include "data/messages/rewards.h"
 #include "server/core/request_handler.h"

@@ -23,15 +23,15 @@ std::int64_t Now() {
     return std::int64_t(TimerManager::GetTime());
 }
 
-// The keys that have come back since the last time. What has passed towards the next one stays counted.
+// Adds the keys that have recharged since the last call. Time that has already passed for the next key still counts.
 void Credit(UserKeyData& keys, const UserData& user, int interval) {
     const auto recharged = UtilityMethods::CalculateAccumulatedKeys(keys, user, interval);
     keys.keys = recharged.accumulatedKeys;
     keys.lkrt = std::int64_t(recharged.lastRechargeTime);
 }
 
-// When he has left. 0 for one who was never called, and once his work is counted: the client takes him off the list a
-// moment later, and may not get to it.
+// Returns when the locksmith, a booster for keys, has expired; 0 if there was none. The time is reset, so that his work
+// is counted only once, even if the client never gets to removing the booster.
 double TakeEndOfLocksmith(UserBoosterData& boosters) {
     for (auto& [pid, booster] : boosters.ActiveBoosters) {
         const auto* content = ContentLayer::GetDataObject<ContentBoosterData>(pid);
@@ -42,7 +42,7 @@ double TakeEndOfLocksmith(UserBoosterData& boosters) {
     return 0;
 }
 
-// From then on a wait has its usual length again. What the locksmith has done towards the next key stays counted.
+// After `when`, a key takes the usual time again. The faster recharging until then still counts.
 void LocksmithLeaves(UserKeyData& keys, const UserData& user, double when) {
     if (keys.lkrt < 1 || when <= double(keys.lkrt)) return;
     const double worked = when - double(keys.lkrt);
@@ -59,10 +59,10 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const int held = keys->keys;
     const bool is_hurried = boosters->IsBoosterActivated(kBooster);
-    // The locksmith can have left while the game was closed.
+    // The booster may have expired while the game was closed.
     if (!is_hurried) LocksmithLeaves(*keys, *user, TakeEndOfLocksmith(*boosters));
     Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_hurried));
-    // While he plays, the player's side reports them.
+    // These keys have recharged while the game was closed. While it runs, the client reports them.
     if (const int gained = keys->keys - held; gained > 0)
         player.AfterPush([gained] {
             AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key,
@@ -83,13 +83,13 @@ Reply<MKeyRecharge> DevServerKeys::Serve(MKeyRecharge::CMsg request, PlayerRecor
     co_return MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys};
 }
 
-// The part of the wait that is over stays over: the rest becomes shorter or longer.
+// Called when the booster begins or ends. Only the rest of the current wait becomes shorter or longer.
 Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg request, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const bool begins = request.IsBoosterActivated;
-    if (boosters->IsBoosterActivated(kBooster) != begins)  // the client's clock was corrected meanwhile
+    if (boosters->IsBoosterActivated(kBooster) != begins)  // the client's clock was wrong
         co_return MKeyRefill2xBooster::SMsg{.LastRechargeTime = keys->lkrt};
 
     const int held = keys->keys, usual = UtilityMethods::GetKeyRechargeRate(*user, false);

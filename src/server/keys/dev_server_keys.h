@@ -1,5 +1,5 @@
 #pragma once
-// Keys come back with time, also while nobody plays.
+// Recharges the player's keys with time, also while the game is closed.
 
 #include "data/messages/records.h"
 #include "data/messages/rewards.h"

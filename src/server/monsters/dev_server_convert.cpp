@@ -29,12 +29,12 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
     const auto user = co_await player.LoadData<UserData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
 
-    // Nobody can give away a creature that he doesn't have.
+    // Ids of creatures that the player doesn't have are ignored.
     auto& all = monsters->DataList;
     const auto leaving = std::ranges::stable_partition(
         all, [&](const auto& monster) { return !engine::Contains(request.MonsterIDs, *monster->mid); });
     const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
-    // His first creature, whoever sits in a team, and whoever is locked: they stay, whatever a client says.
+    // The first creature, members of a team and locked creatures can't leave, even if the client requests it.
     const Bond bond = co_await DevServerMonsters::GetBond(player, given);
     if (bond != Bond::None)
         throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);

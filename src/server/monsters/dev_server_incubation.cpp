@@ -45,7 +45,7 @@ engine::Async<void> EggTables() {
     co_await engine::Until([] { return EggHatchingRollableManager::Instance()->IsInitialised; });
 }
 
-// Who is in the egg. One egg, one creature.
+// Rolls the creature that hatches from the egg. There is exactly one.
 RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     const auto* kind = ContentLayer::GetDataObject<ContentSubCurrencyData>(egg);
     const auto rolled = kind && kind->SubCurrencyType == SubCurrencyType::Egg
@@ -64,7 +64,7 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     return reward;
 }
 
-// There may be no such eggs any more. He hears that it has gone, and finds the nest free.
+// If the content no longer has this egg, empties the nest and refuses the request, which tells the player.
 engine::Async<void> RefuseIfGone(PlayerIncubatorData& nest, PlayerRecords player) {
     if (ContentLayer::GetDataObject<ContentSubCurrencyData>(nest.EggPID)) co_return;
     nest.EggPID = 0;
@@ -108,14 +108,14 @@ Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, P
     co_return reply;
 }
 
-// The egg stays, and can be hatched at once. When it is ready already, that costs nothing.
+// The egg stays in the incubator, ready to be hatched. If it is ready anyway, this costs nothing.
 Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request, PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto user = co_await player.LoadData<UserData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
-    co_await RefuseIfGone(*incubator, player);  // it would cost gems
+    co_await RefuseIfGone(*incubator, player);  // otherwise the player would pay gems for nothing
 
     std::vector<RewardData> price;
     if (incubator->TimeRemaining() > 0)
@@ -125,7 +125,7 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
                                     .IncubatorID = request.IncubatorID};
 }
 
-// Each egg knows at once when it will be ready: nobody need be there when the slippers end.
+// The end time of each egg accounts for the whole booster in advance, so nothing needs to happen when the booster ends.
 engine::Async<void> DevServerIncubation::WarmNests(PlayerRecords player, double helpBefore, double helpNow) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     for (const auto& incubator : incubators->DataList)
@@ -133,7 +133,7 @@ engine::Async<void> DevServerIncubation::WarmNests(PlayerRecords player, double 
             incubator->EndTime = UtilityMethods::GetEndTimeAfterBooster(*incubator, helpBefore, helpNow);
 }
 
-// When they are ready, now that slippers have begun or ended.
+// Returns when the eggs will be ready, after a booster has begun or ended.
 Reply<MIncubationHatchery2xBooster> DevServerIncubation::Serve(MIncubationHatchery2xBooster::CMsg,
                                                                PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
@@ -153,9 +153,9 @@ Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecor
     co_return MSellEggs::SMsg{.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
 }
 
-// Tutorials show it for nothing.
+// This is free in tutorials.
 Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
-    const bool is_free = request.TutorialSkip && IsTutorialRunning();  // now: he may leave it meanwhile
+    const bool is_free = request.TutorialSkip && IsTutorialRunning();  // the tutorial may end during the waits below
     co_await EggTables();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();

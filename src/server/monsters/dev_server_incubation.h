@@ -1,5 +1,5 @@
 #pragma once
-// Eggs: they rest in an incubator until they hatch, for gems also sooner or without one, or they are sold.
+// Eggs take some time to hatch in an incubator. For gems they hatch immediately, also without one. They can be sold.
 
 #include "data/messages/monsters.h"
 #include "data/records/player_incubator_data.h"
@@ -11,7 +11,8 @@ class DevServerIncubation final
     : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation, MSkipIncubation,
                          MIncubationHatchery2xBooster, MSellEggs, MInstantHatching> {
 public:
-    // The player's slippers will warm his nests for so many seconds, and no longer for as many as before.
+    // Updates all hatching times when slippers, a booster, begin or end. The arguments are their remaining seconds
+    // before and after that.
     static engine::Async<void> WarmNests(PlayerRecords player, double helpBefore, double helpNow);
 
     DESCRIBE(DevServerIncubation)

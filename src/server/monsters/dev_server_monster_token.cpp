@@ -25,7 +25,7 @@ const ContentTokensData& RulesFor(Fits fits) {
     throw Refusal(ErrorType::ItemNotAvailableForPurchase);
 }
 
-// What so many cost. Nobody can call fewer than one.
+// Returns how many tokens `count` creatures cost. Refuses if the player has too few, or if the count is below 1.
 int CostOf(const ContentTokensData& rules, int count, const UserCurrencyData& purse, unsigned token) {
     const std::int64_t cost = std::int64_t(rules.TokenRequiredToSummon) * count;
     if (count < 1 || purse.GetCurrency(ZXObjectType::MonsterToken, token) < cost)

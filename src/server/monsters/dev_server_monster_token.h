@@ -1,5 +1,5 @@
 #pragma once
-// Tokens become creatures: those of a kind that one, wild ones of a rarity any of it.
+// Exchanges tokens for creatures. Tokens of a creature give that creature, wild tokens a random one of their rarity.
 
 #include "data/messages/monsters.h"
 #include "server/core/request_handler.h"

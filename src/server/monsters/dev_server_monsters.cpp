@@ -17,7 +17,7 @@ namespace game {
 
 SERVER_CLASS(DevServerMonsters)
 
-// The rune that was there goes back into the bag, for a price, or is lost.
+// The old rune in this slot is given back for a price, or is lost.
 Reply<MEquipRune> DevServerMonsters::Serve(MEquipRune::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto monster = Find(*monsters, request.MonsterID);
@@ -42,7 +42,7 @@ Reply<MEquipRune> DevServerMonsters::Serve(MEquipRune::CMsg request, PlayerRecor
         add(old->_RemovalCostType, 0, -old->RemovalCostValue);
         add(kRune, old->PID, 1);
     } else if (old && old->PID != request.BrokenRune) {
-        throw Refusal(ErrorType::RunesInvalidSlot);  // nobody loses one that he didn't see there
+        throw Refusal(ErrorType::RunesInvalidSlot);  // the player was shown another rune there
     }
     if (request.DesiredRune != 0) {
         if (!purse->HasSufficientCurrency(kRune, 1, request.DesiredRune))

@@ -1,6 +1,6 @@
 #pragma once
-// What is changed on creatures that the player has: their levels and grades, their runes, and whether they may be given
-// away. And which kinds he has met.
+// Changes the player's creatures: their levels, grades and runes, and whether they are locked. Also records which
+// species the player has seen.
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
@@ -16,18 +16,18 @@ class DevServerMonsters final : public ServerClass<DevServerMonsters, MLevelUp, 
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    // Whether these can be given up for the next grade of a creature, or for a boost.
+    // Return whether these creatures can be given up to raise the grade of `monster`, or for its boost.
     static bool AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster, bool isBoost);
     static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
 
-    // What keeps the first of them who has a reason to stay; None when all may leave.
+    // Returns why the first creature that can't be given away must stay, or None if all of them may leave.
     static engine::Async<Bond> GetBond(PlayerRecords player, Monsters monsters);
 
-    // What creatures wear who leave: the player has it back for a price. Refuses when he can't pay.
+    // Returns the runes of creatures that leave, and their price. Refuses if the player can't pay it.
     static std::vector<RewardData> KeepRunes(const UtilityMethods::WornRunes& worn, const UserCurrencyData& purse,
                                              RewardSourceType source);
 
-    // For a creature that comes to the player: about as strong as those that he has.
+    // Returns a level for a new creature, similar to those of the player's best creatures.
     static engine::Async<int> GetLevelForMonsterDrop(PlayerRecords player);
 
     DESCRIBE(DevServerMonsters)

@@ -33,7 +33,7 @@ void Count(const PlayerRecords& player, StatType type, unsigned pid) {
 }  // namespace
 
 Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, PlayerRecords player) {
-    co_await engine::Until([] {  // nobody goes before it is known what he is worth
+    co_await engine::Until([] {  // without these tables, the team would leave for nothing
         return TeamBuildingRewardTables::Instance()->IsLoaded && TeamBuildingRollableManager::Instance()->IsInitialised;
     });
     const auto monsters = co_await player.LoadData<MonsterInitData>();
@@ -63,7 +63,7 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
 
     TeamBuildingSystemUtils::ResolvePlaceholders(*challenge, draft.get());
     if (!TeamBuildingSystemUtils::VerifyTeam(*challenge, team)) throw Refusal(ErrorType::TeamBuildingBadTeam);
-    // Whoever the player wants to keep stays, whatever a client says.
+    // Creatures that the player wants to keep can't leave, even if the client asks for it.
     if (co_await DevServerMonsters::GetBond(player, team) != Bond::None) throw Refusal(ErrorType::TeamBuildingBadTeam);
 
     std::vector<unsigned> completed = *draft->CompletedPIDS;
@@ -79,7 +79,7 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
         if (content->Persistent) completed.clear();
         reply.Results.push_back(TeamBuildingSystemUtils::GetDraftReward(*content, *draft));
     } else if (content->DraftType == DraftType::Weekly && !draft->Available()) {
-        // The week ended over the open letter. It hangs on for the new one, so that nobody goes in vain.
+        // The week has ended meanwhile. The draft stays for the new week, so that the team doesn't leave for nothing.
         draft->Expiry = DevServerQuests::WeeklyExpiryTime();
     }
     draft->CompletedPIDS = std::move(completed);

@@ -1,6 +1,6 @@
 #pragma once
-// Creatures that take a job from the notice board: they leave for good, and the player is paid for each task of a
-// notice and for the whole of it.
+// Drafts on the notice board. Creatures that the player submits for a challenge leave for good. The player gets a
+// reward for each challenge of a draft, and one for the whole draft.
 
 #include "data/messages/drafts.h"
 #include "server/core/request_handler.h"
@@ -15,7 +15,7 @@ private:
     Reply<MSubmitTeam> Serve(MSubmitTeam::CMsg request, PlayerRecords player) override;
 };
 
-// The developers' short cut leads nowhere: it has no reply, and nobody leaves.
+// Accepts the developers' message for submitting a team, but does nothing: there is no reply, and no creature leaves.
 class DevServerTeamBuildingCheat final
     : public ListenerHandlerSingleton<DevServerTeamBuildingCheat,
                                       IMessageHandler<MSubmitTeamCheat, MsgSender::Client>> {

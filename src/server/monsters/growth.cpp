@@ -1,4 +1,4 @@
-// How creatures grow: levels for stones and coins, grades for other creatures. All prices follow from what is stored.
+// Creatures get levels for stones and coins, and grades for other creatures. Prices depend only on stored records.
 
 #include <algorithm>
 #include <functional>
@@ -35,9 +35,9 @@ const UpgradeData& NextStepOf(const MonsterInitData& monster) {
     return Rules().ConfigData.UpgradeDataByGrade.at(MonsterGrade(*monster.grd));
 }
 
-// ---- What an upgrade takes ----
+// ---- The creatures that are given up for an upgrade ----
 
-// They leave the collection at once, so that nobody is given up twice.
+// Removes the creatures from the collection immediately, so that none of them is given up twice.
 Monsters TakeOut(Stored<MonsterInitData>& collection, const std::vector<int>& ids) {
     const auto taken = std::ranges::stable_partition(
         collection.DataList, [&](const auto& monster) { return !engine::Contains(ids, *monster->mid); });
@@ -53,14 +53,14 @@ std::vector<int> IDsOf(const Monsters& monsters) {
     return ids;
 }
 
-// Whoever the player wants to keep is no helper, whatever a client says.
+// Refuses to give up creatures that the player wants to keep, even if the client asks for it.
 engine::Async<void> CheckBonds(PlayerRecords player, Monsters materials) {
     const Bond bond = co_await DevServerMonsters::GetBond(player, std::move(materials));
     if (bond == Bond::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
     if (bond != Bond::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 }
 
-// ---- What it gives ----
+// ---- The effects of an upgrade ----
 
 void RaiseGrade(MonsterInitData& monster) {
     if (!UtilityMethods::CanRise(monster, *monster.Content())) throw Refusal(ErrorType::UpgradeAlreadyMax);
@@ -103,7 +103,7 @@ engine::Async<Bond> DevServerMonsters::GetBond(PlayerRecords player, Monsters mo
 
 // ---- Levels ----
 
-// What the next level costs is paid, however many are asked for. It follows from the creature as it is stored.
+// The price is that of the next level, no matter how many levels are requested.
 Reply<MLevelUp> DevServerMonsters::Serve(MLevelUp::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto monster = Find(*monsters, request.MonsterID);
@@ -127,7 +127,7 @@ Reply<MLevelUp> DevServerMonsters::Serve(MLevelUp::CMsg request, PlayerRecords p
         if (cost > 0) pay(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element), cost);
     pay(ZXObjectType::SoftCurrency, 0, price.Coins);
 
-    // The client showed him what another grade can reach.
+    // The client has another grade for this creature, so the player was shown a lower limit.
     if (Rules().GetMaxLevelForGrade(MonsterGrade(request.Grade)) < level) throw Refusal(ErrorType::LevelUpInvalidLevel);
 
     player.AfterPush([user = player.UserID(), gained = level - monster->lvl] {
@@ -182,7 +182,7 @@ bool DevServerMonsters::AreMaterialMonstersValidForAutoUpgrade(const Monsters& m
     });
 }
 
-// One that can't rise any more tries for a boost instead: the more it takes, the better its chance.
+// A creature of the highest grade gets a chance of a boost instead. The chance grows with what is given up for it.
 Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto monster = Find(*monsters, request.MonsterID);
@@ -220,7 +220,7 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
     co_return reply;
 }
 
-// All of them, or none.
+// Upgrades all of these creatures, or none.
 Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     MAutoUpgrade::SMsg reply;
@@ -242,7 +242,7 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
         reply.NewMonsters.push_back({monster->Copy(), attribute});
         given.insert(given.end(), materials.begin(), materials.end());
     }
-    // A creature that has been promoted can't also be one that helped.
+    // A creature can't be upgraded and also be given up for another one.
     for (const auto& [id, wanted] : request.MonstersToUpgrade)
         if (!Find(*monsters, id)) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Achievements: what the player has done in all his time. He fetches their rewards himself.
+// Achievements count what the player has done since the beginning. The player claims their rewards.
 
 #include "data/messages/rewards.h"
 #include "data/rules/stats.h"

@@ -37,7 +37,7 @@ bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     return true;
 }
 
-// The reward stays as long as the errand could be done, or until the guest leaves for whom it is.
+// The reward expires when the quest would have. Currencies of the seasonal event are removed when that event ends.
 void LimitStay(RewardData& reward, QuestGroupType type) {
     reward.ExpirationTime = DevServerQuests::GetExpiryTime(type);
     if (reward.RewardType == ZXObjectType::SeasonalSummon || reward.RewardType == ZXObjectType::SeasonalBoost) {
@@ -109,7 +109,7 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
 }
 
 engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, Telling telling) {
-    // A fight of before the last start may be reported sooner. Then errands hear of it afterwards, like all others.
+    // After a restart, an old fight may be reported before the quests are loaded. OnStatLogged then counts it later.
     const bool is_known = QuestObjectiveDataTable::Instance()->IsInitialised;
     if (is_known) co_await BringOn(player, deeds);
     for (Stats::StatArgs& deed : deeds) deed.IsInErrands = is_known;
@@ -122,9 +122,9 @@ engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds,
 engine::Async<void> DevServerQuests::BringOn(PlayerRecords player, StatList stats) {
     const auto quests = co_await player.LoadData<PlayerQuestData>();
     RecordList<PlayerQuestData> changed;
-    StatList finished;  // for all others who count
+    StatList finished;  // completed quests, to be logged for achievements and others
     for (size_t i = 0; i < stats.size(); ++i) {
-        const Stats::StatArgs stat = stats[i];  // more are added on the way
+        const Stats::StatArgs stat = stats[i];  // a copy, since the loop appends to `stats`
         for (const auto& quest : quests->DataList) {
             if (!BringsOn(*quest, stat)) continue;
             const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);

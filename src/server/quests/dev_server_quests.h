@@ -1,6 +1,6 @@
 #pragma once
-// Errands of the day and of the week: whatever the player does brings on those that it counts for. What a finished one
-// pays waits in his stash until he fetches it.
+// The daily and weekly quests, also called errands. This counts what the player does towards them. The rewards of a
+// completed quest stay in the stash until the player claims them.
 
 #include "content/types/vocabulary.h"
 #include "data/rules/stats.h"
@@ -11,17 +11,17 @@ namespace game {
 
 class DevServerQuests final : public ServerClass<DevServerQuests> {
 public:
-    // When the errands of today and of this week end; game time.
+    // When the quests of today and of this week expire, in game time.
     static double DailyExpiryTme() { return TimerManager::GetDateTimeUTCInDouble(1); }
     static double StartOfWeek() { return TimerManager::StartOfWeek(); }
     static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }
-    static double GetExpiryTime(QuestGroupType type);  // 0 for others
-    static double GetRemoveTime();  // when what belongs to the guest's event goes with it; 0 without one
+    static double GetExpiryTime(QuestGroupType type);  // 0 for other types
+    static double GetRemoveTime();                     // when the event's currencies are removed; 0 without an event
 
-    static bool ProcessingBatched();  // deeds that were told at once are not in the errands yet
+    static bool ProcessingBatched();  // whether a batch of stats is still being counted
 
-    // Counts what a deed was good for in the write that stores its result: who is killed then has both, or neither.
-    // Once that is stored, all others who count hear of it, deed by deed or at once.
+    // Counts deeds towards quests in the caller's transaction: a game that is killed has stored both a deed and its
+    // progress, or neither. After that, Stats reports the deeds to achievements and others, one by one or as a batch.
     enum class Telling { One, All };
     static engine::Async<void> Count(PlayerRecords player, std::vector<Stats::StatArgs> deeds,
                                      Telling telling = Telling::One);
@@ -33,7 +33,7 @@ private:
     void OnStatLogged(const Stats::StatArgs& args);
     void OnStatsLogged(const Stats::StatArgsBatched& args);
 
-    // One after the other: the player's records see to that.
+    // These calls run one after the other, because each of them waits for the player's records.
     static engine::Async<void> StatsLogged(std::string userID, std::vector<Stats::StatArgs> stats, bool batched);
     static engine::Async<void> BringOn(PlayerRecords player, std::vector<Stats::StatArgs> stats);
     static inline int batches_ = 0;

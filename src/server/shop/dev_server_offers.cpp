@@ -39,7 +39,7 @@ bool IsFor(const Offer& offer, unsigned creature, MonsterGrade grade) {
            offer.Conditional.CheckCondition();
 }
 
-// An offer that the player hasn't had yet; else one that may repeat, when its last time is over.
+// Returns an offer that the player hasn't had yet, or else a repeatable one that isn't running.
 const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrencyData& purse) {
     const auto& seen = purse.PersonalizedBundlesSeenTime;
     const Offer* once = UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) {
@@ -62,7 +62,7 @@ void ChangePurse(const PlayerRecords& player, UserCurrencyData& purse, Change ch
 
 }  // namespace
 
-// ---- For a creature ----
+// ---- Offers for a creature ----
 
 void DevServerPersonalizedBundles::OnAwake() {
     Stats::Instance()->StatLoggedEvent.Add(this, &DevServerPersonalizedBundles::OnStatLogged);
@@ -89,7 +89,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
         const Offer* offer = FindOffer(pid, grade, *purse);
         const std::vector<unsigned> waiting = GetPendingBundles();
         const auto* first = waiting.empty() ? nullptr : ContentLayer::GetDataObject<Offer>(waiting.front());
-        // An offer that still waits to be shown is only replaced by that for a rarer creature.
+        // An offer that hasn't been shown yet is replaced only by one for a rarer creature.
         if (!offer || (first && RarityOf(first->MonsterPID) >= RarityOf(pid))) co_return player.GiveUp();
         ChangePurse(player, *purse, [offer = offer->PID, now = TimerManager::GetTime()](UserCurrencyData& purse) {
             purse.PersonalizedBundlesSeenTime[offer] = {.PID = offer, .Time = now};
@@ -103,7 +103,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
     }
 }
 
-// ---- One last time ----
+// ---- Last reminders of bundles ----
 
 Reply<MAddLastChanceBundle> DevServerBundleLastChance::Serve(MAddLastChanceBundle::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
@@ -127,7 +127,7 @@ Reply<MRemoveLastChanceBundle> DevServerBundleLastChance::Serve(MRemoveLastChanc
     co_return MRemoveLastChanceBundle::SMsg{};
 }
 
-// ---- Something for every day ----
+// ---- Daily subscriptions ----
 
 Reply<MFinishDailySubscription> DevServerDailySubsciption::Serve(MFinishDailySubscription::CMsg request,
                                                                  PlayerRecords player) {

@@ -1,6 +1,6 @@
 #pragma once
-// The records behind the market's offers: who gets a box because somebody has moved in with him, which ones he is
-// reminded of before they go, and which subscription has ended.
+// Stores the state of offers in the market: bundles that are offered because the player has got a certain creature,
+// last reminders of bundles, and the end of subscriptions.
 
 #include "data/messages/shop.h"
 #include "data/rules/stats.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Starts the offer for a creature when the player gets it, or when it grows.
+// Starts the offer for a creature when the player gets it or upgrades it.
 class DevServerPersonalizedBundles final : public ServerClass<DevServerPersonalizedBundles> {
 public:
     DESCRIBE(DevServerPersonalizedBundles)

@@ -25,7 +25,7 @@ SERVER_CLASS(DevServerShop)
 
 namespace {
 
-// The chest of a set is not among the rewards.
+// Returns the rewards in an item. If it is a set, its rewards are added to `chests` instead.
 std::vector<RewardData> WhatIsIn(const ContentDataObject& item, std::vector<SetData>& chests) {
     if (const auto* pack = dynamic_cast<const ContentShopPackData*>(&item))
         return pack->ItemsInPack.GetRewards(RewardSourceType::Shop);
@@ -52,7 +52,7 @@ bool IsMoney(int type) {
     return type != ZXObjectType::Ad && type != ZXObjectType::Free;
 }
 
-// Each nest costs more than the one before. The number of nests is that on the server, whatever the client says.
+// Each nest costs more than the previous one. How many there are is taken from the server, not from the client.
 engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item, int otherwise) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return otherwise;
     const auto nests = co_await player.LoadData<PlayerIncubatorData>();
@@ -62,11 +62,11 @@ engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item,
 
 struct DailyOffer {
     DailyStoreItemData slot;
-    double time;  // when it counts as bought
+    double time;  // stored as the time of the purchase
 };
 
-// The offers of the day before count, too: the request can have been sent just before midnight. Today's stay for sale
-// then.
+// Also finds yesterday's offers, because the request may have been sent just before midnight. Such a purchase is stored
+// for yesterday, so that today's offer is still for sale.
 std::optional<DailyOffer> FindOffer(int index, const DailyStoreItemData& desired, const UserCurrencyData& purse) {
     const double today = ShopUtilities::GetTimeBlock(), before = today - Global::GConfig->DailyBonusRefreshTime;
     const auto& bought = *purse.DailyStorePurchases;
@@ -75,7 +75,7 @@ std::optional<DailyOffer> FindOffer(int index, const DailyStoreItemData& desired
         const auto offers = ShopUtilities::GetDailyStoreItems(is_today ? 0 : -1);
         if (index < 0 || size_t(index) >= offers.size() || !ShopUtilities::IsSame(offers[size_t(index)], desired))
             continue;
-        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // bought already
+        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // already bought
         return DailyOffer{offers[size_t(index)], is_today ? TimerManager::GetTime() : today - 1};
     }
     return std::nullopt;
@@ -129,7 +129,7 @@ Reply<MShopRollablePurchase> DevServerShop::Serve(MShopRollablePurchase::CMsg re
 Reply<MDailyPurchase> DevServerShop::Serve(MDailyPurchase::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const std::optional<DailyOffer> offer = FindOffer(request.DailyIndex, request.DesiredItem, *purse);
-    if (!offer) co_return MDailyPurchase::SMsg{.DailyIndex = -1};  // a midnight has passed, or he has it already
+    if (!offer) co_return MDailyPurchase::SMsg{.DailyIndex = -1};  // no longer on offer, or already bought
     const auto& [slot, time] = *offer;
     if (!purse->HasSufficientCurrency(slot.CostType, slot.CostValue, 0)) throw Refusal(ErrorType::InsufficientCurrency);
     ShopUtilities::MarkSold(*purse, request.DailyIndex, time);

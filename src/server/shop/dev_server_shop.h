@@ -1,5 +1,5 @@
 #pragma once
-// What the player pays: the server's side of trade.
+// The server's side of the market, and of purchases for real money.
 
 #include "data/messages/rewards.h"
 #include "data/messages/shop.h"
@@ -17,19 +17,19 @@ public:
 
 private:
     Reply<MShopConfig> Serve(MShopConfig::CMsg request, PlayerRecords player) override;
-    // Something of the catalogue, at the price that is written there.
+    // Sells an item of the catalogue at its price there.
     Reply<MShopPurchase> Serve(MShopPurchase::CMsg request, PlayerRecords player) override;
-    // What a loot table gives.
+    // Sells what a loot table gives, at the price in the request.
     Reply<MShopRollablePurchase> Serve(MShopRollablePurchase::CMsg request, PlayerRecords player) override;
-    // One of today's offers, or of yesterday's, if the player still saw that one. Each once.
+    // Sells one of today's offers, or one of yesterday's if the player still saw that one. Each is sold only once.
     Reply<MDailyPurchase> Serve(MDailyPurchase::CMsg request, PlayerRecords player) override;
-    // Gems for what is missing of another currency. No success where gems don't buy it, or there are too few.
+    // Exchanges gems for another currency. Success is false if gems can't buy it, or if the player has too few of them.
     Reply<MConvertCurrency> Serve(MConvertCurrency::CMsg request, PlayerRecords player) override;
-    // What he has used up, provisions in a battle for example. The client has taken it already.
+    // Takes what the player has used up, such as items in a battle. The client has already removed it from its copy.
     Reply<MUseCurrency> Serve(MUseCurrency::CMsg request, PlayerRecords player) override;
 
-    // ---- What was paid in the device's store: store_purchases.cpp ----
-    // Each transaction gives its goods once, however often it is delivered.
+    // ---- Purchases in the device's store: store_purchases.cpp ----
+    // Each transaction gives its goods only once, no matter how often the store delivers it.
     Reply<MIAPPurchase> Serve(MIAPPurchase::CMsg request, PlayerRecords player) override;
     Reply<MIAPMetaCreate> Serve(MIAPMetaCreate::CMsg request, PlayerRecords player) override;
     Reply<MIAPMetaRemove> Serve(MIAPMetaRemove::CMsg request, PlayerRecords player) override;

@@ -1,5 +1,5 @@
-// What the player has signed for in the device's store. It delivers a purchase until it is confirmed, so each
-// transaction is remembered together with its goods, in one write.
+// Purchases in the device's store. The store delivers a purchase again until it is confirmed. So each transaction is
+// stored in the same write as its goods, which are then given only once.
 
 #include <algorithm>
 #include <cmath>
@@ -30,8 +30,8 @@ namespace {
 
 constexpr double kOneDay = 86400;
 
-// If several fit, the last one in the catalogue. A box whose time is over is still sold to a player who was offered it
-// as a last chance.
+// Returns the last matching bundle in the catalogue. A bundle whose time is over is still sold if the player was
+// reminded of it as a last chance.
 template <class T, class Test>
 const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     const T* found = nullptr;
@@ -41,7 +41,7 @@ const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     return found;
 }
 
-// A store may add something to an id; a product with exactly this id comes first. Null if it isn't sold.
+// Returns null if the product isn't sold. A store may add something to its id, so an exact match is only preferred.
 const ContentDataObject* FindProduct(const MIAPPurchase::CMsg& request, const UserCurrencyData& purse) {
     for (const bool exactly : {true, false}) {
         const auto is_sold = [&](const auto& item) {
@@ -70,7 +70,7 @@ engine::Async<void> GiveGems(PlayerRecords player, const ContentPremiumData& pac
                                                                       .TrackingSourceData = pack.TrackingID}});
 }
 
-// A reward at once, and one for each day. The player can fetch each on its day; it is gone the day after.
+// Gives a reward immediately, and one for each day. That appears in the stash on its day, and is removed a day later.
 engine::Async<void> GiveSubscription(PlayerRecords player, const ContentDailySubscriptionData& item,
                                      MIAPPurchase::SMsg& reply) {
     const double now = TimerManager::GetTime();
@@ -134,7 +134,7 @@ engine::Async<void> Give(PlayerRecords player, const ContentDataObject& product,
     if (const auto* item = dynamic_cast<const ContentDailySubscriptionData*>(&product))
         co_return co_await GiveSubscription(player, *item, reply);
     if (dynamic_cast<const ContentPersonalizedBundleData*>(&product)) {
-        const auto end = [pid = product.PID](UserCurrencyData& purse) {  // the offer has served its purpose
+        const auto end = [pid = product.PID](UserCurrencyData& purse) {  // ends the offer
             purse.PersonalizedBundlesSeenTime[pid] = {.PID = pid, .Time = 0};
         };
         end(*co_await player.LoadData<UserCurrencyData>());
@@ -143,7 +143,7 @@ engine::Async<void> Give(PlayerRecords player, const ContentDataObject& product,
     co_await GiveBundle(player, dynamic_cast<const ContentBundleData&>(product), reply);
 }
 
-// If the store was slow, the player can have signed twice for a box that is sold once.
+// If the store was slow, the player may have paid twice for a bundle that is sold only once.
 bool HasItAlready(const ContentDataObject& product, const UserCurrencyData& purse) {
     const auto* bundle = dynamic_cast<const ContentBundleData*>(&product);
     return bundle && bundle->IsOneTimePurchase && purse.HasPurchasedBundle(bundle->OneTimePurchaseID);
@@ -182,7 +182,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
         reply.InvalidReceipt = true;  // the store keeps the purchase, until the product is sold again
         co_return reply;
     }
-    reply.ProductID = request.ProductID;  // so that the store hears that all is well
+    reply.ProductID = request.ProductID;  // lets the client end its wait for this product
     if (delivered || HasItAlready(*product, *purse)) co_return reply;
     co_await Give(player, *product, reply);
     co_await Note(player, request);

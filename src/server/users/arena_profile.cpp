@@ -1,4 +1,4 @@
-// The player's profile in the arena. What content has changed since his last visit is put right here.
+// Sends the player's arena profile. Before that, it is adapted to content that has changed since the last login.
 
 #include <algorithm>
 #include <unordered_set>
@@ -28,7 +28,7 @@ void FindLeague(UserPvPData& profile) {
     profile.CurrentLeaugePID = top->PID;
 }
 
-// One status for each milestone that there is.
+// Makes sure that there is one status for each milestone in the content, and no other.
 void UpdateMilestones(UserPvPData& profile) {
     std::vector<TrophyRoadRewardStatus> road = *profile.RewardStatus;
     std::unordered_set<unsigned> known;
@@ -37,7 +37,7 @@ void UpdateMilestones(UserPvPData& profile) {
     });
     for (TrophyRoadRewardStatus now : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
         TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, now.PID);
-        // Gifts that can be claimed stay so, and claimed ones stay claimed, whatever trophies the player loses.
+        // Only incomplete milestones are updated: others stay claimable or claimed, even if the player loses trophies.
         if (!status)
             road.push_back(now);
         else if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete)

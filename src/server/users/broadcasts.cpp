@@ -24,18 +24,18 @@ std::string InPlayersLanguage(const TextByLanguage& texts) {
     return text ? *text : "";
 }
 
-// Where they lie: those for this player, then those for all.
+// Returns the paths for this player and for all players.
 std::vector<std::string> Places(const std::string& folder) {
     return {folder + "/" + OrvaneAccounts::UserID(), folder + "/global"};
 }
 
-// Younger than the account, and it still counts.
+// Returns whether the item is newer than the account, and still valid.
 template <class T>
 bool IsForHim(const T& item, double accountCreationTime) {
     return item.TimeStamp > accountCreationTime && item.ValidDuration > TimerManager::GetTime() - item.TimeStamp;
 }
 
-// Without the cloud there are none today.
+// If the cloud can't be reached, the list is empty, and the game continues without these items.
 template <class T>
 engine::Async<std::string> FetchValid(std::string folder, double accountCreationTime) {
     SerialisableDataList<T> valid;
@@ -51,7 +51,7 @@ engine::Async<std::string> FetchValid(std::string folder, double accountCreation
     co_return engine::ToJson(valid);
 }
 
-// Tells of those that come later. The first news is what lies there already: the client knows it.
+// Notifies the client of new items. The first notifications are for existing items, which the client already has.
 template <class Server, class Update, class T>
 void Watch(const std::string& folder, double accountCreationTime) {
     for (const std::string& place : Places(folder))
@@ -75,7 +75,7 @@ void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key
     if (std::ranges::none_of(list.DataList, is_same)) list.Add(item);
 }
 
-// Notes that he has it, on both sides. False when he had it already.
+// Records that the player gets this item, on the server and on the client. Returns false if they already had it.
 bool IsNew(const PlayerRecords& player, UserData& user, std::vector<std::string> UserData::*claimed,
            const std::string& id) {
     if (engine::Contains(user.*claimed, id)) return false;
@@ -159,7 +159,7 @@ Reply<MDevPendingRewards> DevServerDevPendingRewards::Serve(MDevPendingRewards::
     co_return reply;
 }
 
-// The gift and the note that he has it are stored together.
+// The gift and the record that the player has it are stored in the same write, so that it is given exactly once.
 Reply<MDevPendingRewardsWrite> DevServerDevPendingRewards::Serve(MDevPendingRewardsWrite::CMsg request,
                                                                  PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();

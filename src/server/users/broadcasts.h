@@ -1,5 +1,5 @@
 #pragma once
-// Brings what the makers of the game send to the player: see data/records/dev_broadcasts.h.
+// Delivers messages and gifts from the developers to the player: see data/records/dev_broadcasts.h.
 
 #include "data/messages/player.h"
 #include "data/messages/records.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class DevServerDevMessages final : public ServerClass<DevServerDevMessages, MDevUserMessages, MDevUserMessageWrite> {
 public:
-    static void Cleanup();  // ends the watch for new ones, as a game does that starts afresh
+    static void Cleanup();  // stops listening for new ones; call it when the game reloads
 
     DESCRIBE(DevServerDevMessages)
 

@@ -1,4 +1,4 @@
-// Players are divided into groups, to find out what plays best. Whoever is in one stays there as long as it exists.
+// Assigns players to random groups, to compare variants of the game. A player stays in a group as long as it exists.
 
 #include <algorithm>
 
@@ -15,7 +15,7 @@ namespace {
 using Membership = std::shared_ptr<PlayerCohortData>;
 using Memberships = SerialisableDataList<PlayerCohortData>;
 
-// By weight. Empty when nobody is to be in any of them; then the next login draws again.
+// Draws a group by weight. Returns an empty name if all weights are 0; then the next login draws again.
 std::string DrawGroup(const CohortInfo& cohort) {
     float total = 0;
     for (const CohortGroup& group : cohort.Groups) total += group.Percentage;

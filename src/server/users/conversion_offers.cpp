@@ -1,4 +1,4 @@
-// Offers that open when the player has done something often enough: his counters, and when he saw an offer first.
+// Offers for players who have done something often enough. Stores the counters, and when an offer was first seen.
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The time of an offer runs from the first look at it.
+// The time of an offer starts when the player first sees it.
 void StartTime(UserCurrencyData& purse, unsigned offer) {
     if (!purse.ConversionOffersSeenTime.Contains(offer))
         purse.ConversionOffersSeenTime[offer] = {.PID = offer, .Time = TimerManager::GetTime()};

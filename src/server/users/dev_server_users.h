@@ -1,6 +1,6 @@
 #pragma once
-// The server's answers about the player himself: who he is, his records as he sees them at login, and what he decides
-// about himself. One file for each of these topics.
+// Answers requests about the player: signing in, the records that the client loads at login, and the player's choices
+// and settings. Each topic has its own file.
 
 #include "core/messages/session.h"
 #include "data/messages/battles.h"
@@ -22,21 +22,21 @@ class DevServerUsers final
                          MUserBattleTier, MWriteGenericUserData, MUserPlaysToday, MUserWelcomeBack,
                          MUserPushNotificationReward, MUserPushNotificationStashReward> {
 public:
-    // The records of everybody who has logged in, as the server works with them: see PlayerRecords.
+    // Returns the records of a user for PlayerRecords, or null if the user hasn't logged in.
     std::shared_ptr<CachedUserData> FindCache(const std::string& userID) const;
-    void ClearCacheForUser(const std::string& userID);           // they come from the cloud again
-    engine::Signal Turn{engine::Signal::Mode::Automatic, true};  // lets through who may work with them next
+    void ClearCacheForUser(const std::string& userID);           // the next load fetches them again
+    engine::Signal Turn{engine::Signal::Mode::Automatic, true};  // lets one transaction at a time use the records
 
     DESCRIBE(DevServerUsers)
 
 private:
-    // ---- Who plays: login.cpp ----
+    // ---- Signing in, and feedback: login.cpp ----
     Reply<MUserLogin> Serve(MUserLogin::CMsg request, PlayerRecords player) override;
     Reply<MUserMigrateUserId> Serve(MUserMigrateUserId::CMsg request, PlayerRecords player) override;
     Reply<MUserReconnection> Serve(MUserReconnection::CMsg request, PlayerRecords player) override;
     Reply<MUserFeedback> Serve(MUserFeedback::CMsg request, PlayerRecords player) override;
 
-    // ---- His main record, or a new one: player_record.cpp ----
+    // ---- The player's main record: player_record.cpp ----
     Reply<MUserData> Serve(MUserData::CMsg request, PlayerRecords player) override;
     Reply<MUserPlaysToday> Serve(MUserPlaysToday::CMsg request, PlayerRecords player) override;
     static engine::Async<void> StartAfresh(PlayerRecords player);
@@ -46,7 +46,7 @@ private:
     Reply<MUserQuests> Serve(MUserQuests::CMsg request, PlayerRecords player) override;
     Reply<MUserDrafts> Serve(MUserDrafts::CMsg request, PlayerRecords player) override;
 
-    // ---- His other records: record_fetches.cpp ----
+    // ---- The player's other records: record_fetches.cpp ----
     Reply<MUserCurrency> Serve(MUserCurrency::CMsg request, PlayerRecords player) override;
     Reply<MUserBoosterData> Serve(MUserBoosterData::CMsg request, PlayerRecords player) override;
     Reply<MUserDailySubscriptionData> Serve(MUserDailySubscriptionData::CMsg request, PlayerRecords player) override;
@@ -58,7 +58,7 @@ private:
     Reply<MUserMonsterCollection> Serve(MUserMonsterCollection::CMsg request, PlayerRecords player) override;
     Reply<MGetFactionData> Serve(MGetFactionData::CMsg request, PlayerRecords player) override;
 
-    // ---- cohorts.cpp, arena_profile.cpp ----
+    // ---- Groups for experiments, and the arena: cohorts.cpp, arena_profile.cpp ----
     Reply<MUserCohorts> Serve(MUserCohorts::CMsg request, PlayerRecords player) override;
     Reply<MUserPvPData> Serve(MUserPvPData::CMsg request, PlayerRecords player) override;
 
@@ -67,12 +67,12 @@ private:
     Reply<MMonsterSelection> Serve(MMonsterSelection::CMsg request, PlayerRecords player) override;
     Reply<MFactionSelection> Serve(MFactionSelection::CMsg request, PlayerRecords player) override;
 
-    // ---- Offers that depend on what he does: conversion_offers.cpp ----
+    // ---- Offers that depend on what the player does: conversion_offers.cpp ----
     Reply<MPAUUpdate> Serve(MPAUUpdate::CMsg request, PlayerRecords player) override;
     Reply<MPAUSeen> Serve(MPAUSeen::CMsg request, PlayerRecords player) override;
     Reply<MPAUSetUnsetSeenTime> Serve(MPAUSetUnsetSeenTime::CMsg request, PlayerRecords player) override;
 
-    // ---- What he sets, and gifts for him: profile.cpp ----
+    // ---- The player's settings, and one-time gifts: profile.cpp ----
     Reply<MTeamUpdate> Serve(MTeamUpdate::CMsg request, PlayerRecords player) override;
     Reply<MUserBattleTier> Serve(MUserBattleTier::CMsg request, PlayerRecords player) override;
     Reply<MWriteGenericUserData> Serve(MWriteGenericUserData::CMsg request, PlayerRecords player) override;

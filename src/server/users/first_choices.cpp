@@ -1,4 +1,4 @@
-// Who the player is, which creature goes with him, and for which house he stands.
+// The choices of a new player: gender, first creature and house.
 
 #include <algorithm>
 
@@ -15,15 +15,15 @@
 namespace game {
 namespace {
 
-constexpr const char* kFirstTeam = "0,-1,-1|-1,-1,-1|-1,-1,-1";  // the starter is creature 0
+constexpr const char* kFirstTeam = "0,-1,-1|-1,-1,-1|-1,-1,-1";  // the starter has the id 0
 
-// What stands at a place of the screen, or `other` for one that it doesn't have.
+// Returns the choice at `index`, or `other` if the screen has no such choice.
 template <class T, size_t count>
 T Chosen(const T (&choices)[count], int index, T other) {
     return index >= 0 && size_t(index) < count ? choices[index] : other;
 }
 
-// Shiny, and as strong as that makes it. Nobody can lose it by mistake.
+// The starter is shiny, with the boost for that. It is locked, so that the player can't give it away by mistake.
 std::shared_ptr<MonsterInitData> MakeStarter(unsigned species) {
     const auto starter = UtilityMethods::GenerateMonsterInitialistionData(species, 1, 0, true);
     if (!starter) throw Refusal(ErrorType::InvalidMonsterReward);
@@ -47,7 +47,7 @@ Reply<MMonsterSelection> DevServerUsers::Serve(MMonsterSelection::CMsg request, 
     const auto user = co_await player.LoadData<UserData>();
     const auto collection = co_await player.LoadData<MonsterInitData>();
     MMonsterSelection::SMsg reply;
-    // Asked again later, it must not cost him all that he has won.
+    // The choice replaces the whole collection. A request that comes again later must not do that.
     if (user->starter_pid < 0 || !user->IsTutorialComplete(0)) {
         for (const auto& monster : collection->DataList) {
             reply.MonstersRemoved.push_back(monster->mid);

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The day on which he began is the first.
+// The day on which the player began is day 1.
 int DayOf(const UserData& user) {
     const engine::DateTime begun =
         engine::DateTime::FromSeconds(UtilityMethods::ConvertTimeFromUnix(user.SaveCreationTime));
@@ -34,12 +34,12 @@ bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int
     return is_won && DayOf(user) >= letter.AfterDay && trophies >= letter.AfterTrophies;
 }
 
-// ---- Those whom the player has sent away ----
-// The player's record keeps who of them can still write, the longest away first ("12 Lake,3 Work"), and when the last
-// one did.
+// ---- Creatures that have left the player ----
+// The player's record lists those that may still write a letter, the longest away first ("12 Lake,3 Work"), and the day
+// of the last such letter.
 
 constexpr const char* kAway = "Away";
-constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from year 1
+constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from the year 1
 constexpr int kDaysBetween = 7, kForgottenAfter = 182;
 constexpr size_t kMostAway = 20;
 
@@ -85,9 +85,9 @@ void KeepThoseAway(const PlayerRecords& player, UserData& user, const std::vecto
 
 struct Due {
     const ContentLetterData* letter;
-    std::optional<unsigned> writer{};  // the species of who was sent away
+    std::optional<unsigned> writer{};  // the species, if a creature that has left writes it
 
-    // With the day, since the same one can write it again after a year, when the first may still lie unread.
+    // Includes the day, since the same species can write a letter again while the first one is still in the inbox.
     std::string MessageID() const {
         return writer ? letter->MessageID(writer) + "_" + engine::ToText(Today()) : letter->MessageID();
     }
@@ -102,7 +102,7 @@ void NoteWritten(UserData& user, const std::vector<Due>& due) {
         if (!HasWritten(user, *one.letter)) user.ClaimedDevMessages.push_back(one.letter->MessageID());
 }
 
-// When somebody who is away has written this letter last, and who. Day 0: nobody has yet.
+// When a creature that has left last wrote this letter, and its species. Day 0 means never.
 struct LastTime {
     int day = 0;
     std::optional<unsigned> writer{};
@@ -112,11 +112,11 @@ LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
     const std::vector<std::string> parts = engine::Split(Kept(user, letter.MessageID()), ' ');
     if (parts.size() == 2)
         return {engine::ParseNumber<int>(parts[0]).value_or(1), engine::ParseNumber<unsigned>(parts[1])};
-    return {.day = HasWritten(user, letter)};  // earlier than anybody kept count
+    return {.day = HasWritten(user, letter)};  // day 1 for letters that were written before days were stored
 }
 
-// One letter a week, from the one who has been away for longest and finds something to tell of the place. When all has
-// been told, somebody else may tell it again half a year later.
+// Returns one letter a week, from the creature that has been away for longest and can write about its new home. Letters
+// that were never written come first. After half a year, a different species can write the same letter again.
 std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
     const int last = engine::ParseNumber<int>(Kept(user, kLastFromAway)).value_or(Today());
     if (Today() - last < kDaysBetween) return {};
@@ -187,7 +187,8 @@ void SayGoodbye(const PlayerRecords& player, UserData& user,
     if (leaving.empty()) return;
     std::vector<Friend> friends = ThoseAway(user);
     for (const auto& one : leaving) {
-        std::erase_if(friends, [&](const Friend& other) { return other.species == *one->tid; });  // each kind once
+        // The list has each species only once.
+        std::erase_if(friends, [&](const Friend& other) { return other.species == *one->tid; });
         friends.push_back({one->tid, home});
     }
     if (friends.size() > kMostAway) friends.erase(friends.begin(), friends.end() - kMostAway);

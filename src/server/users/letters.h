@@ -1,5 +1,5 @@
 #pragma once
-// Brings the player the letters whose moment has come: see content/catalogue/letters.h.
+// Sends the player the letters that are due: see content/catalogue/letters.h.
 
 #include "content/catalogue/letters.h"
 #include "server/core/player_records.h"
@@ -9,11 +9,11 @@ namespace game {
 class MonsterInitData;
 class UserData;
 
-// Puts them into his inbox, and their presents into his stash, and tells the client. Each comes once, also when he
-// throws it away. Takes part in the work of whoever calls.
+// Puts all due letters into the player's inbox and their presents into the stash, and tells the client. Each letter is
+// sent only once, even if the player deletes it. The changes are part of the caller's transaction.
 engine::Async<void> WriteDueLetters(PlayerRecords player);
 
-// These creatures have left the player for good. Some day each of them writes to him.
+// Call this when creatures leave the player for good. They may write a letter from their new home later.
 void SayGoodbye(const PlayerRecords& player, UserData& user,
                 const std::vector<std::shared_ptr<MonsterInitData>>& leaving, NewHome home);
 

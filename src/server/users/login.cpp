@@ -1,4 +1,4 @@
-// Signs a player in: finds out who plays, and sends him his records.
+// Signing in: finds out who the player is, and prepares the server's copy of their records.
 
 #include "data/storage/data_encryption.h"
 #include "engine/platform/device.h"

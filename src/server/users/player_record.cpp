@@ -1,4 +1,4 @@
-// The main record, with which every start begins. Whoever hasn't finished the first tutorial starts afresh.
+// The player's main record, which the client loads first. Players who haven't finished the first tutorial start over.
 
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
@@ -14,11 +14,11 @@
 namespace game {
 namespace {
 
-constexpr int kOldestSave = 4;      // players of older ones are founders
-constexpr size_t kLaunchTimes = 2;  // that are remembered
+constexpr int kOldestSave = 4;      // players whose record has an older version are founders
+constexpr size_t kLaunchTimes = 2;  // how many are stored
 
-// Starts don't count, but days: he can leave the game open for weeks, or begin it twice in an evening. Those that are
-// still to come were noted by a clock that stood wrong.
+// Adds the current time to the player's launches, once a day: the player may leave the game open for weeks, or start it
+// twice in an evening. Launches in the future were recorded while the clock was wrong, and are removed.
 void NoteToday(UserData& user) {
     std::vector<double>& launches = *user.LaunchTimes;
     const double now = TimerManager::GetTime();
@@ -29,7 +29,7 @@ void NoteToday(UserData& user) {
     if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
 }
 
-// The player has one team. Others are of older versions, and whoever sits there must be free for other things.
+// The player has only one team. Teams from older versions are cleared, so that their creatures are available again.
 void KeepFirstTeam(UserData& user) {
     for (const int index : {1, 2})
         if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};

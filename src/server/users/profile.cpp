@@ -1,4 +1,4 @@
-// What the player sets about himself, and gifts that he gets once.
+// The player's settings, and gifts that are given only once.
 
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Notes in the player's record that he has a gift, on both sides. False when he had it already.
+// Records on both sides that the player gets this gift. Returns false if they already had it on this occasion.
 bool IsFirstTime(const PlayerRecords& player, UserData& user, const std::string& gift, const std::string& occasion) {
     const std::string* before = user.GenericDataValues.Find(gift);
     if ((before && *before == occasion) || !user.GenericDataValues.Set(gift, occasion)) return false;
@@ -25,7 +25,7 @@ bool IsFirstTime(const PlayerRecords& player, UserData& user, const std::string&
     return true;
 }
 
-// For allowing notifications. None when he has had it.
+// Returns the reward for allowing notifications, or nothing if the player has already received it.
 engine::Async<std::vector<RewardData>> NotificationReward(PlayerRecords player) {
     std::vector<RewardData> rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,
                                                                            RewardSourceType::EnablePushNotification);
@@ -50,7 +50,7 @@ Reply<MUserBattleTier> DevServerUsers::Serve(MUserBattleTier::CMsg request, Play
 Reply<MWriteGenericUserData> DevServerUsers::Serve(MWriteGenericUserData::CMsg request, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     user->GenericDataValues.Set(request.Key, request.Value);
-    // The client reads it at once.
+    // Change the client's copy immediately: the client doesn't wait for the reply before it reads the value.
     if (const auto seen = DataLayer::Instance()->UserGameData) seen->GenericDataValues.Set(request.Key, request.Value);
     co_return MWriteGenericUserData::SMsg();
 }

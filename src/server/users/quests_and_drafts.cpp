@@ -1,4 +1,4 @@
-// Quests and drafts come and go with the days and weeks. What the player has is brought up to date when he asks for it.
+// Quests and drafts change every day and every week. The player's lists are updated when the client requests them.
 
 #include <algorithm>
 
@@ -58,7 +58,7 @@ void Renew(PlayerTBDraftData& draft, DraftType type) {
     draft.DailySeed = DateSeed(TimerManager::UtcNow());
 }
 
-// False when the player has to give it up.
+// Returns whether the player keeps the draft. An expired one is renewed if it is on offer again.
 bool KeepDraft(PlayerTBDraftData& draft) {
     const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(draft.PID);
     if (!content) return false;

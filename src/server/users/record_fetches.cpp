@@ -1,4 +1,4 @@
-// The records that the client asks for one by one. What a player doesn't have yet begins here.
+// The records that the client requests one by one. Those that the player doesn't have yet are created here.
 
 #include <algorithm>
 
@@ -28,7 +28,7 @@ Reply<M> Fetch(PlayerRecords player) {
     co_return typename M::SMsg{.Data = engine::ToJson(*co_await player.LoadData<T>())};
 }
 
-// One whose grade doesn't exist would keep all the others away.
+// Corrects a grade that doesn't exist. Otherwise the client couldn't load any creature of the collection.
 void KeepToTheRules(MonsterInitData& creature) {
     const int grade = std::clamp(*creature.grd, int(MonsterGrade::D), int(MonsterGrade::S_Plus));
     if (creature.grd != grade) creature.grd = grade;
@@ -48,7 +48,7 @@ Reply<MUserDailySubscriptionData> DevServerUsers::Serve(MUserDailySubscriptionDa
 Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CMsg, PlayerRecords player) {
     return Fetch<MUserChallengeEventData, UserChallengeEventData>(player);
 }
-// Everybody has a nest, also who has played before there were any.
+// Every player has a nest, even if they began before there were any.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     constexpr unsigned kFirst = ContentIncubatorData::FirstTID;
@@ -77,7 +77,7 @@ Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg
     co_return MUserMonsterCollection::SMsg{.Data = engine::ToJson(*collection), .TotalMonsterCount = count};
 }
 
-// The points of both houses, which all players share.
+// The members and points of both houses, which all players share.
 Reply<MGetFactionData> DevServerUsers::Serve(MGetFactionData::CMsg, PlayerRecords) {
     co_return MGetFactionData::SMsg{.Data = engine::ToJson(*co_await DevServerFaction::GetFactionData())};
 }

@@ -11,7 +11,7 @@
 namespace services::accounts {
 namespace {
 
-// Below "accounts/": the users by their id, and the ids of users by their credentials and e-mail addresses.
+// Paths below "accounts/": the users by their id, and the ids of users by their credentials and e-mail addresses.
 std::string UserPath(const std::string& id) {
     return "users/" + id;
 }
@@ -26,7 +26,7 @@ std::string ReadId(const std::string& path) {
     return tree::Get("accounts/" + path).value_or("").get<std::string>();
 }
 
-std::map<std::string, std::string> tokens;  // to the user's id
+std::map<std::string, std::string> tokens;  // the user's id by token
 
 }  // namespace
 
@@ -42,7 +42,7 @@ std::optional<User> FindBy(const Credential& credential) {
     const std::string id = ReadId(CredentialPath(credential));
     if (id.empty()) return std::nullopt;
     std::optional<User> user = Find(id);
-    // Whoever took him for a stranger would give him a new account, and all that he has would be lost.
+    // If this returned nullopt, the caller would create a new account, and the player would lose everything.
     if (!user || user->id != id) throw ServiceError("The account of this player is damaged: " + id);
     return user;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The register of all users: who they are, and by which credentials they are known.
+// The stored accounts of all users, with the credentials that are linked to them.
 
 #include <optional>
 #include <string>
@@ -12,11 +12,11 @@ std::optional<User> Find(const std::string& user_id);
 std::optional<User> FindBy(const Credential& credential);
 bool IsEmailOfAnother(const Credential& credential, const std::string& user_id);
 
-User Make(const Credential& credential);  // a new user
+User Make(const Credential& credential);  // creates a user
 void Link(User& user, const Credential& credential);
 void Rename(const std::string& user_id, const std::string& name);
 
-// Words that prove who somebody is, good until the program ends.
+// Tokens prove who a user is. They are valid until the program ends.
 std::string MakeToken(const std::string& user_id);
 std::optional<User> FindByToken(const std::string& token);
 

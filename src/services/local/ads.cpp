@@ -8,7 +8,7 @@
 namespace services {
 namespace {
 
-std::function<Async<bool>()> film;  // the film, the same at every place
+std::function<Async<bool>()> film;  // shows an ad, the same for every placement
 
 class LocalAds final : public LocalService<Ads> {
 public:

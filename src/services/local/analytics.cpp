@@ -11,7 +11,7 @@ namespace services {
 namespace {
 
 constexpr const char* kLog = "analytics.log";
-constexpr const char* kFullLog = "analytics.old.log";  // the one before
+constexpr const char* kFullLog = "analytics.old.log";  // the previous log
 constexpr size_t kMostBytes = 1 << 20;
 
 class LocalAnalytics final : public Analytics {

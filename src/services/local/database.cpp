@@ -12,17 +12,17 @@ namespace services {
 
 namespace {
 
-constexpr int kPatience = 1000;  // milliseconds, while another program copies the file, for example
+constexpr int kPatience = 1000;  // milliseconds to wait if another program has locked the file, for example to copy it
 
 bool has_failed = false;
 
-// 0 where there is none.
+// Returns 0 if the file doesn't exist.
 dev_t DiskOf(const std::filesystem::path& path) {
     struct stat found;
     return stat(path.c_str(), &found) == 0 ? found.st_dev : 0;
 }
 
-// None where it isn't the disk's fault.
+// Returns None if the failure has nothing to do with the disk.
 engine::FileProblem ProblemOf(int result, int system_error) {
     using enum engine::FileProblem;
     if (result == SQLITE_FULL) return Full;
@@ -42,11 +42,11 @@ void TellUnsaved(engine::FileProblem why) {
 Database::Database(const std::string& file, const char* setup) : file_(file) {
     const std::filesystem::path path = engine::PlayerData().PathOf(file);
     Open(path);
-    // SQLite opens such a file all the same, and would refuse each change later.
+    // SQLite also opens a file that is read-only, but would then refuse every change.
     if (sqlite3_db_readonly(handle_.get(), "main") == 1)
         throw ServiceError(file + " can't be written: Permission denied");
     int result = sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr);
-    // A folder of another machine may have no shared memory. Whoever keeps the file to himself needs none.
+    // A network folder may have no shared memory. SQLite doesn't need it if it locks the file for itself.
     if (result == SQLITE_IOERR && sqlite3_extended_errcode(handle_.get()) == SQLITE_IOERR_SHMMAP) {
         Open(path);
         sqlite3_exec(handle_.get(), "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
@@ -61,7 +61,7 @@ Database::Database(const std::string& file, const char* setup, std::string_view 
     auto* own = static_cast<unsigned char*>(sqlite3_malloc64(bytes.size()));
     if (!own) throw ServiceError(file + " can't be read: there is no memory left");
     std::ranges::copy(bytes, own);
-    // What the file says of its log: in memory there is none.
+    // Two bytes of the header say that the file has a write-ahead log. In memory there is none.
     constexpr size_t kHowItIsWritten = 18, kHowItIsRead = 19;
     for (const size_t place : {kHowItIsWritten, kHowItIsRead})
         if (place < bytes.size()) own[place] = 1;
@@ -73,7 +73,7 @@ Database::Database(const std::string& file, const char* setup, std::string_view 
 
 void Database::Open(const std::filesystem::path& path) {
     sqlite3* handle = nullptr;
-    constexpr int kFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // for one thread
+    constexpr int kFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // only one thread uses it
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
@@ -92,7 +92,7 @@ std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<
     };
     std::vector<Row> rows;
     while (sqlite3_step(statement) == SQLITE_ROW) rows.emplace_back(column(0), column(1));
-    Check(sqlite3_reset(statement));  // repeats what went wrong in the last step
+    Check(sqlite3_reset(statement));  // returns the error of the last step again
     return rows;
 }
 
@@ -115,10 +115,10 @@ void Database::Check(int result) const {
     if (result == SQLITE_OK) return;
     const engine::FileProblem problem = ProblemOf(result, sqlite3_system_errno(handle_.get()));
     const bool is_full = problem == engine::FileProblem::Full;
-    // The caller tries again, and then there is room, if there were copies.
+    // If MakeRoom has deleted something, the caller's next attempt may succeed, so the player isn't told yet.
     if (problem != engine::FileProblem::None && !(is_full && engine::MakeRoom())) TellUnsaved(problem);
     const std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
-    // The program's own statements are right, so what they don't find has been damaged.
+    // SQLITE_ERROR also means damage: the statements are correct, so if a table is missing, the file has been damaged.
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);
 }
@@ -126,7 +126,7 @@ void Database::Check(int result) const {
 engine::FileProblem Database::WhyAway() const {
     int has_moved = 0;
     const int result = sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved);
-    // SQLite looks only at the file's number. On a disk that was pulled out and plugged in again that is the same.
+    // SQLite compares only the inode. That stays the same if a disk is unplugged and plugged in again.
     const std::filesystem::path path = engine::PlayerData().PathOf(file_);
     if (disk_ != 0 && DiskOf(path) != disk_) has_moved = 1;
     if (result != SQLITE_OK || !has_moved) return engine::FileProblem::None;
@@ -137,7 +137,7 @@ engine::FileProblem Database::WhyAway() const {
 }
 
 void Transaction::Commit() {
-    // Without this SQLite would go on writing into a file that nobody finds again.
+    // Otherwise SQLite would write to a file that is no longer at its path, and the changes would be lost.
     if (const engine::FileProblem why = database_.WhyAway(); why != engine::FileProblem::None) {
         TellUnsaved(why);
         throw ServiceError("The file of the records is gone");

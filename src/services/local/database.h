@@ -1,5 +1,5 @@
 #pragma once
-// An SQLite file in the player's data. Statements are prepared once, and texts reach them only as values.
+// An SQLite file in the player's data. Statements are prepared only once, and texts are always passed as parameters.
 
 #include <sqlite3.h>
 #include <unistd.h>
@@ -16,14 +16,14 @@
 
 namespace services {
 
-void TellUnsaved(engine::FileProblem why);  // until something has been written
+void TellUnsaved(engine::FileProblem why);  // reports the problem until a write succeeds
 
 struct DamagedFile : ServiceError {
     using ServiceError::ServiceError;
 };
 
-// A process that was forked leaves the file to the one that has opened it: to close it there, too, would delete the log
-// that the first one goes on writing.
+// Closes the file only in the process that has opened it. If a forked process also closed it, SQLite would delete the
+// log that the first process is still using.
 struct CloseWhereOpened {
     pid_t opened_by = getpid();
     void operator()(sqlite3* handle) const {
@@ -33,22 +33,22 @@ struct CloseWhereOpened {
 
 class Database {
 public:
-    // Opens or creates the file and makes it ready with some statements of the program's own. Without a folder for the
-    // player's data it lasts as long as this object. Like all calls, throws a ServiceError that names the reason.
+    // Opens or creates the file, then runs the statements in `setup`. Without a folder for the player's data, the
+    // database is only in memory. Like all functions here, this throws a ServiceError with the reason if it fails.
     Database(const std::string& file, const char* setup);
-    // Only in memory: as the file would be with these bytes.
+    // Opens a database in memory, with the content of a file.
     Database(const std::string& file, const char* setup, std::string_view bytes);
 
-    // Runs a statement with these texts in place of its "?"s. Gives the first two columns of each row.
+    // Runs a statement with these texts for its "?" parameters. Returns the first two columns of each row.
     using Row = std::pair<std::string, std::string>;
     std::vector<Row> Run(const char* sql, std::initializer_list<std::string_view> texts = {});
 
-    // The whole file as it is now, ready to be written elsewhere. Nobody else may open the file while SQLite has it:
-    // closing it again would drop the lock.
+    // Returns the current content of the file, to make a copy. Don't open the file itself for that: closing it again
+    // would release SQLite's lock.
     std::string Bytes();
 
-    // Its file has gone from where it lay, be it into the bin or with its disk, or nobody is let in there any more
-    // (Refused). What is written now would be lost.
+    // Returns Missing if the file or its disk was removed, and Refused if its folder can't be accessed any more. Then
+    // everything that is written would be lost.
     engine::FileProblem WhyAway() const;
     bool IsAway() const { return WhyAway() != engine::FileProblem::None; }
 
@@ -65,11 +65,11 @@ private:
 
     const std::string file_;
     std::unique_ptr<sqlite3, CloseWhereOpened> handle_;
-    dev_t disk_ = 0;  // where the file lay when it was opened
+    dev_t disk_ = 0;  // the disk of the file when it was opened
     std::map<std::string, Statement, std::less<>> statements_;
 };
 
-// What is written while it lives is written at Commit, or not at all.
+// Everything that is written while this object exists takes effect at Commit. Without a Commit, it is undone.
 class Transaction {
 public:
     explicit Transaction(Database& database) : database_(database) { database_.Run("BEGIN IMMEDIATE"); }

@@ -23,7 +23,7 @@ Message Call(const char* method) {
     return {dbus_message_new_method_call(kService, kPath, kService, method), &dbus_message_unref};
 }
 
-// Never one that the library would have to start.
+// Returns an empty text if there is no session bus. The library would start one itself, which isn't wanted.
 std::string BusAddress() {
     if (const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS")) return address;
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
@@ -32,7 +32,7 @@ std::string BusAddress() {
     return !socket.empty() && std::filesystem::exists(socket, error) ? "unix:path=" + socket : "";
 }
 
-// Title, text and the one action, as the service wants them.
+// Adds the arguments of the service's method Notify.
 void Write(DBusMessage* message, const Notification& notification) {
     const char *game = "Duskmere", *icon = notification.icon.c_str(), *summary = notification.title.c_str(),
                *body = notification.text.c_str();

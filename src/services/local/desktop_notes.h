@@ -1,6 +1,6 @@
 #pragma once
-// Shows notes on the desktop, through whoever does that in this session (org.freedesktop.Notifications on the session
-// bus). It never waits for him: Step looks once a frame whether he has said something.
+// Shows notes on the desktop, through the notification service of the session (org.freedesktop.Notifications on the
+// session bus). It never blocks: Step checks once per frame whether the service has replied.
 
 #include <functional>
 #include <string>
@@ -26,8 +26,8 @@ public:
 private:
     struct Note {
         int id = 0;
-        unsigned request = 0, shown_as = 0;  // the number of the call; the number that the desktop gave it, 0 so far
-        bool withdrawn = false;              // before the desktop had answered
+        unsigned request = 0, shown_as = 0;  // the number of the call; the id of the note in the reply, 0 until then
+        bool withdrawn = false;              // before the reply: the note is closed as soon as that arrives
     };
     bool Connect();
     void Disconnect();
@@ -35,7 +35,7 @@ private:
     void Close(unsigned shown_as);
 
     DBusConnection* bus_ = nullptr;
-    std::vector<Note> notes_;  // those that show, or soon will
+    std::vector<Note> notes_;  // those that are shown, or were requested
 };
 
 }  // namespace services

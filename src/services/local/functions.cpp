@@ -18,9 +18,9 @@ namespace {
 
 using backend::Callers;
 
-// ---- What the studio's servers do for every game ----
+// ---- Functions that the studio's servers have for every game ----
 
-// A guest is known by a number that his device has made up.
+// Returns a token for a guest, who is identified by a random number from their device.
 Async<Json> GuestToken(std::string caller, Json arguments) {
     const Credential guest{.provider = kBackend, .account = arguments.at("in").get<std::string>()};
     if (guest.account.empty()) throw ServiceError("This guest has no number");
@@ -32,26 +32,29 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
     co_return accounts::MakeToken(caller);
 }
 
-// A clock that never goes back. While the device shows less than it once did, time goes on from where it was, so that
-// nobody waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But
-// each hour counts only once: winding the same clock forward and back again and again gains nothing. A clock that was
-// too early and is put right has only jumped: nobody has waited so long. Where the game is ahead of the device, it stays
-// so until it rests for longer than a day. A game that runs knows what time it is at "least": it has seen it pass.
+// Returns the game's time, which never goes back.
+// - If the device's clock is put back, the game's time continues from where it was. So players don't have to wait if
+//   their device once showed next year, or if two systems on it disagree about the hour.
+// - But each hour of the device's clock counts only once. So setting it forward and back repeatedly gains nothing.
+// - If a clock that was late is corrected, that jump counts as no more than a day.
+// - If the game's time is ahead of the device, it stays ahead until the game is closed for more than a day.
+// - A running game passes the time that it has counted itself as "least", which the result is never below.
 Async<Json> Time(std::string caller, Json arguments) {
     constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
     Json last = tree::Get("clock").value_or(Json::object());
-    if (last.is_number()) last = {{"time", last}};  // as it once was stored
+    if (last.is_number()) last = {{"time", last}};  // the format of older versions
     const std::int64_t told = last.value("time", device);
     std::int64_t time = told;
     if (arguments.contains("least")) time = std::max(told, arguments["least"].get<std::int64_t>());
-    std::int64_t latest = last.value("latest", time);  // of all that the device's clock has shown
-    std::int64_t earliest = last.value("earliest", last.value("device", latest));  // since it was put back
-    std::int64_t back = last.value("back", latest);                                // the game's time then
+    // The device's latest time ever, its earliest since the clock was put back, and the game's time at that moment.
+    std::int64_t latest = last.value("latest", time);
+    std::int64_t earliest = last.value("earliest", last.value("device", latest));
+    std::int64_t back = last.value("back", latest);
     if (device < latest) {
         earliest = std::min(earliest, device);
         const std::int64_t passed = back + device - earliest - time;
-        earliest += std::max<std::int64_t>(passed - kDay, 0);  // put right, but not quite to where it was
+        earliest += std::max<std::int64_t>(passed - kDay, 0);  // a corrected clock that is still below `latest`
         time = std::max(time, back + device - earliest);
     } else {
         const bool is_put_right = earliest < latest;
@@ -62,12 +65,12 @@ Async<Json> Time(std::string caller, Json arguments) {
     try {
         tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}, {"back", back}});
     } catch (const ServiceError& error) {
-        engine::LogWarning(std::string("The time can't be kept: ") + error.what());  // but told
+        engine::LogWarning(std::string("The time can't be kept: ") + error.what());  // but the caller still gets it
     }
     co_return time;
 }
 
-// The country that this machine is set up for: "DE". Empty when it doesn't say.
+// Returns the country in the settings of this machine, such as "DE", or an empty text if there is none.
 Async<Json> Region(std::string caller, Json arguments) {
     const std::vector<engine::Locale> locales = engine::PreferredLocales();
     const auto found = std::ranges::find_if(locales, [](const auto& each) { return !each.country.empty(); });
@@ -106,7 +109,7 @@ public:
     }
 
 private:
-    // Some calls name the player as well. That must be himself.
+    // Some calls also name the player in their arguments. That must be the caller.
     std::string CheckCaller(const std::string& name, Callers callers, const Json& arguments) {
         const std::optional<User> user = users_.CurrentUser();
         if (!user && callers == Callers::Users) throw ServiceError(name + " needs a user who is signed in");

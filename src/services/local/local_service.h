@@ -1,5 +1,5 @@
 #pragma once
-// How services answer that run inside this program.
+// The base of services that run inside this program.
 //
 //   class LocalRecords final : public LocalService<RecordStore> {
 //       Async<std::optional<Json>> Get(std::string path) override {
@@ -16,7 +16,7 @@
 
 namespace services {
 
-// The wait for one's turn: the next frame, or later while the service is slow, and never before those who asked first.
+// Waits until a call may return: in the next frame, or later if the service is slow, and never before earlier calls.
 class Turn final : public engine::task::Polled {
 public:
     explicit Turn(double time) : time_(time) {}
@@ -39,7 +39,7 @@ public:
     }
 
 protected:
-    // Does the work at once, for what must not get lost, and tells later how it went. The work may refer to locals.
+    // Does the work immediately, so that it can't get lost. The result arrives later. The work may refer to locals.
     template <class Work>
     Async<std::invoke_result_t<Work>> Now(Work work) {
         const auto done = Do(std::move(work));
@@ -47,7 +47,7 @@ protected:
         co_return co_await done;
     }
 
-    // Does the work when it is its turn, so that nothing changes inside the call.
+    // Does the work in a later frame, so that nothing changes during the call.
     template <class Work>
     Async<std::invoke_result_t<Work>> Later(Work work) {
         co_await NextTurn();

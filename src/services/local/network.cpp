@@ -45,7 +45,7 @@ std::string ToText(const sockaddr* address) {
     return text;
 }
 
-// A connection that is given up when its time is over.
+// A connection that throws if it isn't done within kPatience.
 class Connection {
 public:
     explicit Connection(const addrinfo& address)
@@ -61,7 +61,7 @@ public:
     }
     Connection(const Connection&) = delete;
 
-    int Refusal() const { return refusal_; }  // an errno; 0 when it stands
+    int Refusal() const { return refusal_; }  // an errno; 0 if the connection is open
 
     std::uint8_t ReadByte() {
         std::uint8_t byte = 0;
@@ -81,7 +81,7 @@ private:
         if (left.count() <= 0 || poll(&wait, 1, int(left.count())) <= 0) throw ServiceError("There is no answer");
     }
 
-    struct Socket {  // closed even when the time is over before the connection stands
+    struct Socket {  // a member, so that it is closed if the constructor of Connection throws
         const int id;
         ~Socket() { close(id); }
     };
@@ -91,7 +91,7 @@ private:
     int refusal_ = 0;
 };
 
-// It needs no right that a program might lack: who refuses a connection has answered, too.
+// Opens a connection, because sending a ping needs special rights. A refused connection is a response, too.
 int MeasureAnswer(const std::string& address) {
     Addresses found;
     Find(found, address, kEchoPort);
@@ -139,7 +139,7 @@ public:
     }
 
 private:
-    // On a thread that may wait. The answer comes back to the main one.
+    // Does the work on another thread, because it blocks. The result returns to the main thread.
     template <class Work>
     Async<std::invoke_result_t<Work>> Elsewhere(Work work) {
         co_await NextTurn();

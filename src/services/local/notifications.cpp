@@ -25,7 +25,7 @@ std::string Below(const char* path, const std::string& key) {
     return std::string(path) + '/' + key;
 }
 
-// Reminders are a comfort: while the disk refuses them, the game goes on without, and ends as it should.
+// Notifications aren't essential: if they can't be read or stored, the game continues without them.
 std::optional<Json> Kept(const std::string& path) {
     try {
         return tree::Get(path);
@@ -35,7 +35,7 @@ std::optional<Json> Kept(const std::string& path) {
     }
 }
 bool Keep(const std::string& path, const Json& value) {
-    static bool has_failed = false;  // said once
+    static bool has_failed = false;  // so that the log has only one warning
     try {
         tree::Set(path, value);
         has_failed = false;
@@ -50,7 +50,7 @@ double Now() {
     return (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
 }
 
-// Keeps them, and shows them on the desktop when their time has come. Nobody does that while the program is closed.
+// Stores notifications, and shows them on the desktop when they are due. While the program is closed, none is shown.
 class LocalNotifications final : public Notifications {
 public:
     LocalNotifications() {
@@ -69,7 +69,7 @@ public:
         }
         const std::vector<Notification> others = All();
         notification.id = others.empty() ? 1 : others.back().id + 1;
-        // One that shows keeps its number until it goes.
+        // The ids of notifications that are on the screen are still in use.
         for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
         if (!Keep(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification))) return 0;
         own_.insert(notification.id);
@@ -121,7 +121,7 @@ private:
                 continue;
             }
             Keep(Below(kScheduled, engine::ToText(each.id)), nullptr);
-            if (own_.erase(each.id) == 0) continue;  // left over from a run that was killed
+            if (own_.erase(each.id) == 0) continue;  // left over from an earlier run that was killed
             desktop_.Show(each);
             shown_.push_back(std::move(each));
         }
@@ -145,7 +145,7 @@ private:
     DesktopNotes desktop_;
     std::vector<Notification> shown_;
     std::set<int> own_;  // scheduled in this run
-    double next_ = 0;    // when the next of them is due; 0: none
+    double next_ = 0;    // when the next notification is due; 0: none
     std::vector<Listener> listeners_;
 };
 

@@ -65,7 +65,7 @@ bool RecordStore::HasPlayer(const std::filesystem::path& folder) {
     return records_file::IsIn(folder);
 }
 
-// On a full disk the first attempt lets the copies go, and the second one has their room.
+// On a full disk the first attempt fails, but deletes files that can be restored. So the second one may succeed.
 engine::FileStatus RecordStore::Check() {
     std::string reason;
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -73,7 +73,7 @@ engine::FileStatus RecordStore::Check() {
             records_file::Open();
             return {};
         } catch (const DamagedRecords&) {
-            return {};  // the player is asked
+            return {};  // the player is asked later what to do
         } catch (const ServiceError& error) {
             reason = error.what();
         }

@@ -11,24 +11,24 @@ namespace {
 
 constexpr const char* kFile = "cloud.db";
 
-// The newest first. The game has read all of those of a start. What that of midnight holds is as it was written, but
-// that may have been nonsense.
+// The copies, sorted from the newest to the oldest. For the copies of a start, the game has read all records without a
+// problem. The copy of midnight is not damaged either, but may contain records that the game can't read.
 constexpr const char *kMidnight = "cloud.midnight.db", *kLastStart = "cloud.last_start.db",
                      *kStartBefore = "cloud.start_before.db";
 constexpr const char* kCopies[] = {kMidnight, kLastStart, kStartBefore};
 
-// What a copy leaves of the disk: the log of the records grows by four megabytes before it is moved over.
+// This much of the disk must stay free after a copy, because the log of the file can grow to 4 MB.
 constexpr size_t kRoomForRecords = 5 << 20;
 
-// Rows of its own.
-constexpr const char* kIsOlderCopy = "is_older_copy/";  // until somebody has been told
-constexpr const char* kIsUnproven = "is_unproven/";     // the game hasn't read all of it since it went back
-constexpr const char* kIsTried = "is_tried/";           // comes and goes
+// Flags that are stored in the file itself.
+constexpr const char* kIsOlderCopy = "is_older_copy/";  // something was lost, and the player hasn't been told yet
+constexpr const char* kIsUnproven = "is_unproven/";     // restored from a copy, and the game hasn't read it all yet
+constexpr const char* kIsTried = "is_tried/";           // set and removed again to test whether writing works
 
 struct Opened {
-    int player = -1;  // whose data it belongs to
+    int player = -1;  // the value of engine::PlayerDataOpened() for this file
     std::unique_ptr<SealedFile> file;
-    std::string seal;  // of the one that has gone, until it is there again
+    std::string seal;  // of a lost file; a file with another seal can't replace it
 };
 Opened opened;
 
@@ -36,41 +36,42 @@ void OrThrow(const engine::FileStatus& status) {
     if (!status) throw ServiceError(status.text);
 }
 
-// A power cut can also leave an empty file.
+// An empty file counts as missing: it can be left by a power cut.
 bool HasContent(const std::string& file) {
     std::error_code error;
     const auto size = std::filesystem::file_size(engine::PlayerData().PathOf(file), error);
     return !error && size > 0;
 }
 
-// None: null.
+// Returns null if there is no copy.
 const char* NewestCopy() {
     const auto* copy = std::ranges::find_if(kCopies, HasContent);
     return copy == std::end(kCopies) ? nullptr : *copy;
 }
 
-constexpr const char* kBeside[] = {"-wal", "-shm"};  // what SQLite keeps beside a file
+constexpr const char* kBeside[] = {"-wal", "-shm"};  // endings of the additional files that SQLite creates
 
-// For whoever can still read it. The file itself goes first: killed on the way, nobody takes the rest for all of it.
+// Keeps a damaged file under another name. The main file is renamed first: if the program is killed after that, the
+// files that are left can't be mistaken for a database.
 void PutAside(const std::string& file) {
     engine::Folder& data = engine::PlayerData();
     const std::string name = engine::Replace(file, ".db", ".damaged.db");
-    if (data.Exists(file) && !HasContent(file)) {  // nothing to keep, and an older one may have that name
+    if (data.Exists(file) && !HasContent(file)) {  // an empty file must not replace an earlier damaged one
         OrThrow(data.Delete(file));
         for (const char* part : kBeside) OrThrow(data.Delete(file + part));
         return;
     }
     if (data.Exists(file)) {
-        for (const char* part : kBeside) OrThrow(data.Delete(name + part));  // of an older one
+        for (const char* part : kBeside) OrThrow(data.Delete(name + part));  // left over from an earlier damaged file
         OrThrow(data.Rename(file, name));
     }
     for (const char* part : kBeside)
         if (data.Exists(file + part)) OrThrow(data.Rename(file + part, name + part));
 }
 
-// ---- Going back ----
+// ---- Returning to a copy ----
 
-// The copy as the game goes on with it. Throws when it is damaged, too, or nobody may read it.
+// Returns the content of a copy, marked as such. Throws if the copy is damaged, too, or can't be read.
 std::string ReadCopy(const char* name) {
     const engine::FileContent content = engine::PlayerData().Read(name);
     OrThrow(content);
@@ -80,7 +81,7 @@ std::string ReadCopy(const char* name) {
     return copy.Bytes();
 }
 
-// Killed on the way, it begins again.
+// Replaces the damaged file with the newest intact copy. The next start repeats this if the program is killed.
 void GoBack(std::string reasons) {
     engine::Folder& data = engine::PlayerData();
     std::vector<std::string> damaged = {kFile};
@@ -102,13 +103,14 @@ void GoBack(std::string reasons) {
     throw DamagedRecords(reasons, damaged);
 }
 
-// A bad disk or a power cut must not lock the player out for good.
+// Opens the file, or a copy if it is damaged: a bad disk or a power cut must not keep the player out of the game.
 std::unique_ptr<SealedFile> OpenOrGoBack() {
     try {
-        // Opened, it would pass for a new one.
+        // If there are copies, the file has been lost. Opening it would create an empty one.
         if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is gone");
         auto file = std::make_unique<SealedFile>(kFile);
-        if (file->LacksLastChanges()) {  // it is still newer than any copy
+        // Keep this file even so: it is still newer than any copy.
+        if (file->LacksLastChanges()) {
             engine::LogError("The log of " + std::string(kFile) + " is damaged. What was saved last is lost");
             file->Mark(kIsOlderCopy, true);
         }
@@ -139,8 +141,8 @@ SealedFile& Open() {
     return *opened.file;
 }
 
-// Half of the game's memory and half of another evening would be neither, so only the same file will do. Where none is
-// left, what the lost one held is written anew.
+// If the file was lost and another one is there now, it must have the same content: otherwise records in memory would
+// be mixed with those of another day. If there is none, the content of the lost file is written to a new one.
 void TryAgain() {
     const bool is_lost = opened.file && (opened.file->IsAway() || engine::WhyUnsaved() == engine::FileProblem::Other);
     if (is_lost) {
@@ -185,11 +187,11 @@ bool IsSound() {
     }
 }
 
-// As that of midnight, the newest one.
+// Writes the copy of midnight, which is the newest one.
 void WriteCopy() {
     engine::Folder& data = engine::PlayerData();
     if (data.Root().empty()) return;
-    Open().EmptyLog();  // so a damaged one costs nothing of what the copy holds
+    Open().EmptyLog();  // so that a damaged log can't lose anything that is in the copy
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
     if (!has_room() && !(engine::MakeRoom() && has_room()))
@@ -209,15 +211,16 @@ bool KeepCopy() {
     if (!IsSound()) return false;
     Open().Mark(kIsUnproven, false);
     WriteCopy();
-    // One name after the other: whenever the game is killed, the newest is still found first.
+    // Rename the older copy first. So even if the game is killed in between, the newest copy is found first.
     for (const auto& [copy, name] : {std::pair(kLastStart, kStartBefore), std::pair(kMidnight, kLastStart)})
         if (HasContent(copy)) OrThrow(engine::PlayerData().Rename(copy, name));
     return true;
 }
 
 void Distrust() {
-    const char* copy = Open().At(kIsUnproven) ? NewestCopy() : nullptr;  // from which it came
-    if (Open().Distrust() && copy) PutAside(copy);                       // going back there again would change nothing
+    // If the file was restored from the newest copy, that copy has the same problem and must not be used again.
+    const char* copy = Open().At(kIsUnproven) ? NewestCopy() : nullptr;
+    if (Open().Distrust() && copy) PutAside(copy);
 }
 
 bool TakeNewsOfOlderCopy() {

@@ -1,28 +1,28 @@
 #pragma once
-// The file behind tree.h, and its copies: of the last start, of the one before, and of the last midnight, for whoever
-// leaves the game open for weeks.
+// The file with the data of tree.h, and its copies: from the last start, from the start before, and from the last
+// midnight, since players may leave the game open for weeks.
 //
-// Whatever is damaged is put aside, and the game goes on from the newest sound copy. When there is none, Open throws a
-// DamagedRecords, each time, until somebody calls BeginAnew. All calls throw a ServiceError when they fail.
+// The newest intact copy replaces a damaged file, which is kept under another name. Without an intact copy, Open throws
+// DamagedRecords until BeginAnew is called. All functions throw a ServiceError if they fail.
 
 #include "services/local/sealed_file.h"
 
 namespace services::records_file {
 
-SealedFile& Open();  // that of the player's data
-void BeginAnew();    // puts aside what is there
-// Whether the file or one of its copies lies there. Opens nothing.
+SealedFile& Open();  // opens the file in the player's data, unless it is open already
+void BeginAnew();    // creates an empty file; the old ones are kept under other names
+// Returns whether the folder contains the file or one of its copies. Doesn't open any of them.
 bool IsIn(const std::filesystem::path& folder);
-// After a failure that engine::WhyUnsaved tells of: whether there is a way to write again, be it into a new file.
+// Tries to write again after a failure, if necessary to a new file. Throws if that is still impossible.
 void TryAgain();
 
-// From now on the game goes back to what the file holds now. False: it is damaged, and the copies stay as they were.
-bool KeepCopy();       // at a start, when the game has read all of it
-bool KeepDailyCopy();  // at midnight, when nobody has
-// Something in it can't be read: the next start goes back.
+// Make a copy of the file. If the file is damaged, they return false and leave the old copies unchanged.
+bool KeepCopy();       // call it at the start, when the game has read all records
+bool KeepDailyCopy();  // call it at midnight; the game needn't have read them all again
+// Marks the file because a record in it can't be read. The next start then returns to a copy.
 void Distrust();
-// Whether the file had to make way for an older one, or lacks what was saved last. Said once; a kill in between loses
-// nothing.
+// Returns whether the file was replaced with an older copy, or lacks the latest changes. This is true only once. It is
+// stored in the file, so it isn't forgotten if the game is killed before it asks.
 bool TakeNewsOfOlderCopy();
 
 }  // namespace services::records_file

@@ -11,16 +11,16 @@ namespace {
 
 constexpr const char* kIsDistrusted = "is_distrusted/";
 
-// One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
-// rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
-// cut may cost the last seconds.
+// There is one row for each single value. Its key is the path of the value, with a "/" at the end. So everything below
+// a path is a range of rows, and a write only touches what has changed. With these settings, nothing is lost if the
+// program is killed; a power cut may cost the last seconds.
 constexpr const char* kSetup =
     "PRAGMA journal_mode = WAL;"
     "PRAGMA synchronous = NORMAL;"
     "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS seal (sum TEXT NOT NULL);";
 
-// The seal is the sum over all rows, so each change costs only what it changes.
+// Returns the checksum of a row. The seal is the sum of all rows, so a change only has to add the difference.
 uint64_t Weigh(std::string_view path, std::string_view value) {
     uint64_t hash = 0xcbf29ce484222325;
     for (const std::string_view text : {path, std::string_view("\0", 1), value})
@@ -29,16 +29,17 @@ uint64_t Weigh(std::string_view path, std::string_view value) {
 }
 
 // ---- The log ----
-// What was written last stands in a file beside the other, in frames of one page each, until SQLite moves it over. It
-// takes a damaged frame for the end, and says nothing of those behind it.
+// The latest changes are in a separate file, in frames of one page each, until SQLite moves them to the main file. It
+// takes a damaged frame for the end of the log, and silently ignores all later ones. Counting them reveals that.
 
 constexpr size_t kLogHeader = 32, kFrameHeader = 24, kPage = 4096;
 
-// How many frames were written completely.
+// Returns the number of frames in the log up to the end of the last complete change.
 int CountFrames(const std::string& log_file) {
     const std::string log = engine::PlayerData().Read(log_file).bytes;
     if (log.size() < kLogHeader) return 0;
-    const std::string_view salt = std::string_view(log).substr(16, 8);  // older frames have another one
+    // Frames that are left over from an older log have another salt.
+    const std::string_view salt = std::string_view(log).substr(16, 8);
     int count = 0, number = 0;
     for (size_t at = kLogHeader; at + kFrameHeader + kPage <= log.size(); at += kFrameHeader + kPage) {
         ++number;
@@ -55,7 +56,7 @@ SealedFile::SealedFile(const char* name) : SealedFile(name, CountFrames(std::str
 SealedFile::SealedFile(const char* name, int written) : name_(name), database_(name_, kSetup) {
     Check();
     if (written == 0) return;
-    const auto log = database_.Run("PRAGMA wal_checkpoint");  // its second column: how many frames it knows
+    const auto log = database_.Run("PRAGMA wal_checkpoint");  // second column: the frames that SQLite has found
     lacks_last_changes_ = !log.empty() && engine::ParseNumber<int>(log[0].second).value_or(0) < written;
 }
 
@@ -74,12 +75,12 @@ void SealedFile::Check() {
         if (seal.empty()) is_readable &= engine::ParseJson(value, path) != nullptr;
     }
     seal_ = std::to_string(sum);
-    if (seal.empty() && is_readable)  // it is new, or older than the seal
+    if (seal.empty() && is_readable)  // the file is new, or from a version without seals
         database_.Run("INSERT INTO seal VALUES (?)", {seal_});
     else if (seal.empty() || seal[0].first != seal_)
         throw DamagedFile("A record in " + name_ + " has changed by itself");
     if (At(kIsDistrusted)) throw DamagedFile(name_ + " holds records that can't be read");
-    Transaction(database_).Commit();  // a damaged file can also be one that is only read
+    Transaction(database_).Commit();  // throws if the file can't be written, which damage can also cause
 }
 
 bool SealedFile::Distrust() {

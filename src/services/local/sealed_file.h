@@ -1,6 +1,6 @@
 #pragma once
-// A file of values by their paths, under a seal: a single changed letter breaks it, be it by a bad disk, a power cut or
-// a curious tool.
+// A file that stores values by their paths, with a checksum of all of them (the seal). It shows if anything was changed
+// by a bad disk, a power cut or another program.
 
 #include <cstdint>
 #include <optional>
@@ -13,21 +13,21 @@ namespace services {
 
 class SealedFile {
 public:
-    // Both throw a DamagedFile as Check does.
+    // Both call Check, and throw a DamagedFile if the file is damaged.
     explicit SealedFile(const char* name);
-    SealedFile(const char* name, std::string_view bytes);  // only in memory, as the file would be with these bytes
+    SealedFile(const char* name, std::string_view bytes);  // in memory, with the content of a file
 
-    // Throws a DamagedFile when a value has changed by itself, or somebody distrusts the file.
+    // Throws a DamagedFile if the content doesn't match the seal, or if Distrust was called for this file.
     void Check();
-    // Something in it can't be read. False: that is known.
+    // Marks the file because a value in it can't be read. Returns false if it is already marked.
     bool Distrust();
-    bool LacksLastChanges() const { return lacks_last_changes_; }  // since its log was damaged when it was opened
+    bool LacksLastChanges() const { return lacks_last_changes_; }  // its log was damaged when it was opened
 
     std::vector<Database::Row> Below(const std::string& place);  // path and value, sorted by path
     std::optional<std::string> At(const std::string& path);
-    void Mark(const char* path, bool set);  // puts a value there, or removes it
+    void Mark(const char* path, bool set);  // sets or removes a flag
 
-    // What is written while it lives is written at Commit, or not at all.
+    // Several changes that take effect together at Commit, or not at all.
     class Change {
     public:
         explicit Change(SealedFile& file) : file_(file), transaction_(file.database_) {}
@@ -38,16 +38,16 @@ public:
     private:
         SealedFile& file_;
         Transaction transaction_;
-        uint64_t difference_ = 0;  // by which this change alters the seal
+        uint64_t difference_ = 0;  // added to the seal at Commit
     };
 
-    const std::string& Seal() const { return seal_; }  // two files with the same one hold the same
+    const std::string& Seal() const { return seal_; }  // the same for files with the same content
     std::string Bytes() { return database_.Bytes(); }
-    void EmptyLog();  // what has been written until now no longer depends on it
+    void EmptyLog();  // moves everything from the log to the file itself
     bool IsAway() const { return database_.IsAway(); }
 
 private:
-    SealedFile(const char* name, int written);  // frames in its log, before it is opened
+    SealedFile(const char* name, int written);  // complete frames in the log, counted before opening
 
     const std::string name_;
     Database database_;

@@ -15,7 +15,7 @@ constexpr const char* kPurchases = "store/purchases";  // by transaction, until 
 
 std::vector<Product> for_sale;
 
-// Nobody pays here: whoever buys has paid at once.
+// There is no payment here: each purchase succeeds immediately.
 class LocalStore final : public LocalService<Store> {
 public:
     Async<std::vector<Product>> Products(std::vector<std::string> ids) override {

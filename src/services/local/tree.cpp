@@ -16,7 +16,7 @@ namespace {
 
 // ---- Paths ----
 
-// As it stands in the file. A missing part, such as the id of nobody, must not turn one player's path into that of all.
+// Returns the path as it is stored. Throws if a part is empty: without a player's id, it would mean all players.
 std::string Place(const std::string& path) {
     std::string place = path.ends_with('/') ? path : path + '/';
     if (place.starts_with('/') || engine::Contains(place, "//")) throw ServiceError("There is no such path: " + path);
@@ -29,10 +29,10 @@ using Leaves = std::span<const Database::Row>;  // sorted by path
 
 struct Child {
     std::string_view name;
-    std::optional<int64_t> number;  // that the name is
+    std::optional<int64_t> number;  // the value of the name, if it is a whole number
     Leaves leaves;
 
-    // Whole numbers first, by value, then texts.
+    // Sorts whole numbers first, by value, then texts.
     bool operator<(const Child& other) const {
         if (number && other.number) return *number < *other.number;
         return number || other.number ? number.has_value() : name < other.name;
@@ -45,7 +45,7 @@ std::optional<int64_t> NumberIn(std::string_view name) {
     return number && engine::ToText(*number) == name ? number : std::nullopt;
 }
 
-// The library takes its time for each text, and most are whole numbers. Discarded when it is none.
+// Most values are whole numbers, for which the JSON library is slow. Returns a discarded value for invalid JSON.
 Json ReadValue(const std::string& text) {
     const std::optional<int64_t> number = NumberIn(text);
     if (!number) {
@@ -55,7 +55,7 @@ Json ReadValue(const std::string& text) {
     return *number < 0 ? Json(*number) : Json(uint64_t(*number));
 }
 
-// Of leaves that share the first `depth` letters of their paths.
+// Groups leaves by the next part of their paths. The first `depth` letters are the same for all of them.
 std::vector<Child> ChildrenOf(Leaves leaves, size_t depth) {
     std::vector<Child> children;
     while (!leaves.empty()) {
@@ -85,7 +85,7 @@ Json Build(Leaves leaves, size_t depth) {
     }
     const std::vector<Child> children = ChildrenOf(leaves, depth);
     Json::object_t object;
-    object.reserve(children.size());  // when it grows, it copies whole branches
+    object.reserve(children.size());  // otherwise it copies whole branches when it grows
     for (const Child& child : children)
         object.emplace_back(std::string(child.name), Build(child.leaves, depth + child.name.size() + 1));
     return object;
@@ -111,11 +111,11 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
             has_children = true;
         }
     }
-    // One broken letter in a name must not keep a player from saving.
+    // Invalid letters, for example in a name, are replaced. They must not keep a player from saving.
     if (!has_children) leaves[place] = value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-// What lies on the way to a new value must be an object. Anything else would be lost.
+// Throws if a parent of a new value isn't an object: that parent would be lost.
 void MakeWay(const std::string& place, SealedFile::Change& change) {
     for (size_t end = place.find('/'); end + 1 < place.size(); end = place.find('/', end + 1)) {
         const std::string parent = place.substr(0, end + 1);
@@ -126,7 +126,7 @@ void MakeWay(const std::string& place, SealedFile::Change& change) {
     }
 }
 
-// Records are mostly saved whole, with one or two new values in them. Only these are written.
+// Writes only the values that have changed: callers mostly save whole records, with one or two new values in them.
 void Replace(const std::string& place, const Json& value, SealedFile::Change& change) {
     Values leaves;
     if (!value.is_null()) {
@@ -143,7 +143,7 @@ void Replace(const std::string& place, const Json& value, SealedFile::Change& ch
     for (const auto& [path, text] : leaves) change.Put(path, text);
 }
 
-// ---- News ----
+// ---- Callbacks after changes ----
 
 struct Watcher {
     std::string place;
@@ -151,7 +151,7 @@ struct Watcher {
     std::function<void(const News&)> call;
     std::optional<Json> told;
     bool is_new = true;
-    bool is_waiting = false;  // for the next frame
+    bool is_waiting = false;  // a callback in the next frame is pending
 };
 
 std::vector<std::shared_ptr<Watcher>> watchers;
@@ -178,7 +178,7 @@ void HasChanged(const std::string& place) {
 
 using Changes = std::vector<std::pair<std::string, const Json*>>;  // by place
 
-// All or nothing.
+// Makes all changes, or none.
 void Write(const Changes& changes) {
     SealedFile::Change change(records_file::Open());
     for (const auto& [place, value] : changes) Replace(place, *value, change);

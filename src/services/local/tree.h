@@ -1,11 +1,11 @@
 #pragma once
-// What all local services keep: one large JSON object in one file of the player's data. Each part has a path, as in
-// "records/DEV/user_keys/7". Calls throw a ServiceError when the file can't be used. (See RecordStore for the order of
-// children and the like.)
+// The data of all local services: one large JSON object, stored in a file of the player's data. Each part of it has a
+// path, such as "records/DEV/user_keys/7". RecordStore describes its rules, such as the order of children. All
+// functions throw a ServiceError if the file can't be used.
 //
-// A write is one transaction, and safe from a kill when the call returns. It runs on the main thread: saving a player's
-// whole record takes a tenth of a millisecond, and one save in a thousand, which tidies up the file, less than a frame.
-// (bench/services)
+// Each write is one transaction. When the call returns, the data is safe even if the program is killed. Writes run on
+// the main thread: saving a whole record of a player takes 0.1 ms. One save in a thousand also cleans up the file,
+// which takes less than a frame (see bench/services).
 
 #include <functional>
 #include <optional>
@@ -16,15 +16,15 @@
 namespace services::tree {
 
 std::optional<Json> Get(const std::string& path);
-void Set(const std::string& path, const Json& value);        // null removes
-void Update(const std::string& path, const Json& children);  // all or nothing
+void Set(const std::string& path, const Json& value);        // null removes the value
+void Update(const std::string& path, const Json& children);  // makes all changes, or none
 
 struct News {
-    const std::optional<Json>& before;  // what was told last
+    const std::optional<Json>& before;  // the value in the last callback
     const std::optional<Json>& now;
     const bool& wanted;  // false as soon as the subscription has ended
 };
-// Tells on the next frame what is there then, and each change of it, at most once a frame.
+// Calls back in the next frame with the value at that time, then after each change, but at most once per frame.
 Subscription Watch(const std::string& path, std::function<void(const News&)> call);
 
 }  // namespace services::tree

@@ -1,4 +1,5 @@
-// Who of the player's creatures could go: three lists, for a task and its wishes.
+// Sorts the player's creatures into three lists for the current task: those that can be sent, those that could be once
+// they have grown, and all others.
 
 #include <algorithm>
 #include <limits>
@@ -19,7 +20,7 @@ namespace {
 using Creature = TeamBuildingSystemSelect::Monster;
 using Creatures = TeamBuildingSystemSelect::Monsters;
 
-// In their order, from one list to the end of another.
+// Moves the creatures that `which` picks to the end of another list, and keeps their order.
 void MoveBetween(Creatures& from, Creatures& to, auto which) {
     const auto moved = std::ranges::stable_partition(from, [&](const Creature& one) { return !which(*one); });
     to.insert(to.end(), moved.begin(), moved.end());
@@ -50,7 +51,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                     [&](const MonsterData& one) { return Rules::Counts(wish, *one.InitData); });
     }
 
-    // Wishes of one kind that fill the whole team leave no room for whoever none of them means.
+    // If the criteria of one kind fill the whole team, there is no room for creatures that meet none of them.
     const auto of_kind = [&](StatParamKind kind) {
         std::vector<Criterion> same;
         std::ranges::copy_if(wishes, std::back_inserter(same),
@@ -88,7 +89,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
             return std::tuple(-met(one), GetLoss(*one, FateOfRunes::Lost), one->BaseData->MonsterNum, *one->Level);
         });
 
-    // Of those who must grow, the one who is nearest to a wish.
+    // Of the creatures that have to grow, those that meet most criteria come first, then those that lack the least.
     const auto missing = [&](StatParamKind kind, int own) {
         int least = std::numeric_limits<int>::max();
         for (const Criterion& wish : wishes)

@@ -105,7 +105,7 @@ void DraftPanel::Dress(const ContentTBDraftData& content) {
                           : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
 }
 
-// The board waits for it. The notice itself may go while its pictures are still under way.
+// The board awaits this function, and the panel may be destroyed while its pictures are still loading.
 Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
     const Ref<DraftPanel> self = this;
     DraftChallenges = challenges;
@@ -145,7 +145,7 @@ void DraftPanel::SetHeight(int height) {
     if (auto* element = Get<engine::LayoutElement>()) element->SetHeight({float(height), float(height), 0});
 }
 
-// Somebody who comes in return is shown himself.
+// A creature as the reward is shown on a tile of its own, in place of the chest.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
     const auto somebody = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
@@ -205,7 +205,7 @@ void DraftPanel::Refresh() {
     SetShown(DraftChallenges, false);
 }
 
-// A sign for each task. Green: done, or there is somebody who could go.
+// Shows a sign for each task. It is green if the task is done, or if the player has the creatures for it.
 void DraftPanel::ShowWishes() {
     Rules::Team free;
     for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
@@ -287,7 +287,7 @@ void DraftPanel::OpenLetter() {
     TeamBuildingSystemSelect::Instance()->Open(*DraftContent, *next_);
 }
 
-// ---- What it gives ----
+// ---- Rewards ----
 
 void DraftRewardPopup::Show(const ContentTBDraftData& content, std::shared_ptr<PlayerTBDraftData> held) {
     GetObject()->SetActive(true);

@@ -1,6 +1,6 @@
 #pragma once
-// One notice on the board: who writes, what he wishes for, what he gives. A tap unfolds its tasks; those of a notice
-// with only one are at once the way to its letter. The templates are "drafts/notice" and "drafts/task".
+// One notice on the board: who has written it, what it asks for, and what it gives. A tap unfolds its tasks; if it has
+// only one task, the tap opens the letter instead. The templates are "drafts/notice" and "drafts/task".
 
 #include "content/catalogue/drafts.h"
 #include "data/monsters/monster_data.h"
@@ -16,7 +16,7 @@ class MonsterCollectionItem;
 class PlayerTBDraftData;
 class Presents;
 
-// One of its tasks.
+// One task of a notice.
 class DraftChallengePanel final : public engine::Component {
 public:
     engine::Ref<engine::Text> Name;
@@ -59,29 +59,29 @@ public:
     engine::Ref<Presents> Rewards;  // for all tasks together
     std::vector<engine::Ref<engine::Object>> Wishes;
     engine::Sprite WishOpen, WishMet, WishDone;
-    std::vector<engine::Color> DifficultyColors;  // of its tag
+    std::vector<engine::Color> DifficultyColors;  // of the difficulty tag, by DraftDifficulty
     int UnlockedHeight = 292, LockedHeight = 200;
 
-    engine::Ref<engine::Object> DraftChallenges;  // what unfolds below it; none while it is locked
+    engine::Ref<engine::Object> DraftChallenges;  // the tasks that unfold below; null while the notice is locked
     const ContentTBDraftData* DraftContent = nullptr;
     std::shared_ptr<PlayerTBDraftData> PlayerDraftData;
-    bool IsMonster = false;  // somebody comes in return
+    bool IsMonster = false;  // the reward is a creature
     std::shared_ptr<MonsterData> MonsterData;
     std::vector<engine::Ref<DraftChallengePanel>> Challenges;
     TimerManager::TimerHandle TimerTextHandle;
 
     engine::Routine Setup(std::shared_ptr<PlayerTBDraftData> held, engine::Ref<engine::Object> challenges);
-    engine::Routine SetupLocked(const ContentTBDraftData& content);  // others have to be answered first
-    void Refresh();                                                  // folded again
+    engine::Routine SetupLocked(const ContentTBDraftData& content);  // the player must answer other notices first
+    void Refresh();                                                  // also folds up the tasks
     void ShowWishes();
     void UpdateDifficulty();
     void UpdateTimedText();
     void Cleanup();
 
-    // ---- Its buttons ----
+    // ---- Buttons ----
     void ShowRewards();
     void ShowDifficultyTooltip();
-    void OpenLetter();  // at the first task for which somebody could go
+    void OpenLetter();  // at the first task that the player's creatures can do now, else at the first open one
 
     DESCRIBE(DraftPanel, base(engine::Component),
              fields(ChallengePrefab, Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo, Banner,
@@ -98,10 +98,10 @@ private:
     bool IsDone(unsigned challenge) const;
 
     BundlePicture background_, chest_;
-    const ContentTBChallengeData* next_ = nullptr;  // that the letter opens at
+    const ContentTBChallengeData* next_ = nullptr;  // the task at which the letter opens; null if all are done
 };
 
-// What a notice gives, one thing after the other.
+// A popup that lists what a notice gives.
 class DraftRewardPopup final : public engine::Component {
 public:
     engine::Ref<engine::Text> RewardTitle;
@@ -118,7 +118,7 @@ private:
     BundlePicture chest_;
 };
 
-// For each kind of wish, also those that have no picture of their own. A grade has its letter on it.
+// Shows an icon for any kind of criterion, also where Rules::GetIcon has none. A grade also gets its letter.
 void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish);
 
 }  // namespace game

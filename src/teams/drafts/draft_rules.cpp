@@ -52,7 +52,7 @@ int CountIn(const Team& team, const Criterion& criterion) {
         team, [&](const auto& monster) { return monster && Utils::Counts(criterion, *monster); }));
 }
 
-// Always a third of the sum, also for smaller teams.
+// Always the mean of three places, also for tasks that ask for fewer creatures.
 float AverageRating(const Team& team) {
     int sum = 0;
     for (const auto& monster : team)
@@ -79,11 +79,11 @@ void Utils::ResolvePlaceholders(const ContentTBChallengeData& challenge, const P
     }
 }
 
-// ---- Who is shown which notice ----
+// ---- Which notices a player sees ----
 
 namespace {
 
-// The player has finished it, and it doesn't come again, or not yet.
+// Whether the player has finished this notice and can't answer it again, at least not today or this week.
 bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
     if (draft.Persistent || !engine::Contains(*user.CompletedDrafts, draft.PID)) return false;
     if (draft.DraftType == DraftType::Normal) return true;
@@ -105,7 +105,7 @@ bool Utils::IsOnOffer(const ContentTBDraftData& content, const UserData& user) {
                                [&](unsigned pid) { return engine::Contains(*user.CompletedDrafts, pid); });
 }
 
-// ---- Does it fit? ----
+// ---- Criteria ----
 
 bool Utils::VerifyTeam(const ContentTBChallengeData& challenge, const Team& team) {
     return int(team.size()) == challenge.MonstersRequired && !engine::Contains(team, nullptr) &&
@@ -155,7 +155,7 @@ struct Candidate {
     Loss loss;
 };
 
-// Tries all ways to fill the team from the candidates on. They are sorted: all after one who is too dear are dearer.
+// Tries all ways to complete the team. The candidates are sorted by loss: if one costs too much, so do all later ones.
 struct Search {
     const ContentTBChallengeData& challenge;
     const std::vector<Candidate>& candidates;
@@ -178,8 +178,9 @@ struct Search {
 
 }  // namespace
 
-// Among those who are alike in what is wished for, only the cheapest can matter. Where the strength of all together
-// counts, these are the weakest and the strongest of each rarity, with runes and without.
+// Trying all creatures would take too long. Those that meet the same criteria form a group, and only the cheapest of
+// each group are tried. If a criterion is about the team's strength, there is a group for each rarity, with and without
+// runes, and its weakest and strongest creatures are tried.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
@@ -231,7 +232,7 @@ std::string Utils::GetProgessString(const Criterion& criterion, const Team& team
     return StringUtil::BuildStringFormat("{0}/{1}", CountIn(team, criterion), criterion.ParamThreshold);
 }
 
-// ---- In words and signs ----
+// ---- Texts and icons ----
 
 std::string Utils::GetTitleString(const Criterion& criterion) {
     using enum StatParamKind;
@@ -295,11 +296,11 @@ engine::Sprite Utils::GetIcon(const Criterion& criterion) {
     }
 }
 
-// ---- What it gives ----
+// ---- Rewards ----
 
 namespace {
 
-// A notice of the day has its seed. Others have one for as long as they hang there.
+// A daily notice stores its seed. Others derive it from their PID and their expiry, so it stays the same until then.
 int SeedOf(const PlayerTBDraftData& draft) {
     constexpr double kDay = 86400;
     if (draft.DailySeed != 0) return draft.DailySeed;

@@ -1,8 +1,8 @@
 #pragma once
-// What a notice asks for and what it gives: whether a team is right for it, how near it comes, and how to say so. The
-// screens offer by these rules, and the server accepts and pays by them.
+// The rules of the notice board: whether a team meets the criteria of a task, how far it does, how a criterion is
+// worded, and what the player gets. The screens and the server both use them.
 //
-//   TeamBuildingSystemUtils::ResolvePlaceholders(challenge, draft);       // whom the notice of today means
+//   TeamBuildingSystemUtils::ResolvePlaceholders(challenge, draft);       // fills in today's species
 //   if (TeamBuildingSystemUtils::VerifyTeam(challenge, team)) Send(team);
 
 #include <memory>
@@ -27,34 +27,36 @@ public:
     using Criterion = Stats::ParamBase;
     using Team = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    // "PID,4294967295,1" asks for one common creature, 4294967294 for an uncommon one, and so on: the draft's seed says
-    // which. To be called before the criteria of a challenge are read; they stay like this for whoever reads them next.
+    // "PID,4294967295,1" asks for one common creature, 4294967294 for an uncommon one, and so on: the draft's seed
+    // picks the species. Call this before reading the criteria of a challenge. It changes the shared content, so the
+    // next caller finds the criteria like this, too.
     static void ResolvePlaceholders(const ContentTBChallengeData& challenge, const PlayerTBDraftData* draft);
 
-    // Whether the notice hangs there for this player now, or will hang there as soon as his list is new.
+    // Whether the notice belongs on this player's board now. Their list may lack it until it is next refreshed.
     static bool IsOnOffer(const ContentTBDraftData& content, const UserData& user);
 
-    // ---- Does it fit? ----
+    // ---- Criteria ----
     static bool VerifyTeam(const ContentTBChallengeData& challenge, const Team& team);  // full, and all criteria met
     static bool VerifyParam(const Criterion& criterion, const Team& team);
-    // Whether one creature is what the criterion asks for; none is for those that look at the whole team.
+    // Whether this creature matches the criterion, which may ask for such creatures or exclude them. Always false for
+    // criteria about the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
-    // Who could go, and is the smallest loss: some of the candidates who complete the chosen ones. Empty when there is
-    // nobody.
+    // Returns the candidates that turn the chosen creatures into a valid team, at the smallest loss to the player.
+    // Empty if there is no such team.
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
     static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
     static std::string GetProgessString(const Criterion& criterion, const Team& team);
 
-    // Client and server each note when a notice was answered for the last time.
+    // Records in the player's data that a notice was answered, and when. Client and server each call this.
     static void NoteAnswer(UserData& user, const DraftCompleteData& answer);
 
-    // ---- In words and signs ----
+    // ---- Texts and icons ----
     static std::string GetTitleString(const Criterion& criterion);
     static std::string GetCriteriaHint(const Criterion& criterion);  // a whole sentence
-    static engine::Sprite GetIcon(const Criterion& criterion);       // none for numbers
+    static engine::Sprite GetIcon(const Criterion& criterion);       // empty for rarity and numbers
 
-    // ---- What it gives ----
-    // The same each time until the notice is a new one: what the player is shown is what he gets.
+    // ---- Rewards ----
+    // Rolled with the notice's seed, so that the player gets exactly what the notice has shown.
     static SetData GetChallengeReward(const ContentTBChallengeData& challenge, const PlayerTBDraftData& draft);
     static SetData GetDraftReward(const ContentTBDraftData& content, const PlayerTBDraftData& draft);
 };

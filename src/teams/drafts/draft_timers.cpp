@@ -25,7 +25,7 @@ bool IsOpen(Feature feature = Feature::TeamBuilding) {
     return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
 }
 
-// Whether this notice hangs there for some days only.
+// Whether the player can answer this notice now, but only for a few days.
 bool IsPassing(const PlayerTBDraftData& held) {
     const ContentTBDraftData* draft = held.Content();
     return draft && draft->DraftType == DraftType::Normal && !draft->Persistent && !draft->AvailableFrom.empty() &&
@@ -36,7 +36,7 @@ bool IsPassing(const PlayerTBDraftData& held) {
 
 // ---- The button ----
 
-// The notices may come later than the first screen.
+// The player's notices may arrive after the first screen has opened.
 void DraftButtonController::OnStart() {
     DataLayer::Instance()->PlayerDrafts.CollectionChanged.Add(this, [this](const auto&) {
         if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) Refresh();
@@ -74,7 +74,7 @@ void DraftButtonController::Cleanup() {
     SetShown(ButtonReference, false);
 }
 
-// ---- In the news ----
+// ---- Panels in the news ----
 
 void TBPanel::Initialise() {
     if (IsInitialised) return;
@@ -102,7 +102,7 @@ bool TBPanel::IsSelfValid() const {
            });
 }
 
-// ---- Beside a heading ----
+// ---- Countdown beside a heading ----
 
 void DraftHeadingTimer::OnEnable() {
     if (draftType == DraftType::Normal) return;

@@ -1,6 +1,6 @@
 #pragma once
-// What leads to the notice board, and how long its notices hang there: a button on the map and in the town while one of
-// them is there for some days only, panels in the news, and the clocks beside "Today" and "This week".
+// Ways to the notice board, and countdowns: a button on the map and in the town while a notice is up for a few days
+// only, panels in the news, and the countdowns beside "Today" and "This week".
 
 #include "content/catalogue/drafts.h"
 #include "core/base/listeners.h"
@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Object> ButtonReference;
     engine::Ref<engine::Text> ButtonText;
     TimerManager::TimerHandle TimerTextHandle;
-    std::shared_ptr<PlayerTBDraftData> CurrentDraft;  // the one that goes first
+    std::shared_ptr<PlayerTBDraftData> CurrentDraft;  // the notice that expires first; null hides the button
 
     void OnClick();
     void Refresh();
@@ -38,7 +38,8 @@ protected:
     void OnListenerDestroy() override;
 };
 
-// Says that somebody has written. Another one says that nobody writes yet.
+// A panel in the news. It is shown while the player has one of the notices in DraftPIDs, or, if IsDraftingLockedPanel
+// is set, as long as the notice board is locked.
 class TBPanel final : public LandingViewPanel {
 public:
     bool IsDraftingLockedPanel = false;
@@ -55,7 +56,7 @@ public:
 class DraftHeadingTimer final : public engine::Component {
 public:
     engine::Ref<engine::Text> timer, heading;
-    DraftType draftType = DraftType::Normal;  // of which nothing is counted
+    DraftType draftType = DraftType::Normal;  // Normal: no countdown
     TimerManager::TimerHandle timerHandle;
 
     void UpdateTimedText();

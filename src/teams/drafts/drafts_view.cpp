@@ -38,7 +38,7 @@ const auto& Held() {
     return DataLayer::Instance()->PlayerDrafts;
 }
 
-// The player has to answer other notices first.
+// Whether the player has to answer other notices before this one.
 bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
     if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
     return std::ranges::any_of(draft.Prerequisites,
@@ -47,7 +47,7 @@ bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
 
 }  // namespace
 
-// ---- What hangs there ----
+// ---- Notices on the board ----
 
 DraftPanel* DraftView::AddPanel(const ContentTBDraftData& content) {
     const size_t type = size_t(content.DraftType);
@@ -74,7 +74,7 @@ Routine DraftView::AddLocked(const ContentTBDraftData& content) {
     co_await panel->SetupLocked(content);
 }
 
-// Where pictures are still under way, the next one may begin, or he leaves: then this one is over.
+// While pictures are loading, this function may be called again, or the player may leave. The older call stops then.
 Routine DraftView::Initialise() {
     const Ref<DraftView> self = this;
     const int turn = ++turn_;
@@ -111,7 +111,7 @@ void DraftView::RefreshPanels() {
     for (const Ref<DraftPanel>& panel : Drafts) panel->Refresh();
 }
 
-// Others may have come while he read a letter: on a new day, or because that one has been answered.
+// New notices may have come while the player read a letter: with a new day, or because they have answered that letter.
 bool DraftView::ShowsAllHeld() const {
     return std::ranges::all_of(Held().List(), [this](const auto& held) {
         return !held->Content() || std::ranges::any_of(Drafts, [&held](const Ref<DraftPanel>& panel) {
@@ -121,7 +121,7 @@ bool DraftView::ShowsAllHeld() const {
     });
 }
 
-// ---- Coming and going ----
+// ---- Opening, folding and scrolling ----
 
 void DraftView::Show(bool preserveCurrentDraft) {
     GetObject()->SetActive(true);
@@ -142,7 +142,7 @@ void DraftView::Show(bool preserveCurrentDraft) {
     CurrentDraft = nullptr;
 }
 
-// To the task whose letter he has read. False when its notice has gone.
+// Scrolls to the task whose letter the player has just closed. Returns false if its notice is no longer on the board.
 bool DraftView::GoBackTo(const ContentTBDraftData* draft) {
     const auto found = std::ranges::find_if(
         Drafts, [draft](const Ref<DraftPanel>& panel) { return draft && panel->DraftContent == draft; });
@@ -167,7 +167,7 @@ void DraftView::OnDraftPressed(DraftPanel& panel, bool forceOn) {
     if (DraftScroll && DraftScroll->Content()) engine::Layout::RebuildNow(DraftScroll->Content().Get());
 }
 
-// In the middle of the screen, as far as there is enough above and below it.
+// Scrolls the section to the middle of the screen, or as near to it as the ends of the list allow.
 void DraftView::Center(const engine::Object* section) {
     const auto* rect = section ? engine::RectTransform::Of(section) : nullptr;
     if (!DraftScroll || !DraftScroll->Content()) return;
@@ -202,7 +202,7 @@ Routine TeamBuildingSystemDrafts::LoadDrafts() {
     }
     if (NeedsRefresh()) co_await DataLayer::Instance()->RefreshDrafts();
     if (ContentComponent) co_await ContentComponent->Initialise();
-    StashFetched.Add(this, [this] {  // somebody whom a notice asks for
+    StashFetched.Add(this, [this] {  // the player may have got a creature that a notice asks for
         if (!ContentComponent) return;
         for (const Ref<DraftPanel>& panel : ContentComponent->Drafts)
             if (panel->PlayerDraftData) panel->ShowWishes();
@@ -231,7 +231,7 @@ void TeamBuildingSystemDrafts::OnExitState(State::TeamBuildingDrafts, State::Typ
     if (ContentComponent) ContentComponent->Hide();
 }
 
-// ---- Notices come and go ----
+// ---- Expired and new notices ----
 
 bool TeamBuildingSystemDrafts::NeedsRefresh() const {
     const auto& held = Held().List();

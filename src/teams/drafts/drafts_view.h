@@ -1,7 +1,7 @@
 #pragma once
-// The notice board: what hangs there today, this week, and until somebody answers. The screen is
-// State::TeamBuildingDrafts, its template "drafts/board"; a notice is a DraftPanel. From there the player comes to a
-// letter (see teams/team_building_system_select.h), and back to where he was.
+// The notice board, with notices for today, for this week, and others that stay until they are answered. The screen is
+// State::TeamBuildingDrafts, its template "drafts/board"; each notice is a DraftPanel. A notice leads to its letter
+// (see teams/team_building_system_select.h), and the way back from the letter ends at that notice.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -19,24 +19,24 @@ public:
     engine::Ref<DraftPanel> DraftPrefab;
     engine::Ref<engine::Object> DraftChallengeContentPrefab;
     engine::Ref<engine::RectTransform> SafeZone;
-    std::vector<engine::Ref<engine::Object>> ListHeadingRoots, ListRoots;  // by DraftType
+    std::vector<engine::Ref<engine::Object>> ListHeadingRoots, ListRoots;  // indexed by DraftType
     engine::Ref<engine::ScrollView> DraftScroll;
-    engine::Ref<engine::Object> ComingSoonObject;  // where there is much room left
+    engine::Ref<engine::Object> ComingSoonObject;  // shown below a list of few notices, or none
     engine::Ref<DraftRewardPopup> RewardPopup;
 
     std::vector<engine::Ref<DraftPanel>> Drafts;
-    const ContentTBDraftData* CurrentDraft = nullptr;  // that was tapped last, or that the player comes back from
+    const ContentTBDraftData* CurrentDraft = nullptr;  // the notice that was tapped last
 
     engine::Routine Initialise();
     void Cleanup();
     void Show(bool preserveCurrentDraft);
     void Hide() { GetObject()->SetActive(false); }
     void RefreshPanels();
-    bool ShowsAllHeld() const;  // each notice of the player hangs there, as it is now
+    bool ShowsAllHeld() const;  // all notices that the player has are on the board, with their current expiry
     void OnDraftPressed(DraftPanel& panel, bool forceOn);
     void GoToDraft(const engine::Object* section) { Center(section); }
     void GoToChallenge(const engine::Object* section) { Center(section); }
-    void AlignScroll();  // to the current one
+    void AlignScroll();  // to CurrentDraft
     engine::Routine AddNewDraft(std::shared_ptr<PlayerTBDraftData> held);
 
     DESCRIBE(DraftView, base(engine::Component), base(StateCameras),
@@ -49,7 +49,7 @@ private:
     void Center(const engine::Object* section);
     bool GoBackTo(const ContentTBDraftData* draft);
 
-    int turn_ = 0;  // of those that hang up notices
+    int turn_ = 0;  // changes whenever notices are added or removed; an older Initialise() stops then
 };
 
 class TeamBuildingSystemDrafts final
@@ -57,12 +57,12 @@ class TeamBuildingSystemDrafts final
                                       IStateDataHandler<State::TeamBuildingDrafts>,
                                       IStateReloadHandler<State::TeamBuildingDrafts>> {
 public:
-    engine::Ref<DraftView> ContentComponent;  // while it is loaded
+    engine::Ref<DraftView> ContentComponent;  // null while the screen isn't loaded
     bool ReloadTriggered = false;
     engine::Ref<SafeZoneRectScaler> SafeZoneScaler;
 
-    bool NeedsRefresh() const;                      // some notices have gone, or others have come
-    void CheckForReloadDrafts(bool useTransition);  // to be called when the time of one is over
+    bool NeedsRefresh() const;                      // a notice has expired, or a new one is due
+    void CheckForReloadDrafts(bool useTransition);  // call this when a notice expires
     void RefreshContent();
     void ShowRewards(DraftPanel& panel);
 

@@ -104,7 +104,7 @@ void DraftingDonationConfirm::DonateKeepRunesConfirmed() {
     TeamBuildingSystemSelect::Instance()->Submit(DonationOption::KeepRunes);
 }
 
-// ---- What it is about ----
+// ---- Help ----
 
 void DraftHelpPopup::Show(const ContentTBChallengeData& challenge, const ContentTBDraftData&,
                           std::shared_ptr<PlayerTBDraftData> held) {

@@ -1,5 +1,6 @@
 #pragma once
-// The last question before somebody goes for good, with what becomes of his runes; and what a notice is about, in full.
+// Two popups of a letter: the confirmation before creatures leave for good, where the player also decides about their
+// runes, and the help, which explains all criteria of a task.
 
 #include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
@@ -21,16 +22,16 @@ public:
     engine::Ref<engine::Object> RunesSection, OverflowRunes, FarewellButton, KeepButton, LoseButton;
     std::vector<engine::Ref<CreatureTile>> Creatures;
     engine::Ref<Presents> Rewards, DonateRunes;
-    int RunePlaces = 4;  // that are shown; the others are counted
+    int RunePlaces = 4;  // how many runes are shown; the rest is only counted
     std::vector<const ContentRuneData*> AllRunes;
 
     void Show(const std::vector<std::shared_ptr<MonsterData>>& monsters, const std::vector<RewardData>& rewards);
     void Cancel();
-    void Donate();  // nobody wears a rune
+    void Donate();  // if the creatures wear no runes
     void DonateKeepRunes();
     void DonateLoseRunes();
-    void DonateKeepRunesConfirmed();  // now he can pay for it
-    void ShowPapers(int index);       // opens the papers of one of those who would go
+    void DonateKeepRunesConfirmed();  // once the player can pay the fee
+    void ShowPapers(int index);       // shows the details of one of the creatures
 
     DESCRIBE(DraftingDonationConfirm, base(engine::Component),
              fields(Title, Message, DonateCostText, OverflowRunesText, DonateCostIcon, RunesSection, OverflowRunes,

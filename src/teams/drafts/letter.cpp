@@ -40,7 +40,7 @@ TeamBuildingSystemSelect& System() {
 
 }  // namespace
 
-// ---- A wish ----
+// ---- A criterion ----
 
 void DraftChallengeCriteria::Setup(const Stats::ParamBase& criterion) {
     using Kind = StatParamKind;
@@ -80,7 +80,7 @@ void DraftChallengeCriteria::Tapped() {
     if (Requirement) ToolTipManager::Instance()->Show(Rules::GetCriteriaHint(*Requirement), this, {}, false);
 }
 
-// ---- The whole ----
+// ---- The letter ----
 
 void TeamBuildingSystemSelectContent::Open() {
     is_choosing_ = false;
@@ -136,7 +136,7 @@ void TeamBuildingSystemSelectContent::ShowWishes() {
     if (RewardsForAll) RewardsForAll->Show(Rules::GetDraftReward(*System().CurrentDraft, *held).Rewards);
 }
 
-// ---- Its tasks ----
+// ---- Tasks ----
 
 void TeamBuildingSystemSelectContent::ShowTaskTabs() {
     const auto& tasks = System().CurrentDraft->ChallengePIDS;
@@ -180,7 +180,7 @@ void TeamBuildingSystemSelectContent::GoToNextChallenge() {
     System().GoToNextChallenge();
 }
 
-// ---- Choosing ----
+// ---- Choosing creatures ----
 
 void TeamBuildingSystemSelectContent::UpdateCompletedOverlay() {
     const bool is_done = System().PlayerDraft() && System().IsDone(*System().CurrentChallenge);
@@ -211,7 +211,7 @@ void TeamBuildingSystemSelectContent::Choose(bool choosing) {
     }
 }
 
-// Below each other: who suits, who could once he has grown, and who stays.
+// Places three lists below each other: creatures that can be sent, those that have to grow first, and all others.
 void TeamBuildingSystemSelectContent::ShowLists() {
     if (!is_choosing_ || !Lists || !Lists->Content()) return;
     Lists->StopMovement();
@@ -273,7 +273,7 @@ void TeamBuildingSystemSelectContent::ShowTeam(bool is_valid) {
     SetWords(Count, is_choosing_ ? Localise("LOC_DRAFT_COUNT", chosen, places) : "");
     SetWords(WhoHeading, Localise(chosen > 0 ? "LOC_DRAFT_THEY_GO" : "LOC_DRAFT_NOBODY"));
     SetWords(ChooseLabel, Localise(chosen > 0 ? "LOC_DRAFT_CHANGE" : "LOC_DRAFT_CHOOSE"));
-    if (ChooseLabel) {  // the next thing to do while nobody goes
+    if (ChooseLabel) {  // stands out while no creature is chosen: it is the next step then
         ChooseLabel->SetColor(chosen > 0 ? TabColor : TabNowColor);
         ChooseLabel->GetObject()->Parent()->Get<engine::Image>()->SetSprite(chosen > 0 ? ButtonLater : ButtonNow);
     }
@@ -322,7 +322,7 @@ void TeamBuildingSystemSelectContent::Agree() {
     Choose(false);
 }
 
-// ---- Off they go ----
+// ---- Buttons ----
 
 void TeamBuildingSystemSelectContent::BackToChallenges() {
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) collection->Back();
@@ -336,7 +336,7 @@ void TeamBuildingSystemSelectContent::Submit() {
     System().QuerySubmit(false);
 }
 
-// Somebody is missing, or the team isn't what is wished for.
+// The team still has a free place, or it doesn't meet the criteria.
 void TeamBuildingSystemSelectContent::SubmitLocked() {
     if (System().GetFreeIndex() >= 0) return Choose(true);
     InformationPopUp::ShowInfoPopUp("LOC_SUBMIT_ERROR_HEADER", "LOC_SUBMIT_ERROR_BODY", InformationType::Negative,

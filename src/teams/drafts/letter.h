@@ -1,7 +1,7 @@
 #pragma once
-// What is seen of a letter from the notice board: its words, its tasks, what is wished for, who goes and what comes
-// back. For choosing, paper and tasks make room for the player's creatures. The template is "drafts/letter", in the
-// collection.
+// The view of a letter from the notice board: its text and tasks, the criteria of the current task, the chosen
+// creatures and the rewards. While the player chooses creatures, lists of them replace the text and the tasks. The
+// template is "drafts/letter", inside the collection.
 
 #include "data/rules/stats.h"
 #include "engine/ui/button.h"
@@ -19,16 +19,16 @@ class DraftHelpPopup;
 class DraftingDonationConfirm;
 class RarityStars;
 
-// One wish, and how near the team comes to it.
+// A row for one criterion of the task, and how far the team meets it.
 class DraftChallengeCriteria final : public engine::Component {
 public:
     using Team = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    engine::Ref<engine::Text> Title, Value, ProgressText;  // the value: a level, or a strength
+    engine::Ref<engine::Text> Title, Value, ProgressText;  // Value: a level or a strength
     engine::Ref<engine::Image> Icon, ProgressImage;
     engine::Ref<engine::Object> ArrowUp, ArrowDown, Cross, Incomplete, Complete;
     engine::Ref<RarityStars> Rarity;
-    std::optional<Stats::ParamBase> Requirement;  // none: the row isn't needed
+    std::optional<Stats::ParamBase> Requirement;  // empty while the row isn't used
 
     void Setup(const Stats::ParamBase& criterion);
     void Clear();
@@ -47,20 +47,20 @@ public:
     using Ref = engine::Ref<T>;
     using Objects = std::vector<Ref<engine::Object>>;
 
-    void Open();  // with the collection around it
+    void Open();  // also hides the top of the collection until Close()
     void Close();
-    void ShowLetter();  // its words and tasks
+    void ShowLetter();  // its text, who signs it, and their picture
     void ShowWishes();
     void ShowLists();
-    void ShowTeam(bool is_valid);  // how near it comes
-    void Choose(bool choosing);    // or back to the letter
+    void ShowTeam(bool is_valid);  // also how far it meets each criterion
+    void Choose(bool choosing);    // false: back to the letter
     bool IsChoosing() const { return is_choosing_; }
     void UpdateNavControlls();
-    void UpdateCompletedOverlay();  // and whatever else shows only now and then
+    void UpdateCompletedOverlay();  // also all other parts that depend on the state of the task
     void UpdateSelectedOnMonsters();
-    engine::Async<void> SeeThemOff();  // the creatures leave one after the other, and their places are free
+    engine::Async<void> SeeThemOff();  // animates how the creatures leave, and then frees their places
 
-    // ---- Its buttons ----
+    // ---- Buttons ----
     void BackToChallenges();
     void ShowHelp();
     void Submit();

@@ -21,7 +21,7 @@ STATEMENT_ACTIONS(StartBattleAction, LeaveBattleAction, MonsterSpecialAction, Mo
 
 namespace {
 
-// The fight that goes on, in the story or in the arena; null while there is none.
+// The running battle, in the story or in the arena; null if there is none.
 CombatSystemBase* Fight() {
     return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
 }
@@ -42,7 +42,7 @@ engine::Routine StartBattleAction::PerformAction() {
 
 engine::Routine LeaveBattleAction::PerformAction() {
     struct Way {
-        State::Type state, above;  // the screen, and the land that it opens in
+        State::Type state, above;  // the screen, and the map or town that it opens over
     };
     const auto mode = UserSelection::Instance()->QueuedSelection;
     const State::Type choice = mode == UserSelection::Mode::Faction   ? State::Type(State::Hub())
@@ -86,7 +86,8 @@ engine::Routine ProtagonistSpecialAction::PerformAction() {
     if (co_await PatientlyUntil([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
 }
 
-// The player may think as long as he likes; only the end of the fight ends the wait, or that of the creature.
+// There is no time limit, since the player may think as long as they like. Only the end of the battle or the defeat of
+// the creature ends the wait early.
 engine::Routine MonsterTagAction::PerformAction() {
     if (!co_await PatientlyUntil([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
     for (const int turn : {1, 0})

@@ -1,5 +1,5 @@
 #pragma once
-// A conversation begins a fight, helps in it, and leads out of it.
+// Actions with which a dialogue starts a battle, helps in it, and leaves it.
 
 #include <string>
 #include <vector>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "<battle=0>": with the player's team, without further questions.
+// "<battle=0>": starts battle 0 at once, with the player's team.
 class StartBattleAction final : public StatementActionBase {
 public:
     StartBattleAction(StatementBase* statement, std::string_view tag)
@@ -18,7 +18,7 @@ public:
     const int BattleIndex;
 };
 
-// "<leave_battle=Hub>": from the victory to Map, Hub, Gacha, MonsterCollection, UserSelect or BattleSelect.
+// "<leave_battle=Hub>": leaves the results for Map, Hub, Gacha, MonsterCollection, UserSelect or BattleSelect.
 class LeaveBattleAction final : public StatementActionBase {
 public:
     LeaveBattleAction(StatementBase* statement, std::string_view tag)
@@ -28,7 +28,7 @@ public:
     const std::string State;
 };
 
-// What is done to some of the player's team: "0.9|0|2" is so much of it, to the first and the third.
+// Affects creatures of the player's team: "0.9|0|2" is the amount, for the first and the third one. "0.9" is for all.
 class TeamEffectAction : public StatementActionBase {
 public:
     TeamEffectAction(StatementBase* statement, std::string_view tag);
@@ -37,28 +37,28 @@ public:
     std::vector<int> CombatantIndices;
 };
 
-// "<mon_fillspecial=1|0>": the special of the first one is ready.
+// "<mon_fillspecial=1|0>": fills the special of the first creature.
 class MonsterSpecialAction final : public TeamEffectAction {
 public:
     using TeamEffectAction::TeamEffectAction;
     engine::Routine PerformAction() override;
 };
 
-// "<mon_damage=50|0>"
+// "<mon_damage=50|0>": 50 points of damage to the first creature.
 class MonsterDamageAction final : public TeamEffectAction {
 public:
     using TeamEffectAction::TeamEffectAction;
     engine::Routine PerformAction() override;
 };
 
-// The Keeper's own special is ready.
+// "<protag_special>": fills the special of the Keeper.
 class ProtagonistSpecialAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<tag=1>": after the next turn of the enemy the second one takes over.
+// "<tag=1>": after the next turn of the enemy, switches to the second creature.
 class MonsterTagAction final : public StatementActionBase {
 public:
     MonsterTagAction(StatementBase* statement, std::string_view tag)
@@ -68,14 +68,14 @@ public:
     const int MonsterIndex;
 };
 
-// Which element beats which.
+// "<show_element_guide>": shows which element beats which.
 class ShowElementGuideAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// Nobody sees who else could take over.
+// "<hidetabs>": hides the teammates on both sides.
 class HideTabsAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

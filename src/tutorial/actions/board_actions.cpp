@@ -17,7 +17,7 @@ bool IsMoveAwaited() {
     return board && board->IsMoveAwaited();
 }
 
-// All has been shown that came of the last one.
+// Whether the player can make a move now: all effects of the last one have been shown.
 bool CanMove() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();

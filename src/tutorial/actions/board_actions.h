@@ -1,5 +1,5 @@
 #pragma once
-// What a lesson changes about the board, and what it waits for there.
+// Actions with which a tutorial changes the board, and waits for the player's moves.
 
 #include <string>
 
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// "<carry=1>": so many blocks the player lifts before he drops them. A move that has begun is finished first.
+// "<carry=1>": how many blocks the player lifts before dropping them. Waits until a move in progress is finished.
 class CarryAction final : public StatementActionBase {
 public:
     CarryAction(StatementBase* statement, std::string_view tag)
@@ -17,14 +17,14 @@ public:
     const int Count;
 };
 
-// "<next_move>": until the player may make his next one.
+// "<next_move>": waits until the player may make their next move.
 class NextMoveAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<moved=turn_taken>": until he has made it, or has done what that phase asks.
+// "<moved=turn_taken>": waits until the player has made a move, or has completed the phase "turn_taken".
 class MovedAction final : public StatementActionBase {
 public:
     MovedAction(StatementBase* statement, std::string_view tag)

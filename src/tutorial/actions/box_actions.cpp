@@ -22,7 +22,7 @@ STATEMENT_ACTIONS(CreateStatementBoxAction, HideStatementBoxAction, ShowStatemen
 
 namespace {
 
-// Content writes "0xA5DBF2".
+// The content writes colors as "0xA5DBF2".
 engine::Color NameColor(const ContentCharacterData& character) {
     std::string text = character.Color;
     if (text.starts_with("0x")) text.replace(0, 2, "#");
@@ -37,7 +37,7 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
     statement.SetCharacter(figure->Get<Character>());
 }
 
-// Nobody comes without his face. Painting one takes a moment when he is met for the first time.
+// The first time a speaker appears, painting takes a moment. Without this wait, the box would open without a face.
 auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
     constexpr float kLongest = 2;
     return engine::UntilOrTimeout(kLongest, [speaker, emotion = std::move(emotion)] {
@@ -46,7 +46,8 @@ auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
     });
 }
 
-// The same speaker says another sentence: his box takes the place of the last one, and the player sees no change.
+// Whether the previous statement has the same speaker in the same place. The new box then takes the place of the old
+// one without an animation.
 bool GoesOn(const StatementBase& statement) {
     const Statement* before = statement.OwningDialogue->PreviousStatment;
     return before && before->StatementBox && before->CharacterName == statement.CharacterName &&
@@ -176,7 +177,7 @@ engine::Routine MoveUpAction::PerformAction() {
     co_await engine::NextFrame();
 }
 
-// ---- What else goes with the words ----
+// ---- Sounds, pictures and touches ----
 
 engine::Routine SoundAction::PerformAction() {
     if (Ev != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(Ev);

@@ -1,5 +1,5 @@
 #pragma once
-// What brings the box of a speaker, moves it and takes it away, and what changes his face.
+// Actions that create, move and close the box of a speaker, or change the speaker's face.
 
 #include <string>
 
@@ -11,7 +11,7 @@ namespace game {
 
 class StatementBox;
 
-// Brings the box, with the speaker in it. Over when both have arrived.
+// Creates the box with the speaker in it, and returns when both are in place.
 class CreateStatementBoxAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -20,7 +20,7 @@ public:
 
 class HideStatementBoxAction final : public StatementActionBase {
 public:
-    // At the end of a statement its box only makes way: it goes with a movement, not from one picture to the next.
+    // staysInSight: the box remains visible. At the end of a statement, an animation will close it.
     explicit HideStatementBoxAction(StatementBase* statement, bool staysInSight = false)
         : StatementActionBase(statement), StaysInSight(staysInSight) {}
     engine::Routine PerformAction() override;
@@ -44,7 +44,7 @@ public:
     const std::string EmotionName;
 };
 
-// Those that move the box. These are the names in its animations.
+// Base of the actions that animate the box. The constants are names in its animator.
 class IAnimationStateAction : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -55,9 +55,9 @@ public:
 
 protected:
     StatementBox* AnimatedBox() const;  // null without an animator
-    void ReleasePrevious() const;       // the box before this one may go now
+    void ReleasePrevious() const;       // lets the previous box close
     void BeginClosing(StatementBox& box) const;
-    // Until it has gone off the screen; then it is destroyed.
+    // Waits until the box has left the screen, and then destroys it.
     static engine::Routine DestroyWhenClosed(StatementBase* statement, engine::Ref<StatementBox> box);
 };
 
@@ -67,14 +67,14 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// The next one speaks while this box still leaves.
+// Closes the box. The next statement starts while it is still leaving the screen.
 class CloseAction final : public IAnimationStateAction {
 public:
     using IAnimationStateAction::IAnimationStateAction;
     engine::Routine PerformAction() override;
 };
 
-// The dialogue is over when this box has left.
+// Closes the last box. The dialogue ends when it has left the screen.
 class BlockingCloseAction final : public IAnimationStateAction {
 public:
     using IAnimationStateAction::IAnimationStateAction;
@@ -91,14 +91,14 @@ private:
     static engine::Routine CloseWhenReady(StatementBase* statement, engine::Ref<StatementBox> box);
 };
 
-// Makes room for the next box below.
+// Moves the box up, to make room for the next one below it.
 class MoveUpAction final : public IAnimationStateAction {
 public:
     using IAnimationStateAction::IAnimationStateAction;
     engine::Routine PerformAction() override;
 };
 
-// ---- What else goes with the words ----
+// ---- Sounds, pictures and touches ----
 
 // "<sound=GemInvalid>"
 class SoundAction final : public StatementActionBase {
@@ -110,7 +110,7 @@ public:
     const SoundEvent Ev;
 };
 
-// "<sound_start=MusEggLoop>" until "<sound_stop=MusEggLoop>".
+// "<sound_start=MusEggLoop>" repeats the sound until "<sound_stop=MusEggLoop>".
 class SoundLoopAction final : public StatementActionBase {
 public:
     SoundLoopAction(StatementBase* statement, std::string_view tag)
@@ -123,14 +123,14 @@ public:
     const SoundEvent Ev;
 };
 
-// The next picture behind the conversation.
+// "<cinematic_next>": shows the next picture behind the dialogue.
 class CinematicNextAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// Everything may be touched again.
+// "<allow_input>": ends EventSystemSingleton::LimitInput().
 class AllowInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

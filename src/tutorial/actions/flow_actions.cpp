@@ -58,7 +58,7 @@ Routine TutorialPhaseWaitAction::PerformAction() {
     if (!phase || !phase->Complete) co_await WaitForPhase();
 }
 
-// One that isn't running now never ends, and the player would wait with it.
+// Without a running tutorial, the phase would never be complete, and the player would be stuck.
 Routine TutorialPhaseWaitAction::WaitForPhase() {
     if (!Tutorials().GetPhaseData(PhaseID) || !Tutorials().TutorialRunning()) {
         engine::LogError("A conversation waits for phase \"" + PhaseID + "\", which isn't running");
@@ -72,7 +72,7 @@ Routine TutorialPhaseStartAndWaitAction::PerformAction() {
     if (PhaseID.empty()) co_return;
     Tutorials().StartTutorialPhase(PhaseID);
     const TutorialPhaseData* phase = Tutorials().GetPhaseData(PhaseID);
-    if (phase && phase->Complete) co_return;  // the player was quicker
+    if (phase && phase->Complete) co_return;  // the player had done it already
     if (phase && phase == Tutorials().CurrentPhase)
         co_await WaitForPhase();
     else
@@ -113,7 +113,7 @@ Routine QueueTutorialAction::PerformAction() {
     co_return;
 }
 
-// ---- What the makers of the game hear of it ----
+// ---- Analytics ----
 
 TrackingAction::TrackingAction(StatementBase* statement, std::string_view tag)
     : StatementActionBase(statement), Name(Parameter(tag)) {}

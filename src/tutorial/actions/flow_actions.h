@@ -1,13 +1,13 @@
 #pragma once
-// What a conversation does with the tutorial that it belongs to. "<psw=lift>Lift it." starts the phase `lift`, and goes
-// on when the player has done what it asks.
+// Actions with which a dialogue controls the tutorial that it belongs to. "<psw=lift>Lift it." starts the phase `lift`,
+// and continues when the player has completed it.
 
 #include "engine/core/event.h"
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {
 
-// "<ps=lift>"
+// "<ps=lift>": starts the phase.
 class TutorialPhaseStartAction final : public StatementActionBase {
 public:
     TutorialPhaseStartAction(StatementBase* statement, std::string_view tag);
@@ -16,7 +16,7 @@ public:
     const std::string PhaseID;
 };
 
-// "<pc=lift>"
+// "<pc=lift>": completes the phase.
 class TutorialPhaseCompleteAction final : public StatementActionBase {
 public:
     TutorialPhaseCompleteAction(StatementBase* statement, std::string_view tag);
@@ -25,7 +25,7 @@ public:
     const std::string PhaseID;
 };
 
-// "<pw=lift>": until it is complete, or can't be any more.
+// "<pw=lift>": waits until the phase is complete, or the tutorial has ended.
 class TutorialPhaseWaitAction : public StatementActionBase {
 public:
     TutorialPhaseWaitAction(StatementBase* statement, std::string_view tag);
@@ -41,14 +41,14 @@ private:
     engine::Guard ears_;
 };
 
-// "<psw=lift>"
+// "<psw=lift>": starts the phase, and waits likewise.
 class TutorialPhaseStartAndWaitAction final : public TutorialPhaseWaitAction {
 public:
     using TutorialPhaseWaitAction::TutorialPhaseWaitAction;
     engine::Routine PerformAction() override;
 };
 
-// "<tut_complete>", when the player has learned it; "<tut_end>", when he hasn't.
+// "<tut_complete>" completes the tutorial; "<tut_end>" ends it without that, so that it can start again.
 class TutorialCompleteAction final : public StatementActionBase {
 public:
     TutorialCompleteAction(StatementBase* statement, std::string_view tag);
@@ -57,14 +57,14 @@ public:
     const bool Complete;
 };
 
-// "<flag_complete>": it counts as known, and goes on.
+// "<flag_complete>": marks the tutorial as complete, but lets it continue.
 class TutorialFlagCompleteAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<flag_complete_other=market>": another one counts as known.
+// "<flag_complete_other=market>": marks another tutorial as complete.
 class TutorialFlagCompleteOtherAction final : public StatementActionBase {
 public:
     TutorialFlagCompleteOtherAction(StatementBase* statement, std::string_view tag);
@@ -73,7 +73,7 @@ public:
     const std::string TargetID;
 };
 
-// "<queue_tut=market>": another one may begin from now on, where its condition asks for that.
+// "<queue_tut=market>": from now on, this tutorial may start if its condition is FlaggedAsRunnable.
 class QueueTutorialAction final : public StatementActionBase {
 public:
     QueueTutorialAction(StatementBase* statement, std::string_view tag);
@@ -82,7 +82,7 @@ public:
     const std::string TutorialID;
 };
 
-// "<track=first_win>": the player has come so far.
+// "<track=first_win>": records for the analytics that the player has come this far.
 class TrackingAction final : public StatementActionBase {
 public:
     TrackingAction(StatementBase* statement, std::string_view tag);

@@ -30,7 +30,7 @@ namespace {
 using engine::Object;
 using engine::Ref;
 
-// The parts of a tag's parameter, by their place.
+// The parts of a tag's parameter, by position.
 class Parts {
 public:
     explicit Parts(std::string_view tag) : parts_(ActionUtilities::ActionStringToList(tag)) {}
@@ -47,10 +47,11 @@ private:
     std::vector<std::string> parts_;
 };
 
-// Null when it doesn't come. At least one frame passes, so that a screen has filled it in.
+// Returns null if the object doesn't appear in time. At least one frame passes, so that its screen has filled it in.
 engine::Task<Ref<Object>> WaitForObject(std::string name) {
     Ref<Object> found;
-    // It may come when the player has looked at everything else: he takes his time. Or he was quicker, and it has gone.
+    // In a battle there is no time limit: the player may have to finish something else first. Once they have seen all
+    // results, the object won't appear any more.
     const auto is_over = [] { return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsResultSeen; };
     co_await engine::Until([&] { return Object::Find(name) || is_over() || !TutorialSystem::IsPlayingOn(); });
     if (is_over()) co_return found;
@@ -59,13 +60,12 @@ engine::Task<Ref<Object>> WaitForObject(std::string name) {
     co_return found;
 }
 
-// Waits for what shall be there, and takes the rest as it is.
 engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
     if (waits) co_return co_await WaitForObject(name);
     co_return Ref<Object>(Object::Find(name));
 }
 
-// Also where another screen hides it by now: it would still shine when that goes.
+// Includes objects that another screen hides by now: otherwise they would still be highlighted when that closes.
 void PutOut(std::string_view name) {
     for (const HighlightComponent* light : Object::FindAll<HighlightComponent>(true))
         for (const Object* each = light->GetObject(); each; each = each->Parent())
@@ -157,7 +157,7 @@ EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, s
 
 engine::Routine EnableButtonIfTokenAmount::PerformAction() {
     const bool has_too_few = GetCount(Tokens(), unsigned(PID)) < Amount;
-    // In the register the creature is its own button.
+    // In the register, the object of the creature is the button itself.
     const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), ToSet);
     if (!object) co_return;
     for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))
@@ -189,7 +189,7 @@ engine::Routine HighlightFriendAction::PerformAction() {
         const bool has_tab = one && one->TagTab && one->TagTab->Button;
         if (!has_tab || one == flow->LeftTeam->CurrentCombatant) continue;
         if (!Highlight) Spotlight::Highlight(one->TagTab->Button->GetObject(), false);
-        // How hard he hits, and how little he minds being hit.
+        // High if the teammate deals much damage to the enemy, and takes little from it.
         const float fits = ElementFactor(enemy->CombatantElement, one->CombatantElement) /
                            ElementFactor(one->CombatantElement, enemy->CombatantElement);
         if (one->IsKnockedOut() || fits <= most) continue;

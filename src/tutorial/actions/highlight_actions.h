@@ -1,5 +1,5 @@
 #pragma once
-// Show the player what to press, and let him.
+// Actions that show the player what to tap, and allow it.
 
 #include <string>
 #include <vector>
@@ -9,7 +9,8 @@
 
 namespace game {
 
-// "<hl=Fight|true>" lights an object up, as soon as it is there; "<hl=Fight|false>" puts the light out.
+// "<hl=Fight|true>" highlights an object as soon as it exists, "<hl=Fight|true|false>" only if it exists already.
+// "<hl=Fight|false>" ends the highlight.
 class HighlightAction final : public StatementActionBase {
 public:
     HighlightAction(StatementBase* statement, std::string_view tag);
@@ -19,8 +20,8 @@ public:
     bool Highlight = false, WaitIfNotFound = true, AllowWaitForUnhighlight = false;
 };
 
-// "<hlvtid=7,12|true>": the first of these creatures that the player has and sees, and who isn't in his team; with
-// "false" none of them any more.
+// "<hlvtid=7,12|true>": highlights one creature of these species that is on the screen, but not in the player's team.
+// "false" ends the highlights of all of them.
 class HighlightActionViaMonsterTID final : public StatementActionBase {
 public:
     HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag);
@@ -30,7 +31,7 @@ public:
     bool Highlight = false;
 };
 
-// "<hlvta=7,30|true>": a creature that the player could summon with so many tokens, if he has them.
+// "<hlvta=7,30|true>": highlights species 7 if the player has the 30 tokens to summon it.
 class HighlightActionViaTokenAmount final : public StatementActionBase {
 public:
     HighlightActionViaTokenAmount(StatementBase* statement, std::string_view tag);
@@ -40,7 +41,7 @@ public:
     bool Highlight = false;
 };
 
-// "<ebita=7,30|true>": its button works only with so many tokens; with "false" only without them.
+// "<ebita=7,30|true>": the button of species 7 works only if the player has 30 tokens of it; "false": only if not.
 class EnableButtonIfTokenAmount final : public StatementActionBase {
 public:
     EnableButtonIfTokenAmount(StatementBase* statement, std::string_view tag);
@@ -50,7 +51,7 @@ public:
     bool ToSet = false;
 };
 
-// "<column=Column3>", and "<column=Column3|false>": of the puzzle board.
+// "<column=Column3>" highlights a column of the board, "<column=Column3|false>" ends that.
 class HighlightColumnAction final : public StatementActionBase {
 public:
     HighlightColumnAction(StatementBase* statement, std::string_view tag);
@@ -60,8 +61,8 @@ public:
     bool Show = true;
 };
 
-// "<hl_friend=true>": in a fight, whoever is best sent in against the enemy who stands there; with "false" nobody any
-// more.
+// "<hl_friend=true>": in a battle, highlights the teammate whose element suits best against the enemy on the field.
+// "false" ends the highlights of all teammates.
 class HighlightFriendAction final : public StatementActionBase {
 public:
     HighlightFriendAction(StatementBase* statement, std::string_view tag)
@@ -71,14 +72,14 @@ public:
     const bool Highlight;
 };
 
-// The first place of the team, in the collection. It may be touched, too.
+// "<hl_first_team_monster>": in the collection, highlights the first place of the team, and allows taps on it.
 class HighlightFirstMonsterAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<hl_right_of_team_monster=Fire>": the place beside the one with that element.
+// "<hl_right_of_team_monster=Fire>": the same for the place to the right of the creature with that element.
 class HighlightRightofMonsterAction final : public StatementActionBase {
 public:
     HighlightRightofMonsterAction(StatementBase* statement, std::string_view tag)
@@ -88,7 +89,7 @@ public:
     const ElementType Element;
 };
 
-// The pictures of all creatures may be touched.
+// "<pam>": allows taps on all of the player's creatures.
 class PermitAllMonsterInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

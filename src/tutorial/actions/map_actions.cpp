@@ -27,9 +27,9 @@ bool IsAnyNodePending() {
     return false;
 }
 
-// The camera may have jumped there, which its node notices only now.
+// Waits for the node to be selected: if the camera has jumped there, the node notices only in its next update.
 Routine ShowBattleSelect(engine::Ref<Node> node) {
-    constexpr float kLongest = 1;  // seconds; else the player is looking elsewhere
+    constexpr float kLongest = 1;  // seconds; after that, the player has scrolled elsewhere
     co_await engine::UntilOrTimeout(kLongest, [node] { return node->IsSelected; });
     node->TryShowBattleSelect(false);
 }

@@ -1,11 +1,11 @@
 #pragma once
-// What a conversation does on the map: it leads the player to a place, and has the way there opened before his eyes.
+// Actions with which a dialogue leads the player to a map node, and shows how it opens.
 
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {
 
-// "<goto_battleselect=3>": to node 3, to choose the battle there.
+// "<goto_battleselect=3>": scrolls to node 3, and opens its battle selection.
 class GoToBattleSelectAction final : public StatementActionBase {
 public:
     GoToBattleSelectAction(StatementBase* statement, std::string_view tag)
@@ -15,7 +15,7 @@ public:
     const int BattleID;
 };
 
-// "<goto_node=3>", also in another chapter.
+// "<goto_node=3>": takes the player to node 3, even in another chapter.
 class GoToNodeAction final : public StatementActionBase {
 public:
     GoToNodeAction(StatementBase* statement, std::string_view tag)
@@ -25,21 +25,21 @@ public:
     const int NodeID;
 };
 
-// "<map_reset_node>": next time, the map shows where the player is.
+// "<map_reset_node>": the next time it opens, the map shows the player's latest node.
 class ResetMapNodeAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<wait4nodes>": until the map has shown everything that has opened.
+// "<wait4nodes>": waits until the map has shown how all pending nodes open.
 class WaitForNodePassAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<set_unlock_pending_node=1|3>": node 3 of chapter 1 is closed again, and the map shows how it opens.
+// "<set_unlock_pending_node=1|3>": locks node 3 of chapter 1 again, so that the map shows how it opens.
 class SetUnlockPendingNodeAction final : public StatementActionBase {
 public:
     SetUnlockPendingNodeAction(StatementBase* statement, std::string_view tag);
@@ -48,7 +48,7 @@ public:
     int ChapterPID = -1, NodePID = -1;
 };
 
-// "<unlock_pending_node=3>": it is open at once. Only in the chapter that is shown.
+// "<unlock_pending_node=3>": unlocks the node without showing that. Works only in the chapter on the screen.
 class UnlockPendingNodeAction final : public StatementActionBase {
 public:
     UnlockPendingNodeAction(StatementBase* statement, std::string_view tag)

@@ -1,6 +1,6 @@
 #pragma once
-// What a conversation waits for can fail to come: a screen was left, a name was changed. Then it goes on without it,
-// and the player isn't stuck.
+// What a dialogue waits for may never come, because the player has left a screen or a name was changed. The dialogue
+// then continues without it, so that the player isn't stuck.
 
 #include <string>
 
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Whether the condition held in time. `what` says in the log what never came.
+// Returns whether the condition held in time. Otherwise `what` says in the log what never came.
 template <class Condition>
 engine::Task<bool> PatientlyUntil(Condition condition, std::string what) {
     constexpr float kPatience = 30;

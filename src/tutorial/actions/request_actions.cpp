@@ -17,8 +17,8 @@ namespace game {
 STATEMENT_ACTIONS(EnsureGachaTicketAvailableAction, ResetGachaTimeAction, QueueGenderSelectAction,
                   QueueMonsterSelectAction, QueueFactionSelectAction, QueueHatchExitStateAction)
 
-// Client and server decide alike, each by its own record, so that the player has it at once. Only lessons may ask for
-// this, and not in their last words, when the player has left them already.
+// The client changes its own record by the same rule as the server, so that the player has the ticket at once. The
+// server refuses this request while no tutorial is running, for example if the player has already left it.
 Routine EnsureGachaTicketAvailableAction::PerformAction() {
     if (TicketType == 0 || !IsTutorialRunning()) co_return;
     Dispatcher::Send(MEnsureGachaTicketAvailable::CMsg{.TicketType = TicketType});

@@ -1,11 +1,11 @@
 #pragma once
-// What a conversation prepares for the screens that it opens next, where needed with the server's help.
+// Actions with which a dialogue prepares the screens that it opens next. Some also send a request to the server.
 
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {
 
-// "<give_gachaticket=12>": the player has one of these afterwards.
+// "<give_gachaticket=12>": gives the player a ticket of this type, unless they have one.
 class EnsureGachaTicketAvailableAction final : public StatementActionBase {
 public:
     EnsureGachaTicketAvailableAction(StatementBase* statement, std::string_view tag)
@@ -15,7 +15,7 @@ public:
     const unsigned TicketType;
 };
 
-// "<reset_gacha_time=12>": this hatchery hatches as for the first time.
+// "<reset_gacha_time=12>": makes this hatchery forget when it was last used.
 class ResetGachaTimeAction final : public StatementActionBase {
 public:
     ResetGachaTimeAction(StatementBase* statement, std::string_view tag)
@@ -25,7 +25,8 @@ public:
     const unsigned GachaPID;
 };
 
-// What the player chooses when "<state=UserSelect>" comes next: who he is, who goes with him, which house he joins.
+// What the player chooses at the next "<state=UserSelect>": who they are, which creature goes with them, which house
+// they join.
 class QueueGenderSelectAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -42,7 +43,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<queue_hatch_exit_state=Map>": where the player goes when the next egg has hatched.
+// "<queue_hatch_exit_state=Map>": the screen that opens after the next egg has hatched.
 class QueueHatchExitStateAction final : public StatementActionBase {
 public:
     QueueHatchExitStateAction(StatementBase* statement, std::string_view tag)

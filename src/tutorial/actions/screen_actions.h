@@ -1,5 +1,5 @@
 #pragma once
-// A conversation goes from screen to screen, and arranges what stands around it.
+// Actions with which a dialogue changes the screen, and arranges the bars and objects on it.
 
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "<state=Hub>": there, as soon as no other screen is on its way.
+// "<state=Hub>": goes to this screen, after any other change of the screen has finished.
 class ChangeStateAction final : public StatementActionBase {
 public:
     ChangeStateAction(StatementBase* statement, std::string_view tag)
@@ -18,7 +18,7 @@ public:
     const std::string State;
 };
 
-// "<waitstate=Hub>": until the player is there.
+// "<waitstate=Hub>": waits until the player is on this screen.
 class WaitForStateAction final : public StatementActionBase {
 public:
     WaitForStateAction(StatementBase* statement, std::string_view tag)
@@ -38,7 +38,7 @@ public:
     const bool In;
 };
 
-// The bars at the top and at the bottom, now.
+// "<show_navbarview=true>": shows or hides the bars at the top and the bottom now.
 class ShowNavBarViewAction final : public StatementActionBase {
 public:
     ShowNavBarViewAction(StatementBase* statement, std::string_view tag)
@@ -48,7 +48,7 @@ public:
     const bool Show;
 };
 
-// The same, for when everything is said.
+// "<nav=true>": whether these bars are shown after the dialogue.
 class SetNavBarActiveForPostDialogueAction final : public StatementActionBase {
 public:
     SetNavBarActiveForPostDialogueAction(StatementBase* statement, std::string_view tag)
@@ -67,7 +67,7 @@ public:
     const std::string ObjectName;
 };
 
-// "<ssp=List|340>": moves the object to that height, as to scroll a list.
+// "<ssp=List|340>": moves the object to this height, for example to scroll a list.
 class SetScrollPositionAction final : public StatementActionBase {
 public:
     SetScrollPositionAction(StatementBase* statement, std::string_view tag);
@@ -77,14 +77,14 @@ public:
     int Position = 0;
 };
 
-// The player has agreed to download the rest of the game.
+// "<show_additional_content>": starts the download of the rest of the game, to which the player has agreed.
 class ShowAdditionalContentAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// May the game send him reminders?
+// "<show_notification_popup>": asks the player whether the game may send reminders.
 class ShowNotificationPopupAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

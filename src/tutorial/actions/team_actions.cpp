@@ -46,7 +46,7 @@ Routine ClearTeamAction::PerformAction() {
     user.UserTeamData.Teams.clear();
     user.teams.SetSilently("0,-1,-1|-1,-1,-1|-1,-1,-1");
     user.DeserializeTeams();
-    user.teams.Notify();  // whoever shows them looks at once
+    user.teams.Notify();  // updates the screens that show them
     co_return;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// What a conversation sets up on the screens of creatures and teams.
+// Actions with which a dialogue sets up the screens of creatures and teams.
 
 #include <cstdint>
 
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "<ms=Level|Ascending>": both, or it is the usual order.
+// "<ms=Level|Ascending>": sorts the collection. Unless both parts are given, the default order is used.
 class MonsterSortAction final : public StatementActionBase {
 public:
     MonsterSortAction(StatementBase* statement, std::string_view tag);
@@ -18,7 +18,7 @@ public:
     SortingOrder SortOrder = SortingOrder::Descending;
 };
 
-// "<mf=4>": creatures with these bits aren't shown (data/rules/filter_bits.h).
+// "<mf=4>": hides creatures with any of these bits (data/rules/filter_bits.h).
 class MonsterFilterAction final : public StatementActionBase {
 public:
     MonsterFilterAction(StatementBase* statement, std::string_view tag)
@@ -28,21 +28,21 @@ public:
     const std::uint64_t Filter;
 };
 
-// "<wait4teammonsterload>": until the player sees his team.
+// "<wait4teammonsterload>": waits until the player's team is shown.
 class WaitForTeamMonsterLoadAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<clear_team>": all teams are empty, but for the player's first creature.
+// "<clear_team>": empties all teams, except for the player's first creature.
 class ClearTeamAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<join=13>": a creature of that kind takes a free place in his team. Nobody has to make room.
+// "<join=13>": puts a creature of this species into the player's team, if there is a free place.
 class JoinTeamAction final : public StatementActionBase {
 public:
     JoinTeamAction(StatementBase* statement, std::string_view tag)
@@ -52,7 +52,7 @@ public:
     const unsigned Kind;
 };
 
-// "<levelup_preset=2>": by how many levels a creature is to grow.
+// "<levelup_preset=2>": sets EnhanceSystem::CurrentProjectedLevelIncrementOverride, which has no effect.
 class LevelUpPresetAction final : public StatementActionBase {
 public:
     LevelUpPresetAction(StatementBase* statement, std::string_view tag)
@@ -62,7 +62,7 @@ public:
     const int Increment;
 };
 
-// The name of somebody in the team, in the middle of a text.
+// Types the name of a creature in the team, as part of a text.
 class TeamMonsterAction final : public TypeTextAction {
 public:
     TeamMonsterAction(StatementBase* statement, std::string_view tag, int place, int page)

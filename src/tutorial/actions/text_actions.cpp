@@ -18,7 +18,7 @@ engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
     if (!statement.StatementBox || !statement.StatementBox->TextComponent) co_return;
     const engine::Ref<engine::Text> words = statement.StatementBox->TextComponent;
     statement.WriteFormatTextToTextBox(std::move(text), FormatIndex, PageIndex);
-    // What a frame is too long for shows in the next one: so a text always takes the same time.
+    // The rest of a long frame counts for the next letters: so a text takes the same time at any frame rate.
     float waited = 0;
     while (words && words->MaxVisibleCharacters() < words->CharacterCount()) {
         if (Skip || at_once || IsTutorialRunning()) {

@@ -1,5 +1,5 @@
 #pragma once
-// What types the words of a conversation, and at which pace.
+// Actions that type the text of a dialogue, set its pace, and wait.
 
 #include <string>
 #include <vector>
@@ -8,13 +8,13 @@
 
 namespace game {
 
-// Types a piece of text, letter by letter. At once where the player has hurried it, and in tutorials.
+// Types a piece of text letter by letter. It appears at once if the player has skipped it, and in tutorials.
 class TypeTextAction : public StatementActionBase {
 public:
     TypeTextAction(StatementBase* statement, int place, int page)
         : StatementActionBase(statement), FormatIndex(place), PageIndex(page) {}
 
-    const int FormatIndex, PageIndex;  // its place on the page, and which page
+    const int FormatIndex, PageIndex;  // the placeholder, and its page
 
 protected:
     engine::Routine Type(std::string text, bool at_once);
@@ -39,16 +39,16 @@ public:
     const std::vector<std::string> GenderedStrings;
 };
 
-// "<speed=0.1>" until "</speed>".
+// "<speed=0.1>" sets the typing speed until "</speed>".
 class SpeedTextAction final : public StatementActionBase {
 public:
     SpeedTextAction(StatementBase* statement, std::string_view tag);
     engine::Routine PerformAction() override;
 
-    const float Speed;  // seconds a character
+    const float Speed;  // seconds per character
 };
 
-// While somebody strikes, no time passes for what is said.
+// "<wait=0.5>". The time during attacks doesn't count, since they hide the text.
 class WaitAction final : public StatementActionBase {
 public:
     WaitAction(StatementBase* statement, std::string_view tag)
@@ -58,14 +58,14 @@ public:
     const float WaitTime;  // seconds
 };
 
-// Until the player taps on.
+// "<input>": waits until the player taps.
 class WaitForInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// An empty box, for the text that follows.
+// "<new_page>": empties the box, for the text that follows.
 class NewPageAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

@@ -1,5 +1,5 @@
 #pragma once
-// Waits for the state of an animator. A conversation goes on because a box has opened or closed.
+// Awaitables for the state of an animator: a dialogue continues when a box has opened or closed.
 
 #include <string>
 #include <utility>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Until the animator is in the state; tested at once. An animation that never gets there holds nobody up for long.
+// Waits until the animator is in the state, if it isn't yet. Gives up after a few seconds.
 inline auto UntilInState(engine::Ref<engine::Animator> animator, std::string state) {
     constexpr float kLongestAnimation = 3;
     return engine::UntilOrTimeout(kLongestAnimation, [animator, state = std::move(state)] {
@@ -16,7 +16,7 @@ inline auto UntilInState(engine::Ref<engine::Animator> animator, std::string sta
     });
 }
 
-// Until the animator has been in the state and has left it.
+// Waits until the animator has been in the state and has left it again.
 class WaitForAnimStateToExit final : public engine::task::Polled {
 public:
     WaitForAnimStateToExit(engine::Ref<engine::Animator> animator, std::string state)

@@ -1,5 +1,5 @@
 #pragma once
-// Somebody who speaks, and shows what he feels. His template is in assets/templates/characters/.
+// A speaker of a dialogue, whose face shows emotions. The templates are in assets/templates/characters/.
 
 #include <string>
 #include <string_view>
@@ -16,17 +16,17 @@ namespace game {
 struct EmotionKeyValuePair {
     std::string EmotionName;  // "startled"
     bodies::Face Face = bodies::Face::Calm;
-    engine::Sprite Image;  // of one who has no body
+    engine::Sprite Image;  // used where ImageComponent is an Image
 
     DESCRIBE(EmotionKeyValuePair, fields(EmotionName, Face, Image))
 };
 
 class Character final : public engine::Component {
 public:
-    void SetEmotion(std::string_view EmotionName);           // at once; one that he doesn't have changes nothing
-    engine::Routine ChangeEmotion(std::string EmotionName);  // in a movement, which hides the change
+    void SetEmotion(std::string_view EmotionName);           // at once; no-op for an unknown emotion
+    engine::Routine ChangeEmotion(std::string EmotionName);  // with an animation that hides the change
 
-    bool IsPainted(std::string_view EmotionName) const;  // or nobody paints anything
+    bool IsPainted(std::string_view EmotionName) const;  // also true if nothing is being painted
 
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Graphic> ImageComponent;  // a Figure, or an Image

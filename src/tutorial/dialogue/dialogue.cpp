@@ -82,7 +82,7 @@ void Dialogue::ShowCinematic() {
 
 void Dialogue::ForceEndDialogue() {
     if (!is_running_) return;
-    for (const auto& statement : Statements)  // the one before can still be closing
+    for (const auto& statement : Statements)  // the previous one may still be closing
         if (statement->StatementBox) statement->StatementBox->GetObject()->Destroy();
     CleanUp();
 }

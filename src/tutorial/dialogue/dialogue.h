@@ -1,6 +1,6 @@
 #pragma once
-// A conversation of the story: who says what, in order, and what happens meanwhile. The DialogueDataTable has them all,
-// the DialogueSystem plays them.
+// A dialogue of the story: who says what, in order, and what happens meanwhile. The DialogueDataTable has all of them,
+// and the DialogueSystem plays them.
 
 #include <memory>
 #include <string>
@@ -20,17 +20,17 @@ DESCRIBE_ENUM(DialogueType, Standard, LargeAnchored)
 enum class StatementOrientation { Left, Right };  // on which side the speaker stands
 DESCRIBE_ENUM(StatementOrientation, Left, Right)
 
-// ---- As designers write it ----
+// ---- As designers write them ----
 
 struct StatementData {
     std::string CharacterName;  // an InterfaceID, or "protagonist", "starter_monster", "faction_leader" ...
-    std::string StringID;       // of the text, with its tags
+    std::string StringID;       // of a text that may contain tags
     std::string StartingEmotion;
     StatementOrientation Orientation = StatementOrientation::Left;
     float VerticalOffset = 0;
-    bool SuppressCreate = false;  // the text itself says when its box comes: "<create>"
+    bool SuppressCreate = false;  // the box appears only at the tag "<create>" in the text
     bool PreventSkipping = false;
-    bool AutoFill = false;  // shown at once, not typed
+    bool AutoFill = false;  // the text appears at once, and isn't typed
 
     DESCRIBE(StatementData, fields(CharacterName, StringID, StartingEmotion, Orientation, VerticalOffset,
                                    SuppressCreate, PreventSkipping, AutoFill))
@@ -39,9 +39,9 @@ struct StatementData {
 struct DialogueData {
     std::vector<StatementData> Statements;
     std::string ID;
-    std::string Category;                  // for designers
-    std::string LoadGroup = "Persistent";  // always there; else "Chapter2"
-    std::string Cinematic;                 // pictures that it plays over
+    std::string Category;                  // only for designers
+    std::string LoadGroup = "Persistent";  // always loaded; "Chapter2": only in that chapter
+    std::string Cinematic;                 // template of the pictures behind it; empty: none
     std::string DialogueType;
     int VerticalOffset = 0;
     bool PreventSkipping = false;
@@ -57,7 +57,7 @@ struct DialoguesData {
     DESCRIBE(DialoguesData, fields(Dialogues))
 };
 
-// ---- As it is played ----
+// ---- As they are played ----
 
 class Dialogue final {
 public:
@@ -71,14 +71,14 @@ public:
     const bool PreventSkipping, AllowSkipAll, RequireTransitionAfterSkip;
 
     std::vector<std::unique_ptr<Statement>> Statements;
-    std::vector<const ContentCharacterData*> DialogueCharacters;  // whose pictures are there while it runs
-    void AddCharacter(const ContentCharacterData* character);     // once, however often it is called
+    std::vector<const ContentCharacterData*> DialogueCharacters;  // their templates stay loaded while it runs
+    void AddCharacter(const ContentCharacterData* character);     // no-op if it was added before
 
-    engine::Routine StartDialogue();        // on the DialogueSystem, until the last word
-    void ForceEndDialogue();                // clears away what is left on the screen
-    void ApplyOffset(engine::Vec3 offset);  // of the boxes, from where they usually are
+    engine::Routine StartDialogue();        // ends after the last statement; must run on the DialogueSystem
+    void ForceEndDialogue();                // removes its boxes and pictures from the screen
+    void ApplyOffset(engine::Vec3 offset);  // moves the boxes, relative to their usual position
 
-    // Its words, in the language of the game. They go with their chapter, but never in the middle of a sentence.
+    // Build and clear its statements, in the current language. While the dialogue runs, clearing waits for its end.
     void CreateStatements();
     void ClearStatements();
 
@@ -86,7 +86,7 @@ public:
     Statement *CurrentStatement = nullptr, *PreviousStatment = nullptr;
     engine::Ref<engine::Object> CinematicObject;
     engine::Ref<DialogueCinematic> CinematicComponent;
-    engine::Vec3 DialogueOriginalPosition;  // of the anchor of the boxes
+    engine::Vec3 DialogueOriginalPosition;  // of the boxes' anchor, without any offset
 
 private:
     void ShowCinematic();

@@ -1,6 +1,6 @@
 #pragma once
-// Pictures behind a conversation, one after the other, with music of their own. Lines go on to the next one with
-// "<cinematic_next>". The templates are in assets/templates/dialogue/cinematics/.
+// Pictures behind a dialogue, shown one after the other, with music of their own. The tag "<cinematic_next>" in a text
+// shows the next one. The templates are in assets/templates/dialogue/cinematics/.
 
 #include <array>
 #include <vector>
@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Another music from this picture on. Not for the first one: that has DefaultCinematicBGM.
+// Changes the music from this picture on. No effect on the first picture, which always has DefaultCinematicBGM.
 struct CinematicAudioOverride {
     int Index = 0;
     SoundEvent Ev = SoundEvent::Invalid;
@@ -23,16 +23,16 @@ struct CinematicAudioOverride {
 class DialogueCinematic final : public engine::Component {
 public:
     void OnStart() override;
-    void MoveToNext();  // in the middle of a change: at once
+    void MoveToNext();  // while the previous picture still fades in, there is no fade
 
     SoundEvent DefaultCinematicBGM = SoundEvent::Invalid;
     std::vector<CinematicAudioOverride> CinematicBGMOverrides;
     float TransitionTime = 1;                              // seconds
     std::vector<engine::Ref<engine::Image>> ImageHolders;  // two, one over the other
     std::vector<engine::Sprite> CinematicSpritesDefault;
-    std::vector<engine::Sprite> CinematicSpritesMale;  // where they differ
+    std::vector<engine::Sprite> CinematicSpritesMale;  // for male players; empty: the default ones
 
-    int Index = 0;  // of the picture
+    int Index = 0;  // of the current picture
 
     DESCRIBE(DialogueCinematic, base(Component),
              fields(DefaultCinematicBGM, CinematicBGMOverrides, TransitionTime, ImageHolders, CinematicSpritesDefault,

@@ -60,7 +60,7 @@ std::shared_ptr<Dialogue> DialogueDataTable::GetDialogue(const std::string& Dial
     return dialogue ? *dialogue : nullptr;
 }
 
-// What is built from a text has no more need of it.
+// The statements keep copies of their texts, so the table can release them.
 void DialogueDataTable::LoadStatementsForGroup(const std::string& group) {
     for (const auto& [id, dialogue] : Dialogues) {
         if (dialogue->LoadGroup != group) continue;
@@ -83,7 +83,7 @@ void DialogueDataTable::HandleSpecialCharacterName(StatementBase& statement) {
     if (name == "protagonist") {
         statement.CharacterName = user.gender == Gender::Female ? "Jade" : "Clay";
     } else if (name == "starter_monster") {
-        // The console leads past the choice: then it is the first of the three.
+        // -1: the console has skipped the choice of a starter. Then the first of the three speaks.
         const auto species = unsigned(std::max(int(user.starter_pid), 0));
         const ContentCharacterData* starter = FindCharacter(
             [species](const ContentCharacterData& character) { return character._AssociatedPID == species; });

@@ -35,7 +35,7 @@ void HideHighlights() {
         highlight->GetObject()->SetActive(false);
 }
 
-// Or falls, or a round is announced.
+// Whether an attack, a defeat or the banner of a round is shown now.
 bool SomebodyStrikes() {
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
@@ -49,7 +49,7 @@ bool SomebodyStrikes() {
            (battle->RoundBannerScreenObj && battle->RoundBannerScreenObj->ActiveInHierarchy());
 }
 
-// The cards of a chest lie where people speak in a fight.
+// In a battle, the cards of an open chest are in the same place as the text.
 bool IsChestOpen() {
     const Chests* show = ChestSystem::IsNull() ? nullptr : ChestSystem::Instance()->ChestsRef();
     return show && show->Chest && show->Chest->Opened && StateManager::IsState<State::Battle>();
@@ -90,7 +90,7 @@ void DialogueSystem::ReturnCharacters() {
     }
 }
 
-// It runs on this object whoever asks for it: a screen that goes doesn't leave it half said.
+// The dialogue itself runs on this object. Otherwise it would stop halfway when the caller's screen is destroyed.
 engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
     const engine::Ref<DialogueSystem> self = this;
     co_await engine::Until([] {
@@ -116,7 +116,7 @@ engine::Routine DialogueSystem::Play() {
         co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
         const engine::Ref<engine::Object>& figure = character->PrefabToInstantiate;
         if (const auto* face = figure ? figure->Get<Character>() : nullptr)
-            face->IsPainted({});  // the question itself orders the picture
+            face->IsPainted({});  // asking starts the painting
     }
     is_running_ = true;
     DialogueStartedEvent.Raise({current_->ID});
@@ -151,15 +151,15 @@ engine::Routine DialogueSystem::ForceEndCoroutine() {
     const bool is_covered = current_->AllowSkipAll && current_->RequireTransitionAfterSkip;
     if (is_covered) co_await ScreenTransition::Instance()->StartIntro();
     is_ending_ = false;
-    StopAllTasks();  // stops all but the present task
+    StopAllTasks();  // except for this one
     if (is_covered) Start(LiftCurtain());
-    if (!is_busy_) co_return;  // the last word was said meanwhile
+    if (!is_busy_) co_return;  // it ended by itself meanwhile
     current_->ForceEndDialogue();
     if (IsTutorialRunning()) TutorialSystem::Instance()->Start(TutorialSystem::Instance()->CompleteTutorial());
     End();
 }
 
-// Unless another screen comes now: that lifts it by itself.
+// Ends the screen transition, unless another screen is about to open and will do that itself.
 engine::Routine DialogueSystem::LiftCurtain() {
     co_await engine::NextFrame();
     if (!StateManager::IsChangingState()) co_await ScreenTransition::Instance()->StartOutro();

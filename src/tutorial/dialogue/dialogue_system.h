@@ -1,8 +1,8 @@
 #pragma once
-// Plays the conversations of the story: people talk, and the player taps on. One at a time; whoever wants another one
-// waits until IsRunning is false.
+// Plays the dialogues of the story: characters talk, and the player taps to continue. Only one dialogue runs at a time;
+// callers that want another one wait until IsRunning() is false.
 //
-//   co_await DialogueSystem::Instance()->StartDialogueCoroutine("first_bridge");      // until the last word is said
+//   co_await DialogueSystem::Instance()->StartDialogueCoroutine("first_bridge");      // returns when it has ended
 
 #include <memory>
 #include <string>
@@ -24,52 +24,52 @@ struct DialogueCompleteArgs {
 struct DialogueTypeData {
     DialogueType Type = DialogueType::Standard;
     std::string StatementPrefab;
-    std::string BattlePrefab;            // in a fight, where there is less room; empty: the same
-    std::string CharacterPrefabPostfix;  // which template of a speaker is meant
+    std::string BattlePrefab;            // in a battle, where there is less room; empty: StatementPrefab
+    std::string CharacterPrefabPostfix;  // added to the path of a speaker's template
 
     DESCRIBE(DialogueTypeData, fields(Type, StatementPrefab, BattlePrefab, CharacterPrefabPostfix))
 };
 
 class DialogueSystem final : public MonoSingleton<DialogueSystem> {
 public:
-    // The first one when the speakers are ready, before the first box; the second one also after an early end.
+    // Started: the speakers are loaded, and no box is shown yet. Complete: the dialogue has ended or was skipped.
     engine::Event<const DialogueCompleteArgs&> DialogueStartedEvent, DialogueCompleteEvent;
 
-    // Over when the dialogue is, also when the player leaves it early. At once for "None", no name, an unknown one, and
-    // while another dialogue runs.
+    // Plays a dialogue, and returns when it has ended or was skipped. Returns at once if the id is "None", empty or
+    // unknown, or if another dialogue is running.
     engine::Routine StartDialogueCoroutine(std::string DialogueID);
     void StartDialogue(std::string DialogueID);
-    void ForceEndDialogue();  // in its middle; a tutorial that it belongs to counts as done
+    void ForceEndDialogue();  // skips the rest, and completes the running tutorial
 
-    bool IsRunning() const { return is_running_; }  // others ask IsTalkRunning(): navigation/busy.h
-    bool IsBusy() const { return is_busy_; }  // also while the speakers are still on their way
-    const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // also the one that has just ended
+    bool IsRunning() const { return is_running_; }  // other folders use IsTalkRunning() of navigation/busy.h
+    bool IsBusy() const { return is_busy_; }        // also while the speakers are being loaded
+    const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // stays set when it has ended
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }
 
-    void BackButtonPressed();   // on with the text, or past it
-    static bool PermitInput();  // for anything but the dialogue
-    void CacheUI();             // fills its texts in
+    void BackButtonPressed();   // like a tap on the box
+    static bool PermitInput();  // false while only the dialogue may be touched
+    void CacheUI();             // fills in the texts of its buttons
 
-    // One may be about to begin, because something happens on the map: until that is known, no screen opens there.
+    // Set while an event on the map may still start a dialogue. Until that is known, the map opens no battle selection.
     bool PendingPossibleDialogue = false;
     void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
 
-    // Where nobody sits before the game, it taps on by itself after so many seconds; below 0: never.
+    // Seconds until the dialogue continues without a tap, for runs without a player; negative: never.
     static inline float TapsOnAfter = -1;
 
-    // ---- For its parts ----
+    // ---- For the statements and their actions ----
     bool IsHidingStatement = false;
-    bool IsOutshone() const { return is_outshone_; }     // a chest is open: nobody waits for the end of a sentence now
-    bool IsBlowStruck() const { return calm_ < kCalm; }  // words step aside, and wait until they can be read again
+    bool IsOutshone() const { return is_outshone_; }     // a chest is open: the text is hidden, and doesn't pause
+    bool IsBlowStruck() const { return calm_ < kCalm; }  // an attack is shown: the text is hidden, and its timers stop
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
-    static bool IsInFight();  // there is less room
+    static bool IsInFight();
     void ShowInputBlocker(bool shows);
-    void Update() override;  // the rest of the screen steps back while somebody talks
+    void Update() override;  // fades the text, and the veil over the rest of the screen
 
     engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
     engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
-    engine::Ref<engine::Object> SkipInFight;  // where the other one would cover somebody's health
+    engine::Ref<engine::Object> SkipInFight;  // for battles, where SkipDialogueButton would cover a health bar
     engine::Ref<engine::CanvasGroup> Veil, Words;
     std::vector<DialogueTypeData> DialogueTypes;
 
@@ -79,8 +79,8 @@ public:
              stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
-    static constexpr float kCalm = 0.9f;  // longer than from a blow to its answer
-    float calm_ = kCalm;                  // seconds since the last blow of a fight
+    static constexpr float kCalm = 0.9f;  // seconds; longer than from a blow to the reply to it
+    float calm_ = kCalm;                  // seconds since the last blow in a battle
     bool is_outshone_ = false;
 
     engine::Routine Play();

@@ -18,7 +18,7 @@ void Spotlight::Highlight(engine::Object* object, bool on) {
     for (const HighlightComponent* light : lights) light->GetObject()->SetActive(on);
 }
 
-// A round button has a round light.
+// Rounds the corners of the ring like those of the object.
 void Spotlight::TakeShapeOf(const engine::Object& target) {
     constexpr float kMargin = 22;
     const auto* theirs = target.Get<engine::Image>();
@@ -40,7 +40,7 @@ void Spotlight::OnEnable() {
     raised_->SetHasOwnOrder(true);
 }
 
-// A creature that is lit up can be looked at before it is chosen: its page covers it, as all others.
+// The player can open the page of a highlighted creature before choosing it. The page must then cover the creature.
 void Spotlight::Update() {
     const MonsterInfoPanel* page = GlobalMonsterInfo::Panel();
     if (raised_) raised_->SetHasOwnOrder(!page || !page->InfoShowing);

@@ -1,6 +1,6 @@
 #pragma once
-// The light around the one thing to press: that stands out before the veil of a conversation, in a pulsing ring.
-// Objects can have a light of their own below them (HighlightComponent); all others get this one when they need it.
+// Highlights the one object that the player should tap: raises it above the veil of a dialogue, in a pulsing ring. Some
+// objects have a highlight of their own as a child (HighlightComponent); all others get this one on demand.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class Spotlight final : public engine::Component {
 public:
-    // Switches all lights of an object.
+    // Switches all highlights of an object on or off.
     static void Highlight(engine::Object* object, bool on);
 
     void OnEnable() override;
@@ -21,7 +21,7 @@ public:
 private:
     void TakeShapeOf(const engine::Object& target);
 
-    engine::Ref<engine::Canvas> raised_;  // what it lights up is drawn before the rest
+    engine::Ref<engine::Canvas> raised_;  // draws the highlighted object above the rest
 };
 
 }  // namespace game

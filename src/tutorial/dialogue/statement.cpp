@@ -101,7 +101,7 @@ void Statement::AddAction(std::string_view ActionText) {
 
 // ---- While it is spoken ----
 
-// Spoken again, it takes its time again, also if the player hurried it before.
+// A statement can be played again. The text is then typed like the first time, even if the player skipped it before.
 void StatementBase::Freshen() {
     for (const auto& action : Actions) action->Skip = action.get() == SkipInputAction;
     for (StatementPage& page : StatementPages) std::ranges::fill(page.FormatStrings, "");
@@ -115,7 +115,7 @@ engine::Routine StatementBase::StartStatement() {
     for (const auto& action : Actions) {
         try {
             co_await action->PerformAction();
-        } catch (...) {  // the log has it. The others still have their turn, or the player would be stuck here
+        } catch (...) {  // already logged. The other actions must still run, or the player would be stuck here
         }
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// One turn of a conversation. Its text is cut at its tags; each piece becomes an action, and they run one after the
-// other: "Careful.<wait=0.5> That raindrop is <b>angry</b>.<emotion=startled><shake>"
+// One statement of a dialogue. Its text is cut at the tags; each piece becomes an action, and the actions run one after
+// the other: "Careful.<wait=0.5> That raindrop is <b>angry</b>.<emotion=startled><shake>"
 
 #include <memory>
 #include <string>
@@ -22,11 +22,11 @@ namespace game {
 class Character;
 class StatementBox;
 
-// What the box shows at once. "{0} <b>{1}</b>" has places for two pieces, which come one after the other.
+// The text that is in the box at one time. "{0} <b>{1}</b>" has placeholders for two pieces, typed one after the other.
 struct StatementPage {
     std::string FormatString;
-    std::vector<std::string> FormatStrings;  // one for each place; empty until its action runs
-    int FormatStringIndex = 0;               // how many places there are
+    std::vector<std::string> FormatStrings;  // one for each placeholder; empty until its action runs
+    int FormatStringIndex = 0;               // number of placeholders
 };
 
 class StatementBase {
@@ -35,11 +35,11 @@ public:
     virtual ~StatementBase();
     StatementBase(const StatementBase&) = delete;
 
-    static constexpr float DefaultTextSpeed = 0.02f;  // seconds a character
+    static constexpr float DefaultTextSpeed = 0.02f;  // seconds per character
 
     // ---- From the table ----
     Dialogue* const OwningDialogue;
-    std::string CharacterName;         // who speaks; for "protagonist" and the like: who that is by now
+    std::string CharacterName;         // the speaker; for "protagonist" and the like, set when the box is created
     std::string WrittenCharacterName;  // as in the table
     std::string StringID, StartingEmotion;
     StatementOrientation Orientation = StatementOrientation::Right;
@@ -48,14 +48,14 @@ public:
     bool LastStatement = false;
 
     // ---- Its text ----
-    void CreateActions(std::string_view StatementText);  // once: a second build changes nothing
+    void CreateActions(std::string_view StatementText);  // no-op if they exist already
     void ClearActions();
     virtual void AddAction(std::string_view ActionText);
 
     std::vector<std::unique_ptr<StatementActionBase>> Actions;
     std::vector<StatementPage> StatementPages;
-    int CurrentPageIndex = 0;                        // the one that is being filled
-    StatementActionBase* SkipInputAction = nullptr;  // the wait at its end, for who has hurried the words
+    int CurrentPageIndex = 0;                        // the page to which AddAction() adds text
+    StatementActionBase* SkipInputAction = nullptr;  // the wait for a tap at the end, used only if the text was skipped
 
     // ---- While it is spoken ----
     engine::Routine StartStatement();
@@ -64,13 +64,13 @@ public:
 
     void SetStatementBox(game::StatementBox* box);
     void SetTextDefaults(const engine::Text& text);
-    void SetCharacter(Character* character);  // with the face that it begins with
+    void SetCharacter(Character* character);  // also shows StartingEmotion
     void WriteFormatTextToTextBox(std::string Text, int Index, int PageIndex);
     void ClearTextBox();
     static std::string ColorToHex(engine::Color color);  // "FFCC00"
 
     engine::Ref<game::StatementBox> StatementBox;
-    bool ReadyToClose = false;     // the next one takes its box away
+    bool ReadyToClose = false;     // set by the next statement, so that a DeferredCloseAction closes the box
     bool WaitingForInput = false;  // a tap clears it
     int DefaultTextSize = 0, TextSize = 0;
     std::string DefaultTextColour, TextColour;
@@ -78,21 +78,21 @@ public:
 
 protected:
     void Add(std::unique_ptr<StatementActionBase> action);
-    // Adds text that is typed into a place of its own on the page.
+    // Adds an action that types text into a new placeholder on the current page.
     template <class T>
     void AddText(std::string_view text) {
         if (const int place = TakePlace(); place >= 0) Add(std::make_unique<T>(this, text, place, CurrentPageIndex));
     }
 
 private:
-    int TakePlace();  // -1 without a page
+    int TakePlace();  // adds a placeholder and returns its index; -1 without a page
     StatementPage* CurrentPage();
     void Freshen();
 
-    engine::Guard input_;  // its ear at the box
+    engine::Guard input_;  // owns the subscription to the box
 };
 
-// With the tags that only this game has.
+// Also knows the tags that only this game has.
 class Statement final : public StatementBase {
 public:
     using StatementBase::StatementBase;

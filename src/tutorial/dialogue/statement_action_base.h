@@ -1,14 +1,14 @@
 #pragma once
-// What happens beside the words of a conversation: the camera goes elsewhere, somebody leaves, a battle begins. A line
-// says it in a tag, as "<change_path=2>", and runs its actions one after the other.
+// What a dialogue does besides showing text: it moves the camera, highlights a button, or starts a battle. Each action
+// is a tag in the text of a statement, as "<change_path=2>".
 //
 //   class HideObjectAction final : public StatementActionBase {
 //       HideObjectAction(StatementBase* statement, std::string_view tag);    // or without the tag
-//       engine::Routine PerformAction() override;                            // the talk goes on when it has ended
+//       engine::Routine PerformAction() override;                            // the dialogue continues when this ends
 //   };
 //   STATEMENT_ACTIONS(HideObjectAction)                                      // in its .cpp
 //
-// Which tag means which action stands in statement_tags.cpp.
+// The table in statement_tags.cpp says which tag creates which action.
 
 #include <concepts>
 #include <memory>
@@ -33,10 +33,10 @@ public:
     virtual engine::Routine PerformAction() = 0;
 
     StatementBase* const OwningStatement;
-    bool Skip = false;  // the player doesn't want to wait for it
+    bool Skip = false;  // the player has skipped ahead: don't make them wait
 };
 
-// Readers for what stands in a tag between the first "=" and the next ">".
+// Functions that read the parameter of a tag: the text between the first "=" and the next ">".
 namespace ActionUtilities {
 
 constexpr std::string_view ActionStringToString(std::string_view tag, std::string_view otherwise) {
@@ -49,7 +49,7 @@ int ActionStringToInt(std::string_view tag, int otherwise);
 uint32_t ActionStringToUInt(std::string_view tag, uint32_t otherwise);
 uint64_t ActionStringToULong(std::string_view tag, uint64_t otherwise);
 bool ActionStringToBool(std::string_view tag);
-std::vector<std::string> ActionStringToList(std::string_view tag);  // "a|b||c": without the empty ones
+std::vector<std::string> ActionStringToList(std::string_view tag);  // "a|b||c" has three parts: empty ones are left out
 
 template <class E>
 E ActionStringToEnum(std::string_view tag, E otherwise) {
@@ -58,7 +58,7 @@ E ActionStringToEnum(std::string_view tag, E otherwise) {
 
 }  // namespace ActionUtilities
 
-// ---- Making them by name ----
+// ---- Creating actions by name ----
 
 using StatementActionMaker = std::unique_ptr<StatementActionBase> (*)(StatementBase* statement, std::string_view tag);
 

@@ -15,7 +15,7 @@ void Mirror(engine::Object* object, StatementOrientation side) {
     if (object) object->SetLocalScale({side == StatementOrientation::Left ? -1.0f : 1.0f, 1, 1});
 }
 
-// Last among the boxes: before all others.
+// Makes it the last child of the boxes' anchor, so that it is drawn in front of the others.
 void StandAmongBoxes(engine::Object* box) {
     engine::Object* anchor = DialogueSystem::Instance()->DialogueBoxAnchor.Get();
     if (!anchor) return;
@@ -56,10 +56,10 @@ void StatementBox::Update() {
     if (!IsSaid()) said_at_ = now;
 }
 
-// Nobody taps a sentence away within so short a time after its last letter: he meant the one before, or nothing. While
-// it is still being typed, a tap only hurries it.
+// A tap so soon after the last letter was meant for the previous statement, or for nothing: the player can't have read
+// this one. While the text is still being typed, a tap only completes it.
 void StatementBox::InputReceived() {
-    const double shortest = engine::Input::double_tap_time;  // 0 for programs, which mean what they tap
+    const double shortest = engine::Input::double_tap_time;  // 0 for programs: they mean every tap
     const bool was_on_its_way = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;
     if (!was_on_its_way) InputReceivedEvent.Raise();
 }

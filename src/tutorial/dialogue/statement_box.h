@@ -1,6 +1,6 @@
 #pragma once
-// The box in which somebody speaks: his words, his name, himself behind it. Its templates are in
-// assets/templates/dialogue/. For speakers on the left it is mirrored, all but the words.
+// The box of a statement: the text, the speaker's name, and the speaker behind it. The templates are in
+// assets/templates/dialogue/. For speakers on the left, everything but the texts is mirrored.
 
 #include "engine/anim/animator.h"
 #include "engine/core/event.h"
@@ -18,15 +18,15 @@ class Character;
 class StatementBox : public engine::Component {
 public:
     engine::Event<> InputReceivedEvent;
-    void InputReceived();  // a tap, or the back key. One that was on its way before the words were seen isn't for them
+    void InputReceived();  // a tap or the back key; ignored if it came too soon to be meant for this text
 
-    // Taking a side also puts the box in its place on the screen, before those that are there.
+    // Setting the side also puts the box on the screen, in front of the boxes that are there.
     virtual StatementOrientation Orientation() const { return orientation_; }
     virtual void SetOrientation(StatementOrientation value);
 
-    void SetAwaitsTap(bool awaits);  // and says so
+    void SetAwaitsTap(bool awaits);  // shows or hides MoreSign
     void Shake();
-    void Hide() { SetShown(false); }  // the box is only hidden
+    void Hide() { SetShown(false); }  // its object stays active, and the dialogue continues
     void Show() { SetShown(true); }
     bool IsShown() const { return !BackgroundImage || BackgroundImage->Enabled(); }
 
@@ -34,9 +34,9 @@ public:
     engine::Ref<engine::Text> TextComponent, NameText;
     engine::Ref<engine::Button> ButtonComponent;
     engine::Ref<engine::Animator> AnimatorComponent;
-    engine::Ref<engine::Object> CharacterTransform;  // where the speaker stands
+    engine::Ref<engine::Object> CharacterTransform;  // the parent of the speaker's figure
     engine::Ref<engine::Image> BackgroundImage, NameBG, GradientBG;
-    engine::Ref<engine::Object> MoreSign;  // "tap to go on"
+    engine::Ref<engine::Object> MoreSign;  // "tap to continue"
     engine::Ref<Character> CharacterComponent;
 
     void Update() override;
@@ -47,17 +47,17 @@ public:
              method(InputReceived))
 
 protected:
-    bool TakePlace(StatementOrientation value);  // false where there is nothing to stand on
+    bool TakePlace(StatementOrientation value);  // false if it has no text, or there is no DialogueSystem
 
 private:
     void SetShown(bool shown);
-    bool IsSaid() const;  // all its words are there, and in sight
+    bool IsSaid() const;  // the whole text is typed, and visible
 
     StatementOrientation orientation_ = StatementOrientation::Right;
-    double said_at_ = 0, pressed_at_ = 0;  // real time: the end of its words, and the last press
+    double said_at_ = 0, pressed_at_ = 0;  // real time when the text was complete, and when the press began
 };
 
-// A box of which only a part changes sides.
+// A box of which only one part is mirrored.
 class StatementBoxAnchored final : public StatementBox {
 public:
     void SetOrientation(StatementOrientation value) override;
@@ -67,7 +67,7 @@ public:
     DESCRIBE(StatementBoxAnchored, base(StatementBox), fields(OrientationFlipContent))
 };
 
-// A box that stands in a scene from the start. It goes to the others by itself.
+// Holds a box that is in a scene from the start, and moves it to the other boxes.
 class StatementBoxContainer final : public engine::Component {
 public:
     void OnStart() override;

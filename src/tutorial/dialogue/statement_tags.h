@@ -1,6 +1,6 @@
 #pragma once
-// The tags that a line of dialogue can have, in the order in which they are looked for: the first one that a piece of
-// text contains says which action it is.
+// The tags that the text of a statement can have. The order matters: a piece of text becomes the action of the first
+// tag that it contains.
 
 #include <memory>
 #include <span>
@@ -17,14 +17,14 @@ struct StatementTag {
     std::string_view action;  // "WaitAction"
 };
 
-std::span<const StatementTag> GameTags();  // what only this game has ...
-std::span<const StatementTag> BaseTags();  // ... and what any conversation needs
+std::span<const StatementTag> GameTags();  // special to this game; checked first
+std::span<const StatementTag> BaseTags();  // useful in any dialogue
 
-// The tags of a text, and what is between them: that can be empty. Together they are the text again.
+// Cuts a text into its tags and the parts between them, which can be empty. Joined, the pieces are the text again.
 std::vector<std::string_view> CutAtTags(std::string_view text);
 
-const StatementTag* FindTag(std::span<const StatementTag> tags, std::string_view piece);  // null: none of them
-// Null, and an error in the log, when there is no such action.
+const StatementTag* FindTag(std::span<const StatementTag> tags, std::string_view piece);  // null: none
+// Returns null, and logs a warning, if there is no such action.
 std::unique_ptr<StatementActionBase> MakeAction(const StatementTag& tag, StatementBase* statement,
                                                 std::string_view piece);
 

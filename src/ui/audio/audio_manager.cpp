@@ -14,10 +14,10 @@ namespace game {
 
 using engine::Routine;
 
-constexpr float kSoftly = 0.25f;  // seconds in which a loop comes that begins in its middle
+constexpr float kSoftly = 0.25f;  // seconds; the fade-in of a loop that starts in its middle
 constexpr const char* kLeftOff = "Music_LeftOff";
 
-// After a reload nobody knows what was paused, so all sounds go on.
+// Otherwise, a pause that began before a reload would never end.
 static const bool reset = engine::Loop::OnReload([] { engine::Audio::SetPaused(false); });
 
 // ---- Sources ----
@@ -27,7 +27,8 @@ void AudioPlayer::AudioSourceWrapper::EndFade() {
     FadingIn = FadingOut = false;
 }
 
-// What is in step with a piece that is heard already stays so.
+// If another piece of the same family is playing, Source.Play() has started in step with it, and the position must
+// stay.
 void AudioPlayer::AudioSourceWrapper::Play() {
     Source.Play();
     if (!Source.Loop() || Source.Position() > 0) return;
@@ -53,12 +54,13 @@ void AudioPlayer::AudioSourceWrapper::Pause() {
     Source.Pause();
 }
 
-// ---- Start ----
+// ---- Initialising ----
 
 AudioPlayer::AudioPlayer(engine::Component& host) : host_(host) {
     for (int group = int(SoundGroup::Invalid) + 1; group < int(SoundGroup::Count); ++group) {
         Mixers.push_back({.GroupType = SoundGroup(group)});
-        Mixers.back().Reset();  // a battle that ended with a reload may have left it fast, or mute
+        // A reload in the middle of a battle may have left the group muted, or with another pitch.
+        Mixers.back().Reset();
     }
 }
 
@@ -77,7 +79,7 @@ Routine AudioPlayer::Initialise() {
     Initialised = true;
 }
 
-// A screen that is left would take their clip from those that are always there.
+// Reports clips of persistent events that events of certain screens use, too: leaving such a screen would unload them.
 void AudioPlayer::VerifyPersistentObjects() const {
     std::vector<std::string> leaving;
     for (const auto& [ev, object] : AudioDatabase->AudioObjects)
@@ -151,7 +153,7 @@ AudioPlayer::AudioSourceWrapper* AudioPlayer::GetAudioSource(const AudioChannelD
         if (source->IsFree()) return source.get();
 
     switch (ao.BehaviourOverride != AudioBehaviour::Invalid ? ao.BehaviourOverride : channelDef.Behaviour) {
-        case AudioBehaviour::Overwrite:  // what has played longest
+        case AudioBehaviour::Overwrite:  // the oldest sound
             return std::ranges::min_element(*pool, {}, [](const auto& source) { return source->Number; })->get();
         case AudioBehaviour::IgnoreUnlessPriorityHigher:
             for (const auto& source : *pool)
@@ -162,7 +164,7 @@ AudioPlayer::AudioSourceWrapper* AudioPlayer::GetAudioSource(const AudioChannelD
     }
 }
 
-// ---- What plays ----
+// ---- Sounds that are playing ----
 
 AudioPlayer::Sources AudioPlayer::SourcesOf(SoundEvent ev) const {
     Sources sources;
@@ -239,7 +241,7 @@ void AudioPlayer::FadeOut(AudioSourceWrapper& source, float seconds, void (Audio
     source.Fade = host_.Start(Fade(&source, 0, seconds, end));
 }
 
-// In real time, also while the game is paused. Ends when it should, wherever the volume was when it began.
+// Runs in real time, also while the game is paused. Takes `seconds`, whatever the volume was at the beginning.
 Routine AudioPlayer::Fade(AudioSourceWrapper* source, float volume, float seconds, void (AudioSourceWrapper::*end)()) {
     const double due = engine::Clock::RealNow() + seconds;
     for (double last = engine::Clock::RealNow(); last < due;) {
@@ -281,7 +283,7 @@ bool AudioPlayer::MuteInternal(SoundGroup group, bool mute) {
     return mixer && (mute ? mixer->Mute() : mixer->Unmute());
 }
 
-// Sources that were mute before stay so.
+// Groups that were muted before stay muted.
 void AudioPlayer::OnApplicationFocus(bool focus) {
     if (!focus) {
         UnMuteAfterFocusMusic |= MuteInternal(SoundGroup::Music, true);
@@ -293,8 +295,8 @@ void AudioPlayer::OnApplicationFocus(bool focus) {
 }
 
 void AudioPlayer::OnApplicationQuit() {
-    if (!Initialised) return;  // it doesn't know yet what was kept
-    StopAllInternal();         // what still plays is left off here
+    if (!Initialised) return;  // LeftOff hasn't been loaded yet, so saving it would erase the stored one
+    StopAllInternal();         // also updates LeftOff for loops that are still playing
     engine::Preferences::SetText(kLeftOff, engine::ToJson(LeftOff));
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// Plays the game's sounds by event. The tables say which clip is heard, how loud, and on which channel; each channel
-// plays a few sounds at a time. Nothing here fails: what can't be played isn't heard.
+// Plays the game's sounds by event. The tables set the clips, the volume and the channel of each event. A channel plays
+// a few sounds at a time. Nothing here fails: a sound that can't be played is skipped.
 //
-// Screens use ZXAudioManager (zx_audio_manager.h), which knows the music of the game, too.
+// Screens use ZXAudioManager (zx_audio_manager.h), which also controls the music.
 
 #include <memory>
 #include <vector>
@@ -18,13 +18,13 @@ class AudioObject;
 class AudioTable;
 struct AudioChannelDef;
 
-// What one call changes of what the table says: PlayOneShot(SoundEvent::CollectOrb, {.pitch = 1.2f})
+// Factors for the volume and pitch from the table, for one call: PlayOneShot(SoundEvent::CollectOrb, {.pitch = 1.2f})
 struct AudioManner {
     float volume = 1;
     float pitch = 1;  // 2 is an octave higher
 };
 
-// What the manager does, whatever its class.
+// The part of AudioManager that doesn't depend on its template arguments.
 class AudioPlayer {
 public:
     struct AudioSourceWrapper;
@@ -34,24 +34,24 @@ public:
     ~AudioPlayer();
 
     bool Initialised = false;
-    std::vector<AudioMixerData> Mixers;     // of the groups that can be heard; a scene that names none gets all
-    engine::Ref<AudioTable> AudioDatabase;  // null before it is initialised
-    engine::OrderedMap<AudioChannel, Pool> AudioSources;  // made once
-    // Loops by family: where they were stopped, as a share. Kept from one start to the next.
+    std::vector<AudioMixerData> Mixers;     // one per audible group; all groups, unless the scene lists some
+    engine::Ref<AudioTable> AudioDatabase;  // null before Initialise()
+    engine::OrderedMap<AudioChannel, Pool> AudioSources;  // created in Initialise()
+    // For each family of clips, where its loop was last stopped, as a share of its length. Saved when the game ends.
     engine::OrderedMap<std::string, float> LeftOff;
 
     engine::Routine Initialise();
 
-    // Give the length of the clip in seconds; 0 when nothing plays.
+    // Return the length of the clip in seconds, or 0 if nothing is played.
     float PlayInternal(SoundEvent ev, bool looping, float fadeIn, AudioChannel channelOverride,
                        AudioManner manner = {});
     float PlayInternal(AudioObject* ao, bool looping, float fadeIn, AudioChannel channelOverride,
                        AudioManner manner = {});
 
-    void StopInternal(SoundEvent ev, float fadeTime);  // not what is paused
+    void StopInternal(SoundEvent ev, float fadeTime);  // leaves paused sounds alone
     void PauseInternal(SoundEvent ev, float fadeTime);
-    void ResumeInternal(SoundEvent ev, float fadeTime);  // also what fades out
-    void EndPaused(SoundEvent ev);                       // what will never be resumed
+    void ResumeInternal(SoundEvent ev, float fadeTime);  // also brings back sounds that are fading out
+    void EndPaused(SoundEvent ev);                       // stops sounds that are paused
     void SetVolumeInternal(SoundEvent ev, float v);
     void SetPitchInternal(SoundEvent ev, float p);
     float GetRemainingDurationInternal(SoundEvent ev) const;
@@ -62,13 +62,13 @@ public:
     float GetGroupVolumeInternal(SoundGroup group);
     bool MuteInternal(SoundGroup group, bool mute);
 
-    virtual void StopAllInternal();  // at once
+    virtual void StopAllInternal();  // without a fade
 
-    int Started = 0;  // sounds, since the beginning
+    int Started = 0;  // number of sounds started so far
 
 protected:
     static void PauseListener(bool pause);
-    void OnApplicationFocus(bool focus);  // a game in the background is mute
+    void OnApplicationFocus(bool focus);  // mutes the game while it is in the background
     void OnApplicationQuit();
 
 private:
@@ -79,8 +79,8 @@ private:
     void LoadGroupVolume(SoundGroup group);
 
     AudioSourceWrapper* GetAudioSource(const AudioChannelDef& channelDef, const AudioObject& ao);
-    Sources SourcesOf(SoundEvent ev) const;  // in its channel, whatever they do with its clip
-    // They end in time, also when they begin in the middle of another.
+    Sources SourcesOf(SoundEvent ev) const;  // all sources of the event's own channel that play it or have paused it
+    // Fades take the given time, even if they interrupt another fade.
     void FadeIn(AudioSourceWrapper& source, float seconds);
     void FadeOut(AudioSourceWrapper& source, float seconds, void (AudioSourceWrapper::*end)());
     engine::Routine Fade(AudioSourceWrapper* source, float volume, float seconds, void (AudioSourceWrapper::*end)());
@@ -89,13 +89,13 @@ private:
     bool UnMuteAfterFocusMusic = false, UnMuteAfterFocusSFX = false;
 };
 
-// The one of the game, for whoever wants to hear something. Without it nothing happens.
+// The game's audio manager. Its static functions do nothing while there is none.
 template <class T, class... Handlers>
 class AudioManager : public ListenerHandlerSingleton<T, Handlers...>, public AudioPlayer {
 public:
     AudioManager() : AudioPlayer(static_cast<engine::Component&>(*this)) {}
 
-    // Fade times are in seconds. Invalid: the event's own channel.
+    // Fade times are in seconds. AudioChannel::Invalid stands for the event's own channel.
     static float PlayOneShot(SoundEvent ev, float fadeTime = 0, AudioChannel channelOverride = AudioChannel::Invalid) {
         return Player() ? Player()->PlayInternal(ev, false, fadeTime, channelOverride) : 0;
     }
@@ -106,7 +106,7 @@ public:
                              AudioChannel channelOverride = AudioChannel::Invalid) {
         return Player() ? Player()->PlayInternal(ao, false, fadeTime, channelOverride) : 0;
     }
-    // Goes on where it was stopped, or another piece with the same bars.
+    // Continues where this piece, or another of its family, was last stopped.
     static void PlayLooping(SoundEvent ev, float fadeTime = 0) {
         if (Player()) Player()->PlayInternal(ev, true, fadeTime, AudioChannel::Invalid);
     }
@@ -119,7 +119,7 @@ public:
     static void Resume(SoundEvent ev, float fadeTime = 0) {
         if (Player()) Player()->ResumeInternal(ev, fadeTime);
     }
-    // Of what plays of the event at this moment, as factors of what was drawn for it.
+    // Change the event's sounds that are playing now, relative to the volume and pitch with which they started.
     static void SetVolume(SoundEvent ev, float v) {
         if (Player()) Player()->SetVolumeInternal(ev, v);
     }
@@ -130,7 +130,7 @@ public:
         return Player() ? Player()->GetRemainingDurationInternal(ev) : 0;
     }
 
-    // What the player sets: 0 to 1, kept for the next time.
+    // The player's setting, from 0 to 1. It is saved.
     static void SetGroupVolume(SoundGroup group, float v) {
         if (Player()) Player()->SetGroupVolumeInternal(group, v);
     }
@@ -138,11 +138,11 @@ public:
     static void SetGroupPitch(SoundGroup group, float p) {
         if (Player()) Player()->SetGroupPitchInternal(group, p);
     }
-    // Whether they changed anything.
+    // Return whether anything changed.
     static bool MuteGroup(SoundGroup group) { return Player() && Player()->MuteInternal(group, true); }
     static bool UnmuteGroup(SoundGroup group) { return Player() && Player()->MuteInternal(group, false); }
 
-    // All sounds but those of channels that ignore it.
+    // Affect all sounds except those of channels with IgnoreListenerPause.
     static void PauseAllSound() { PauseListener(true); }
     static void ResumeAllSound() { PauseListener(false); }
     static void StopAllSound() {

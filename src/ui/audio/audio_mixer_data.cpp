@@ -26,7 +26,7 @@ void AudioMixerData::Apply(float decibels) {
     engine::Audio::SetParameter("Volume_" + GroupName(), decibels);
 }
 
-// Half way up the slider is hardly softer than full; the last bit of it falls to silence.
+// At half the slider, sounds are hardly softer than at full volume. Only near zero do they fall to silence.
 void AudioMixerData::SetVolume(float vol) {
     engine::Preferences::SetFloat(Preference(GroupType), vol);
     const float decibels = (std::pow(vol - 1, 5.0f) + 1) * -kSilence + kSilence;
@@ -47,7 +47,7 @@ void AudioMixerData::Reset() {
 
 float AudioMixerData::GetSavedVolume() const {
     if (!engine::Preferences::Has(Preference(GroupType))) engine::Preferences::SetFloat(Preference(GroupType), 1);
-    // Above 1 it would deafen: somebody may have written 80.0, or a disk 5.0.
+    // The stored value may be damaged or edited by hand. Anything above 1 would be painfully loud.
     return std::clamp(engine::Preferences::GetFloat(Preference(GroupType), 1), 0.0f, 1.0f);
 }
 

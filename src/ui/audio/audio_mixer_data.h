@@ -1,5 +1,5 @@
 #pragma once
-// How loud one group of sounds is. The player's choice is kept, also while the group is mute.
+// The volume of one group of sounds. The player's setting is saved, even while the group is muted.
 
 #include <string>
 
@@ -10,7 +10,7 @@ namespace game {
 
 struct AudioMixerData {
     SoundGroup GroupType = SoundGroup::Invalid;
-    std::string MixerGroup;  // by which the engine knows it; none: the name of its kind
+    std::string MixerGroup;  // the group's name in the engine; empty: the name of GroupType
 
     // Decibels; -80 is silence.
     float CurrentVolume = 0, PreviousVolume = 0;
@@ -18,9 +18,9 @@ struct AudioMixerData {
 
     void SetVolume(float vol);  // 0 to 1
     void SetPitch(float pitch);
-    void Reset();                  // as loud and fast as ever: the engine remembers what was set
+    void Reset();                  // back to normal volume and pitch: the engine keeps the last values across reloads
     float GetSavedVolume() const;  // 0 to 1
-    // Whether they changed anything.
+    // Return whether anything changed.
     bool Mute();
     bool Unmute();
 

@@ -18,9 +18,9 @@ namespace {
 using engine::Empty;
 using UtilityMethods::ParseEnum;
 
-constexpr float kKeptUnheard = 60;  // seconds that the data of a long clip stays after its end
+constexpr float kKeptUnheard = 60;  // seconds for which a long clip stays in memory after it has ended
 
-// The preference that says whose turn it is there.
+// The preference that stores which clip's turn it is in this part of the land.
 std::string TurnKey(SoundEvent ev, int part) {
     return "Turn_" + std::string(engine::EnumName(ev)) + "_" + engine::ToText(part);
 }
@@ -36,7 +36,7 @@ AudioObject::AudioClipWrapper::AudioClipWrapper(std::shared_ptr<engine::SoundCli
 
 void AudioObject::AudioClipWrapper::OnPlay(bool looping) {
     if (!ManualLoad) return;
-    Loaded = true;  // whoever plays a clip has it made
+    Loaded = true;  // playing a clip also loads it
     TimerManager::ClearTimer(UnloadHandle);
     if (looping)
         ++loops_;
@@ -162,7 +162,7 @@ void AudioObject::GoTo(int part) {
     if (paths == Paths) return;
     Paths = paths;
     if (users_ == 0) return;
-    Clips.clear();  // their data stay as long as there is room: the player may be back soon
+    Clips.clear();  // their data stays in memory while there is room, since the player may be back soon
     LastClip = nullptr;
     AddClips();
 }
@@ -171,7 +171,7 @@ void AudioObject::TakeTurn(int part) {
     const std::vector<std::string>* own = parts_.Find(part);
     if (!own || own->size() < 2) return;
     const std::string key = TurnKey(Type, part);
-    const auto turn = size_t(engine::Preferences::GetInt(key, -1)) + 1;  // the first time, the first one
+    const auto turn = size_t(engine::Preferences::GetInt(key, -1)) + 1;  // starts with the first clip
     engine::Preferences::SetInt(key, int(turn % own->size()));
 }
 

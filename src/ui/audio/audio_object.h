@@ -1,5 +1,5 @@
 #pragma once
-// What is heard at one event of the game: one of several clips, a little louder or softer, higher or lower each time.
+// The sound of one event: one of several clips, each time with a slightly different volume and pitch.
 
 #include <memory>
 #include <string>
@@ -20,18 +20,18 @@ namespace game {
 
 // A row of the table of sounds.
 struct AudioObjectData {
-    std::string Name;   // of the event; of a sound in a bundle, any
-    std::string Paths;  // clips with commas between them. In a bundle: "any/bundle/clip"
+    std::string Name;   // the event; for a sound in a bundle, any name
+    std::string Paths;  // clips, separated by commas; in a bundle: "any/bundle/clip"
     std::string AudioChannel, SoundGroup, Playlist;
     float Priority = 0;
-    float VolMin = 0, VolMax = 0;                // both 0: 1
-    float PitchMin = 0, PitchMax = 0;            // the same
-    float RandomTimeMin = 0, RandomTimeMax = 0;  // seconds between two sounds of the landscape
-    std::string BehaviourOverride;               // of its channel
-    std::string States;                          // screens that need its clips, "Map|Hub"; none: they are always there
-    std::string SeasonalPathOverride;            // "clips|from|until"
+    float VolMin = 0, VolMax = 0;                // factor, drawn from this range; 1 if VolMax is 0
+    float PitchMin = 0, PitchMax = 0;            // likewise
+    float RandomTimeMin = 0, RandomTimeMax = 0;  // seconds between two plays of an ambient sound
+    std::string BehaviourOverride;               // replaces the behaviour of the channel
+    std::string States;                // screens that need its clips, as "Map|Hub"; empty: they are always loaded
+    std::string SeasonalPathOverride;  // "clips|from|until"
     std::string LoadType;
-    // By the number of a part of the land, or -1 in the arena: the clips that are heard there instead. They take turns.
+    // Clips that replace Paths in some parts of the land, by the number of the part (-1: the arena). They take turns.
     engine::OrderedMap<int, std::vector<std::string>> Parts;
 
     DESCRIBE(AudioObjectData,
@@ -41,7 +41,7 @@ struct AudioObjectData {
 
 class AudioObject final : public engine::Mortal {
 public:
-    // A clip as this event uses it. Long ones are made when they are played, and kept for a minute after their end.
+    // A clip of this event. Long clips are loaded when they are played, and released a minute after their end.
     struct AudioClipWrapper final : engine::Mortal {
         explicit AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip);
 
@@ -50,21 +50,21 @@ public:
         bool Loaded = false;
         TimerManager::TimerHandle UnloadHandle;
 
-        void OnPlay(bool looping);  // about to be played
-        void OnLoopEnd();           // nobody else knows when that is
+        void OnPlay(bool looping);  // must be called before each play
+        void OnLoopEnd();           // must be called when a loop stops: the clip can't notice that
 
     private:
         void KeepFor(float seconds);
         void Release();
 
-        int loops_ = 0;  // that are heard
+        int loops_ = 0;  // loops that are playing
     };
 
     explicit AudioObject(const AudioObjectData& row);
 
-    SoundEvent Type;                 // Count for what is in a bundle
-    std::string Name;                // only of that
-    std::vector<std::string> Paths;  // of the place where the player is
+    SoundEvent Type;                 // Count for sounds in bundles
+    std::string Name;                // only set for sounds in bundles
+    std::vector<std::string> Paths;  // for the part of the land where the player is
     AudioChannel Channel;
     SoundGroup Group;
     AudioPlaylistType Playlist;
@@ -72,23 +72,24 @@ public:
     AudioLoadType LoadType;
     float Priority, VolMin, VolMax, PitchMin, PitchMax, RandomTimeMin, RandomTimeMax;
     std::vector<std::string> LoadedStates;
-    bool Unload = false;  // the screen that needed it was left
+    bool Unload = false;  // the player has left the screen that needed the clips
     bool Persistent = false;
     std::vector<std::unique_ptr<AudioClipWrapper>> Clips;
 
     bool IsValid() const;
     bool IsNeededBy(std::string_view state) const;
 
-    // Every load counts one user; the clips go with the last one. Those in bundles arrive later.
+    // LoadClips() adds a user and UnloadClips() removes one. The clips are dropped with the last user. Clips in bundles
+    // load later.
     void LoadClips();
     void UnloadClips();
-    void GoTo(int part);      // from now on it sounds as it does there
-    void TakeTurn(int part);  // the next of those clips that take turns there. Kept for the next evening
+    void GoTo(int part);      // switches to the clips of that part of the land
+    void TakeTurn(int part);  // from the next GoTo(part) on, its next clip is played; saved
 
-    // Drawn anew each time.
+    // Return another random value each time.
     float GetVolume() const;
     float GetPitch() const;
-    AudioClipWrapper* GetClip();  // the next one; null when there is none
+    AudioClipWrapper* GetClip();  // picks the next clip; null if there is none
 
 private:
     static std::vector<std::string> CalculatePaths(const AudioObjectData& row);
@@ -101,7 +102,7 @@ private:
     AudioClipWrapper* LastClip = nullptr;
     size_t CurrClipIdx = 0;
     int users_ = 0;
-    int unloads_ = 0;  // counts them: a clip that arrives after its unloading goes back
+    int unloads_ = 0;  // counts unloads, so that a clip from a bundle which arrives after one is returned
 };
 
 }  // namespace game

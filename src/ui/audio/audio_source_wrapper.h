@@ -1,7 +1,8 @@
 #pragma once
-// One of the sources of a channel, and what it plays at the moment.
+// One of the sources of a channel, with the sound that it plays.
 //
-// A loop that is stopped is heard again from there on: of a piece of music people know the beginning soon enough.
+// A stopped loop continues from the same position when it is played again. Otherwise, players would mostly hear the
+// beginning of each piece of music.
 
 #include "engine/audio/audio.h"
 #include "engine/core/task.h"
@@ -15,13 +16,13 @@ struct AudioPlayer::AudioSourceWrapper {
 
     AudioPlayer& Player;
     engine::SoundSource Source;
-    const AudioObject* Playing = nullptr;  // or played last
+    const AudioObject* Playing = nullptr;  // the current sound, or the last one
     engine::Ref<AudioObject::AudioClipWrapper> Clip;
     float CurrentPriority = 0;
-    int Number = 0;               // of what it plays, among all sounds since the beginning
-    float Volume = 1, Pitch = 1;  // drawn for what it plays; fades lead to them
+    int Number = 0;               // AudioPlayer::Started when the sound began: the lowest number is the oldest
+    float Volume = 1, Pitch = 1;  // drawn for the current sound; a fade-in ends at Volume
     bool FadingOut = false, FadingIn = false, Paused = false;
-    engine::TaskHandle Fade;  // a new one ends the one before
+    engine::TaskHandle Fade;  // must be stopped before another one starts
 
     bool IsFree() const { return !Source.IsPlaying() && !Paused; }
     void EndFade();

@@ -1,5 +1,5 @@
 #pragma once
-// The tables of the game's sounds: what is heard at each event, and how many at a time.
+// The tables of the game's sounds: the clips of each event, and how many sounds each channel plays at a time.
 
 #include "engine/base/ordered_map.h"
 #include "engine/core/object.h"
@@ -32,7 +32,7 @@ struct AudioChannelDef {
 class AudioTable final : public engine::Component {
 public:
     engine::OrderedMap<SoundEvent, std::unique_ptr<AudioObject>> AudioObjects;
-    engine::OrderedMap<std::string, std::unique_ptr<AudioObject>> ExternalAudioObjects;  // in bundles, by name
+    engine::OrderedMap<std::string, std::unique_ptr<AudioObject>> ExternalAudioObjects;  // sounds in bundles, by name
     engine::OrderedMap<AudioChannel, AudioChannelDef> ChannelDefinitions;
     bool IsAudioTableLoaded = false, IsChannelTableLoaded = false;
 
@@ -40,18 +40,19 @@ public:
     engine::Routine LoadAudioTable();
     engine::Routine LoadChannelTable();
 
-    // Null where the tables have none.
+    // Return null if the tables have no such entry.
     AudioObject* GetAudioObject(SoundEvent ev) const;
     AudioObject* GetExternalAudioObject(const std::string& ev) const;
     const AudioChannelDef* GetChannelDefinition(AudioChannel channel) const;
 
-    void Prepare(SoundEvent ev) const;  // loads the sound, which will be needed soon
-    // The player is in this part of the land, or will be soon. Some events have sounds of their own there.
-    static constexpr int kArena = -1;  // lies in none
+    void Prepare(SoundEvent ev) const;  // loads a sound that will be needed soon
+    // Switches to the sounds of the part of the land where the player is, or will be soon. Most events sound the same
+    // everywhere.
+    static constexpr int kArena = -1;  // the arena lies in no part of the land
     void GoTo(int part);
 
-    // The clips of a screen come when it is entered. They are marked when it is left, and those that no other screen
-    // has claimed by then go a little later.
+    // A screen's clips are loaded when it is entered, and marked when it is left. A little later, those are unloaded
+    // that no other screen has claimed meanwhile.
     void LoadObjectsForState(std::string_view state);
     void MarkClipsForUnload(std::string_view state);
     void UnloadObjectsForState(std::string_view state);

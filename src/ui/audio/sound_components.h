@@ -1,12 +1,12 @@
 #pragma once
-// Sound for scenes: what buttons and animations play, and where the player hears from.
+// Components for scenes: the sounds of buttons and animations, and the place from which the player listens.
 
 #include "core/base/singleton.h"
 
 namespace game {
 
-// Plays one event when a control or an animation calls it. A button that has one sounds like that, unless what it does
-// has a sound of its own; "Invalid" makes it mute.
+// Plays one event when a control or an animation calls PlaySound(). On a button, it replaces the usual sound of a tap;
+// "Invalid" makes the button silent.
 class AudioPlayOneShot : public engine::Component {
 public:
     std::string EnumName = "Invalid";
@@ -16,12 +16,12 @@ public:
     DESCRIBE(AudioPlayOneShot, base(engine::Component), fields(EnumName), method(PlaySound))
 };
 
-// The player's ear. All sounds are heard alike, wherever they are, so that it only marks its place.
+// Marks the player's ear. It has no effect: all sounds are equally loud, wherever they are.
 class AudioListener final : public engine::Component {
     DESCRIBE(AudioListener, base(engine::Component))
 };
 
-// The one ear of the game. It travels with the camera of the map.
+// The game's only AudioListener. It moves with the camera of the map.
 class AudioListenerSingleton final : public MonoSingleton<AudioListenerSingleton> {
 public:
     AudioListener* Listener = nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-// How sounds are sorted: into groups that are equally loud, and into channels that play a few at a time.
+// Sounds belong to a group, which has a common volume, and to a channel, which plays a few of them at a time.
 
 #include "engine/data/enums.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// A button that goes on clicking while it is held, faster and faster: for amounts.
+// A button for changing amounts: while it is held, it clicks again and again, faster and faster.
 
 #include "engine/ui/button.h"
 #include "online/clock/timer_manager.h"
@@ -8,11 +8,12 @@ namespace game {
 
 class HoldButton final : public engine::Button {
 public:
-    // Seconds: until the first repetition, between two at last, and how much closer they come each second.
+    // In seconds: the delay before the first repeated click, the final interval between clicks, and how much the
+    // interval changes per second.
     float StartingFireRate = 0.5f, TargetFireRate = 0.1f, RateChangePerSecond = 0.2f;
 
     void Execute();
-    void Clear();  // the finger counts as lifted
+    void Clear();  // stops the repetition, as if the finger had been lifted
 
     void Awake() override;
     void OnPress(const engine::PointerEventData& event) override;

@@ -1,5 +1,5 @@
 #pragma once
-// Fits the interface to the screen: to the part of it that nothing covers, and to its shape.
+// Fits the user interface to the safe area and the aspect ratio of the screen.
 
 #include "engine/base/math.h"
 #include "engine/scene/reference.h"
@@ -10,9 +10,9 @@ namespace game {
 class SafeZoneRectScaler final : public engine::Component {
 public:
     engine::Ref<engine::RectTransform> SafeRect;
-    bool ApplyAspectScalingFactor = false;  // smaller where the screen is narrower than usual
+    bool ApplyAspectScalingFactor = false;  // scales the content down if the screen is narrower than usual
 
-    void ManualStart();  // once the content of a screen is there
+    void ManualStart();  // must be called again when the content of a screen has been loaded
     void SetSafeArea(engine::Rect safeArea);
     void SetAspectScale(float screenWidth, float screenHeight);
     static engine::Rect GetSafeAreaRect();
@@ -23,7 +23,7 @@ public:
              method(ManualStart))
 };
 
-// Makes something as wide as the screen's shape allows at its height.
+// Gives an element the aspect ratio of the screen by changing its width.
 class ScreenBoundsScaler final : public engine::Component {
 public:
     void RescaleObject();
@@ -40,10 +40,10 @@ private:
     engine::Vec2 cachedScreen;
 };
 
-// On a canvas: on a phone its height fits the screen exactly, on a tablet its width.
+// On a canvas: fits its height to the screen on phones, and its width on tablets.
 class CanvasScalerEx final : public engine::Component {
 public:
-    void SetNewScaleFactor(float aspectRatio);  // width by height
+    void SetNewScaleFactor(float aspectRatio);  // width / height
 
     void Awake() override;
 

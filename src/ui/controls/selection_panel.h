@@ -1,5 +1,5 @@
 #pragma once
-// A choice of one among several panels, with a button to confirm it that appears with the first choice.
+// Lets the player choose one of several panels. The button that confirms the choice appears after the first tap.
 
 #include <vector>
 
@@ -14,11 +14,11 @@ public:
     engine::Event<SelectionPanel*> SelectedEvent;
 
     bool Active() const { return is_active_; }
-    void OnClick();  // its button's call
+    void OnClick();  // called by the panel's button
     void Select(bool GainSelection);
 
 private:
-    // Shown while it is the chosen one, and while it isn't.
+    // Shown while the panel is selected, and while it isn't.
     engine::Ref<engine::Object> ActiveObject, DefaultObject;
     bool is_active_ = false;
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// By the names that screens know them by. The engine's own let go of whatever they hold when they are destroyed.
+// The names that screens use for the engine's controls. "Managed": they release what they hold when they are destroyed.
 using ManagedButton = engine::Button;
 using ManagedDropdown = engine::Dropdown;
 using ManagedImage = engine::Image;
@@ -21,13 +21,13 @@ using ManagedScrollbar = engine::Scrollbar;
 using ManagedSlider = engine::Slider;
 using ManagedToggle = engine::Toggle;
 
-// A slider that tells how it is dragged, on a ground that is greyed with it.
+// A slider that reports drags, and greys out its background when it is disabled.
 class CustomSlider final : public ManagedSlider {
 public:
     engine::Ref<engine::Image> Background;
     using DelegateDrag = engine::Event<const engine::PointerEventData&>;
     DelegateDrag OnDragEvent, OnBeginDragEvent, OnEndDragEvent;
-    engine::ControlEvent<> Released;  // the finger has left it
+    engine::ControlEvent<> Released;  // raised when the finger is lifted
 
     void OnDrag(const engine::PointerEventData& event) override;
     void OnBeginDrag(const engine::PointerEventData& event) override { OnBeginDragEvent.Raise(event); }
@@ -43,7 +43,7 @@ private:
     void ShowState(State state) override;
 };
 
-// Tells when the finger goes down on the button beside it, and when it goes up.
+// Reports when a finger presses the button on the same object, and when it is lifted.
 class HeldButton final : public engine::Component, public engine::IPressHandler {
 public:
     engine::ControlEvent<> Pressed, Released;
@@ -54,7 +54,7 @@ public:
     DESCRIBE(HeldButton, base(engine::Component), stored(Pressed, "pressed"), stored(Released, "released"))
 };
 
-// A picture that is tapped only where there is something of it.
+// An image that ignores taps on its transparent parts.
 class ClickableImage final : public engine::Component, public engine::IClickHandler {
 public:
     engine::Ref<engine::Image> clickableImage;
@@ -67,7 +67,7 @@ public:
     DESCRIBE(ClickableImage, base(engine::Component), fields(clickableImage, alphaThreshold, callback))
 };
 
-// Lifts the canvas beside it above other layers: that of an open list, for example.
+// Puts the canvas on the same object in another layer, for example that of an open dropdown list.
 class DropdownLayerFixer final : public engine::Component {
 public:
     std::string SortingLayerName = "Default";
@@ -92,7 +92,7 @@ private:
     engine::Ref<engine::Image> InactiveImage, SourceImage;
 };
 
-// The time of the game's clock, where the player lives.
+// Shows the time of the game's clock in the player's time zone.
 class ShowTimeOnText final : public engine::Component {
 public:
     void OnEnable() override { Update(); }
@@ -104,7 +104,7 @@ private:
     engine::Ref<engine::Text> text;
 };
 
-// Marks decorations that others hide: those that say "look here".
+// Marks decorations that say "look here", so that other code can find and hide them.
 class HighlightComponent final : public engine::Component {
     DESCRIBE(HighlightComponent, base(engine::Component))
 };

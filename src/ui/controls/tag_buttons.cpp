@@ -4,7 +4,7 @@ namespace game {
 
 REGISTER(OnlyOneEnableGroup, TagButton, TagButtonGroup)
 
-// ---- One of several ----
+// ---- OnlyOneEnableGroup ----
 
 void OnlyOneEnableGroup::OnStart() {
     if (currentItem) currentItem->ItemEnable();
@@ -54,7 +54,7 @@ void TagButtonGroup::OnDestroy() {
         if (TagButton* button = At(i)) button->onClickHandler.Remove(this, &TagButtonGroup::OnClick);
 }
 
-// A button that goes off tells that, too, but nobody has tapped it.
+// Buttons also raise this event when they are switched off, which isn't a tap.
 void TagButtonGroup::OnClick(TagButton* button) {
     if (button->isSelected && (!currentItem || button->id != currentItem->id)) onClickHandler.Raise(button->id);
 }

@@ -1,9 +1,9 @@
 #pragma once
-// Groups in which exactly one item is on. In one of buttons, the owner decides whether a tap changes that:
+// Groups in which exactly one item is on. In a TagButtonGroup, the owner decides whether a tap switches buttons:
 //
 //   tags->onClickHandler.Add(this, [this](int id) { if (Show(id)) tags->SwitchButton(id); });
 //
-// Where it always does, the scene says so: "TagButtonGroup": { "tapped": "SwitchButton", ... }.
+// If every tap does, the scene can say so: "TagButtonGroup": { "tapped": "SwitchButton", ... }.
 
 #include <vector>
 
@@ -36,7 +36,7 @@ public:
 
 class TagButton final : public GroupItem {
 public:
-    engine::Event<TagButton*> onClickHandler;  // with every change, not only by taps
+    engine::Event<TagButton*> onClickHandler;  // raised for every change, not only for taps
 
     bool isSelected = false;
     void SetSelect(bool selected);
@@ -53,7 +53,7 @@ private:
 
 class TagButtonGroup final : public OnlyOneEnableGroup {
 public:
-    engine::ControlEvent<int> onClickHandler;  // another one was tapped
+    engine::ControlEvent<int> onClickHandler;  // raised when another button was tapped, with its id
 
     void SwitchButton(int tag);
     void OnClick(TagButton* button);

@@ -1,13 +1,13 @@
 #pragma once
-// Two lines of text over the game for those who make it: how fast it runs (F2), and what its clock says (F3). Both are
-// hidden until somebody calls Toggle.
+// Two lines of text over the game for developers: its frame rate (F2), and the time of its clock (F3). Both are hidden
+// until Toggle() is called.
 
 #include "core/base/singleton.h"
 #include "engine/ui/text.h"
 
 namespace game {
 
-// White letters along the upper edge of the screen, over everything else.
+// A line of white text at the top of the screen, above everything else.
 class OverlayLine {
 public:
     void Show(engine::Object* owner, engine::AlignX side, std::string text);
@@ -17,7 +17,7 @@ private:
     engine::Ref<engine::Text> text_;
 };
 
-// The time that a frame takes, evened out, and how many there are in a second.
+// Shows the duration of a frame, smoothed, and the number of frames per second.
 class FPSDisplay final : public MonoSingleton<FPSDisplay> {
 public:
     void Toggle() { SetEnabled(!Enabled()); }
@@ -33,7 +33,7 @@ private:
     OverlayLine line_;
 };
 
-// Shows the time of the world, then nothing, then local time, and so on.
+// Toggle() switches from hidden to UTC, to hidden, to local time, to UTC, and so on.
 class TimeDisplay final : public MonoSingleton<TimeDisplay> {
 public:
     bool UTC = true;

@@ -1,5 +1,5 @@
 #pragma once
-// Fog over a part of the world. It closes in and lifts again, or changes at once.
+// Fog over a part of the world. It fades in and out, or changes at once.
 
 #include "engine/scene/reference.h"
 #include "engine/view/renderer.h"
@@ -8,7 +8,8 @@ namespace game {
 
 class FogController final : public engine::Component {
 public:
-    // How softly it meets what stands in it, and how thick it is: while it is there, and while it isn't.
+    // Fade is how softly the fog meets objects that stand in it, Alpha how thick it is. "Close" are the values with
+    // fog, "Far" those without.
     float CloseFogFade = 0, CloseFogAlpha = 0;
     float FarFogFade = 0, FarFogAlpha = 0;
     float CurrentFogFade = 0, CurrentFogAlpha = 0;
@@ -16,11 +17,11 @@ public:
     engine::Ref<engine::Renderer> FogRenderer;
     engine::Color FogColor;
 
-    // Without `instant` it takes its time. A change that is under way turns to the new goal.
+    // Without `instant`, the fog fades. A fade that is still running turns towards the new values.
     void EnableFog(bool enabled, bool instant);
-    engine::Routine EnableFog(bool enabled);  // ends when it is done
-    void SetFogToTarget();                    // at once
-    void UpdateMaterialPropertyBlock();       // shows the current values
+    engine::Routine EnableFog(bool enabled);  // returns when the fade has ended
+    void SetFogToTarget();                    // skips the fade
+    void UpdateMaterialPropertyBlock();       // applies the current values to the renderer
 
     bool Fogged() const { return fogged_; }
     bool IsTransitioning() const { return bool(transition_); }

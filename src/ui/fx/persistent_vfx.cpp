@@ -5,7 +5,8 @@ namespace game {
 REGISTER(PersistentVFXController, VFXEventHandler)
 
 void PersistentVFXController::Switch(bool on) {
-    // When a whole branch appears, the animator's own turn may come only after this one's.
+    // The animator's IsActiveAndEnabled() may still be false here: when a whole branch is activated, the animator may
+    // come after this component.
     const bool can_play = Animator && Animator->Enabled() && Animator->GetObject()->ActiveInHierarchy();
     if (!can_play) return;
     Animator->Trigger(on ? "Activate" : "Deactivate");

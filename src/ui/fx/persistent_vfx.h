@@ -1,5 +1,5 @@
 #pragma once
-// Effects that stay until they are told to go. Clips and buttons call their methods by name.
+// Effects that last until they are switched off. Animation clips and buttons call these methods by name.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// An animator with the triggers "Activate" and "Deactivate", whose clips play and stop the particles.
+// Controls an animator with the triggers "Activate" and "Deactivate", whose clips play and stop the particles.
 class PersistentVFXController final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Particles>> ParticleFX;
@@ -15,7 +15,7 @@ public:
     bool ActivateWhenEnabled = false;
     bool IsActive = false;
 
-    // Nothing happens while the animator can't play; only a toggle counts even then.
+    // Do nothing while the animator can't play, except that a toggle still flips IsActive.
     void EnablePersistentFX() { Switch(true); }
     void DisablePersistentFX() { Switch(false); }
     void TogglePersistentFX();
@@ -31,7 +31,7 @@ private:
     void Switch(bool on);
 };
 
-// Switches several of them.
+// Switches several persistent effects together.
 class VFXEventHandler final : public engine::Component {
 public:
     std::vector<engine::Ref<PersistentVFXController>> PersistentVFXControllers;

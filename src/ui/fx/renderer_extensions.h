@@ -1,6 +1,6 @@
 #pragma once
-// Whether a rectangle can be seen on the screen. Long lists fill only the rows in sight. Only corners count: one that
-// is larger than the screen may have none on it.
+// Tells whether a rectangle is visible on the screen, for long lists that only fill visible rows. Only the corners are
+// checked: a rectangle larger than the screen may have none on it, and counts as invisible.
 
 #include "engine/ui/camera.h"
 #include "engine/ui/rect_transform.h"

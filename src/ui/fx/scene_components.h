@@ -1,5 +1,5 @@
 #pragma once
-// Small behaviours that scenes put on their objects.
+// Small components for objects in scenes.
 
 #include "core/base/listeners.h"
 #include "engine/anim/animator.h"
@@ -9,24 +9,24 @@
 
 namespace game {
 
-// Turns to a target and goes after it.
+// Turns towards a target and follows it.
 class LookAtFollow final : public engine::Component {
 public:
     engine::Ref<engine::Object> mTarget;
     float mSpeed = 10;     // units a second
-    float mOffset = 0.1f;  // how close is close enough
+    float mOffset = 0.1f;  // units; stops at this distance from the target
 
     void Update() override;
 
     DESCRIBE(LookAtFollow, base(engine::Component), fields(mTarget, mSpeed, mOffset))
 };
 
-// For scenes that are played on their own: brings the game's systems in beside them, and hands over to those after
-// five seconds.
+// For scenes that are started on their own: loads the scene "Root" with the game's systems beside them, and makes it
+// the active scene after five seconds.
 class SceneLoader final : public engine::Component {
 public:
     void OnStart() override { Start(Load()); }
-    void RestartApp() {}  // for buttons of such scenes; there is nothing to start again
+    void RestartApp() {}  // for buttons in such scenes; does nothing, as there is no app to restart
 
     DESCRIBE(SceneLoader, base(engine::Component), method(RestartApp))
 
@@ -34,7 +34,7 @@ private:
     engine::Routine Load();
 };
 
-// Lets clips and buttons pause the animator beside it.
+// Lets animation clips and buttons pause the animator on the same object.
 class AnimatorEnabler final : public engine::Component {
 public:
     void EnableAnimator() { Switch(true); }
@@ -46,7 +46,7 @@ private:
     void Switch(bool on);
 };
 
-// Sets off "Touch" of the animator beside it when somebody presses the object.
+// Triggers "Touch" on the object's animator when the player presses the object.
 class OnClickPlay final : public engine::Component, public engine::IPressHandler {
 public:
     void OnPress(const engine::PointerEventData& event) override;
@@ -55,7 +55,7 @@ public:
     DESCRIBE(OnClickPlay, base(engine::Component))
 };
 
-// The sign at the end of the map: it stands still, and shows on the map only.
+// The "coming soon" sign at the end of the map. Its animation is stopped, and it shows only on the map.
 class ComingSoonAnimController final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
 public:
     engine::Ref<engine::Animator> Anims;

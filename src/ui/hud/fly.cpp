@@ -29,7 +29,7 @@ Async<void> FlyOne(Ref<Object> piece, Ref<Object> to, int number, float bursts) 
     piece->SetActive(true);
     Motion::Scale(piece, {1.25f, 1.25f}, Timing(kBurst, Ease::Out).InRealTime());
     if (bursts > 0) {
-        constexpr float kGoldenAngle = 2.4f;  // however many there are, none hides another
+        constexpr float kGoldenAngle = 2.4f;  // in radians; no two pieces burst in the same direction
         const float angle = float(number) * kGoldenAngle;
         const Vec2 place = piece->LocalPosition().XY() + Vec2{std::cos(angle), std::sin(angle)} * bursts;
         co_await Motion::Move(piece, place, Timing(kBurst, Ease::Out).InRealTime());

@@ -1,11 +1,11 @@
 #pragma once
-// What is gained or paid flies from where it was to where it is kept, in one line; also across screens and pop-ups:
+// Lets rewards and payments fly from one object to another, also across screens and pop-ups:
 //
 //   Fly({FindSprite("painted:thing,mint_tea"), 5}, shield, bar);                five cups, one after another
 //   co_await Fly({picture, 3}, row->Child("Sign"), chest, [this](int landed) { Show(landed); });
-//   CountTo(label, 912, 940);                                                   the number runs up, or down
+//   CountTo(label, 912, 940);                                                   counts up, or down
 //
-// Rewards know by themselves where they belong: see rewards/hud/presents.h.
+// For rewards, FlyHome() in rewards/hud/presents.h finds the destination by itself.
 
 #include <functional>
 #include <string>
@@ -19,16 +19,16 @@ namespace game {
 struct Swarm {
     engine::Sprite picture;
     int pieces = 1;
-    float size = 76;    // of each, in units
-    float bursts = 90;  // so far they burst out before they set off; 0: they set off at once
+    float size = 76;    // width and height of a piece, in units
+    float bursts = 90;  // how far the pieces first burst apart, in units; 0: they fly off at once
 };
 
-// `landed` gets 1 for the first of them; it is called for each, whatever becomes of the screen meanwhile. Without a
-// goal they rise and fade. It ends with the last one.
+// Returns when the last piece has arrived. `landed` is called for each piece, with 1 for the first, even if the screen
+// closes meanwhile. If `to` is null, the pieces rise and fade out.
 engine::Async<void> Fly(Swarm swarm, engine::Ref<engine::Object> from, engine::Ref<engine::Object> to,
                         std::function<void(int number)> landed = {});
 
-// As the player reads it: "1,234", unless `words` says otherwise.
+// Lets the text count up or down, in the player's notation ("1,234") unless `words` formats the numbers.
 engine::Async<void> CountTo(engine::Ref<engine::Text> text, int from, int to, float seconds = 0.5f,
                             std::function<std::string(int)> words = {});
 

@@ -1,5 +1,5 @@
 #pragma once
-// A picture with a number beside it, which screens change from code.
+// An icon with a number beside it, set from code.
 
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
@@ -23,11 +23,11 @@ public:
 protected:
     static std::string TextOf(T value) { return engine::ToText(value); }
 
-    T value_{};  // the first one is not written: the text may say something else
+    T value_{};  // not written to ValueText before the first SetValue: the scene may have another text there
 };
 
 template <>
-std::string IconValuePair<float>::TextOf(float value);  // to seven digits
+std::string IconValuePair<float>::TextOf(float value);  // with up to seven significant digits
 
 class IntIconValuePair final : public IconValuePair<int> {
     DESCRIBE(IntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),

@@ -1,5 +1,5 @@
 #pragma once
-// How many stones of an element the player has. Rewards that fly here make it pulse.
+// Shows how many stones of an element the player has. Pulses when rewards fly into it.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
@@ -19,7 +19,7 @@ class ManastoneBar final : public ListenerHandlerComponent<IDataObserver<UserCur
 public:
     engine::Ref<engine::Text> Amount;
 
-    void SetType(ElementType newType);  // one that creatures have, or All
+    void SetType(ElementType newType);  // an element that creatures have, or All
     void Refresh();
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
@@ -38,7 +38,7 @@ private:
     engine::Ref<engine::Image> Icon;
     engine::Ref<ToolTipComponent> Tooltip;
     engine::Ref<engine::Animator> ManaStoneAnimator;
-    engine::Ref<engine::Particles> ParticleAttractor;  // what flies here
+    engine::Ref<engine::Particles> ParticleAttractor;  // the stones that fly into this bar
 };
 
 }  // namespace game

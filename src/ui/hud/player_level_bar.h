@@ -1,5 +1,5 @@
 #pragma once
-// The player's level, and how far it is to the next one. A tap tells the numbers.
+// Shows the player's level and the progress towards the next one. A tap shows the experience points in a tool tip.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

@@ -32,7 +32,7 @@ void SkewedImage::Draw(engine::Painter& painter, const engine::Affine& place, en
     for (Vec2& corner : corners) corner = place * corner;
     const engine::Paint paint(Color() * tint, Additive());
     if (sprite.Content()->IsShape()) return painter.Draw(sprite, corners, paint);
-    // Of a picture, the left part.
+    // Shapes are squeezed into the filled part, but pictures are cut off at its right edge.
     const float shown = FillAmount();
     const engine::MeshPiece piece{{{corners[0], {0, 0}, {}},
                                    {corners[1], {0, 1}, {}},

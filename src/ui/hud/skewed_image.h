@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that lean, for bars and ribbons with slanted ends; the second one also narrows towards its edges. The fill
+// Images with slanted sides, for bars and ribbons. SkewAndTaperedImage can also narrow towards its edges. The fill
 // amount moves the right edge.
 
 #include <array>
@@ -12,7 +12,7 @@ class SkewedImage : public engine::Image {
 public:
     float SkewX = 0, SkewY = 0;  // units
 
-    // Bottom left, top left, top right, bottom right, in its own space.
+    // Returns the corners in local space: bottom left, top left, top right, bottom right.
     virtual std::array<engine::Vec2, 4> Corners() const;
     void Draw(engine::Painter& painter, const engine::Affine& place, engine::Color tint) override;
 
@@ -21,8 +21,8 @@ public:
 
 class SkewAndTaperedImage final : public SkewedImage {
 public:
-    float TaperLeft = 1, TaperRight = 1;  // how high these edges are
-    float TaperTop = 1, TaperBottom = 1;  // how wide these are
+    float TaperLeft = 1, TaperRight = 1;  // height of the left and right edge, as a share of the full height
+    float TaperTop = 1, TaperBottom = 1;  // width of the top and bottom edge, as a share of the full width
 
     std::array<engine::Vec2, 4> Corners() const override;
 

@@ -1,6 +1,6 @@
 #pragma once
-// A clip of an animator that plays once in the film of a result screen. After a skip it shows its last picture; who is
-// hidden lets the film go on at once.
+// Plays an animator's clip once during the timeline of a result screen. If the player skips it, it jumps to its last
+// frame. If its object is hidden, the timeline jumps to the end of the clip.
 
 #include "content/util/scene_helpers.h"
 #include "engine/actor/director.h"
@@ -32,9 +32,9 @@ private:
 
     engine::Ref<engine::Director> OwningDirector;
     float TimelineClipEndTime = 0;
-    double last_seen_ = 0;  // the film's time
+    double last_seen_ = 0;  // seconds; the timeline's position at the previous call
     engine::Sequence playing_;
-    bool has_played_ = false;  // in this film
+    bool has_played_ = false;  // during this run of the timeline
     bool skipping_enabled_ = true;
 };
 

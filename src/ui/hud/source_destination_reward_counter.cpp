@@ -24,7 +24,7 @@ void SourceDestinationRewardCounter::SetTimelineDrivenValues(int sourceValue, in
     if (AnimImage) AnimImage->GetObject()->SetActive(true);
 }
 
-// Only the first clip says how long it takes.
+// Takes the duration from the first clip only; the director's other clips don't change it.
 void SourceDestinationRewardCounter::Bind(engine::Director& director, const engine::TimelineClip& clip) {
     if (OwningDirector == &director) return;
     OwningDirector = &director;
@@ -41,7 +41,7 @@ void SourceDestinationRewardCounter::OutsideClip(engine::Director& director, con
     CheckForTimelineJump();
 }
 
-// In each step the source has given already what the destination only gets at its end.
+// The source drops at the beginning of each step, the destination rises at its end.
 void SourceDestinationRewardCounter::AddValueFromTimeline(float timelineTime) {
     if (!GetObject()->ActiveInHierarchy() || AmountToMove == 0) {
         if (OwningDirector) OwningDirector->SetTime(TimelineClipEndTime);

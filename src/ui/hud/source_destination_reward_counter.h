@@ -1,6 +1,6 @@
 #pragma once
-// Moves an amount from one number to another, step by step, while an icon flies between them. It follows the film of a
-// result screen (see engine/actor/director.h); a skip shows the end at once.
+// Counts an amount over from one number to another, step by step, while an icon flies between them. Driven by the
+// timeline of a result screen (see engine/actor/director.h); if the player skips it, the final numbers show at once.
 
 #include "engine/actor/director.h"
 #include "engine/scene/fields.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A number that shows in a text, where there is one.
+// A number that is also shown in a text, if there is one.
 class ShownNumber {
 public:
     engine::Ref<engine::Text> Text;
@@ -25,7 +25,8 @@ public:
     int SourceValue() const { return source_; }
     int DestinationValue() const { return destination_; }
 
-    // So many steps of counting, and so many flights of the icon, in the course of the clip.
+    // During the timeline's clip, the numbers change in `counterIncremenets` steps, and the icon flies `animIncrement`
+    // times.
     void SetTimelineDrivenValues(int sourceValue, int destinationValue, int valueFromSourceToDestination,
                                  int counterIncremenets, int animIncrement);
     void AddValueFromTimeline(float timelineTime);
@@ -46,7 +47,7 @@ private:
 
     ShownNumber source_, destination_;
     engine::Ref<engine::RectTransform> SourceTransform, DestinationTransform, AnimTransform;
-    engine::Ref<engine::Image> AnimImage;  // the icon that flies
+    engine::Ref<engine::Image> AnimImage;
     engine::Curve ProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1), XOffsetCurve, YOffsetCurve,
                   AlphaCurve = engine::Curve::Constant(1), DestinationScaleCurve = engine::Curve::Constant(1);
 

@@ -25,7 +25,7 @@ void Billboarder::Update() {
     if (!OnlyUpdateOnStart) UpdateOrientation();
 }
 
-// It looks along the line from the camera to the middle of the world, as all things do that stand upright in rows.
+// Every sprite looks along the line from the camera to the origin of the world, so that sprites in a row stay parallel.
 void Billboarder::UpdateOrientation() {
     const engine::Camera* camera =
         StateManager::IsNull() ? nullptr : StateManager::Instance()->CurrentSceneCamera.Get();

@@ -1,5 +1,5 @@
 #pragma once
-// Small things that sprites in the scene can have: a shining outline, and a face that follows the camera.
+// Effects for sprites in the scene: a glowing outline, and turning towards the camera.
 
 #include "engine/view/renderer.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lays the sprites below it out in a row or a column, so that together they fill its own.
+// Lays out the child sprites in a row or a column, so that together they fill the sprite of this object.
 
 #include "engine/view/renderer.h"
 
@@ -7,7 +7,7 @@ namespace game {
 
 class SpriteLayout final : public engine::Component {
 public:
-    engine::Vec2 Padding;  // taken off its width and its height
+    engine::Vec2 Padding;  // subtracted from the width and height that the children fill
     bool Horizontal = false, Vertical = false;
 
     void Init();
@@ -26,7 +26,7 @@ private:
     engine::Ref<engine::SpriteRenderer> Renderer;
 };
 
-// On a child that the layout leaves alone.
+// Marks a child that SpriteLayout ignores.
 class SpriteLayoutElement final : public engine::Component {
     DESCRIBE(SpriteLayoutElement, base(engine::Component))
 };

@@ -32,7 +32,7 @@ void TimelineSourceDestinationParticleCounter::Activate() {
     if (ParticleAttractor) ParticleAttractor->FlyTo(Destination);
 }
 
-// The last one brings what the others left.
+// The last particle also brings the remainder that couldn't be divided evenly.
 void TimelineSourceDestinationParticleCounter::HandleParticleAtDestination(engine::Particle) {
     const int brought = NumActiveParticles == 1 ? AmountToMove : std::min(ValueIncrement, AmountToMove);
     source_.Set(source_ - brought);
@@ -53,7 +53,7 @@ void TimelineSourceDestinationParticleCounter::ForceComplete() {
     destination_.Set(InitialDestinationValue + InitialAmountToMove);
 }
 
-// ---- In a film ----
+// ---- In a timeline ----
 
 void TimelineSourceDestinationParticleCounter::Bind(engine::Director& director, const engine::TimelineClip& clip) {
     if (OwningDirector == &director) return;

@@ -1,6 +1,6 @@
 #pragma once
-// Moves an amount from one number to another with particles: each brings its share. For rewards that fly to where they
-// are kept, alone or in the film of a result screen.
+// Counts an amount over from one number to another as particles arrive, each with its share. For rewards that fly to
+// their counter, on their own or in the timeline of a result screen.
 
 #include "engine/anim/particles.h"
 #include "ui/hud/source_destination_reward_counter.h"
@@ -14,7 +14,7 @@ public:
     engine::Ref<engine::Text>& SourceValueText() { return source_.Text; }
 
     void SetValues(int sourceValue, int destinationValue, int valueFromSourceToDestination, int numParticles);
-    void Activate();  // they set out
+    void Activate();  // sends off the particles; no-op while they are flying
     bool Active = false;
     void ForceComplete();
     void CheckForTimelineJump();
@@ -34,7 +34,7 @@ private:
 
     ShownNumber source_, destination_;
     engine::Ref<engine::Particles> ParticleAttractor;
-    engine::Ref<engine::Object> Destination;  // where they fly
+    engine::Ref<engine::Object> Destination;
 
     engine::Ref<engine::Director> OwningDirector;
     float TimelineClipEndTime = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Carries an object to a place along curves, at an even speed, wherever that place moves meanwhile.
+// Moves an object along curves to a destination, which may move meanwhile.
 
 #include "engine/core/event.h"
 #include "engine/scene/fields.h"
@@ -10,9 +10,9 @@ class TransformLerp final : public engine::Component {
 public:
     engine::Event<TransformLerp*> ObjectAtDestinationEvent;
     engine::Ref<engine::Object> AnimatedObject, DestinationTransform;
-    float Speed = 10;  // units a second, in the world
+    float Speed = 10;  // world units per second; sets the duration by the distance at the start
 
-    engine::Routine LerpToDestination();  // shows the object, and hides it when it has arrived
+    engine::Routine LerpToDestination();  // shows AnimatedObject, and hides it when it has arrived
 
     DESCRIBE(TransformLerp, base(engine::Component),
              fields(AnimatedObject, DestinationTransform, Speed, ProgressCurve, XOffsetCurve, YOffsetCurve))

@@ -80,7 +80,7 @@ Routine CascadingMenu::Fold() {
         Stretch(from, CollapsedHeight, 1 - remaining / CollapseAnimationDuration);
     }
     SetMaskEnabled(false);
-    MenuClosedEvent.Raise();  // whoever hears it hides the panel
+    MenuClosedEvent.Raise();  // a listener hides the panel
 }
 
 void CascadingMenu::Close(bool closeInstant) {
@@ -113,7 +113,8 @@ void CascadingMenu::PlayButtonAnimation() {
     ButtonAnimationCoroutine = Start(ShowButtons());
 }
 
-// They begin evenly over the time. One that has no animation lets the next one begin a frame later.
+// Starts the entries' animations at even intervals. After an entry without an animator, the next one starts a frame
+// later.
 Routine CascadingMenu::ShowButtons() {
     const float step = 1 / float(std::max<size_t>(MenuButtonList.size(), 1));
     float remaining = ButtonShowAnimationTime, next = 0;
@@ -171,7 +172,7 @@ bool CascadingMenuButton::SetAnimState(AnimationState animState) {
     static constexpr const char* kFlags[] = {"PlayEnter", "PlayExit", "Active", "Inactive"};
     if (!AnimatorComponent) return false;
     if (size_t(animState) >= std::size(kFlags)) return true;
-    AnimatorComponent->SetBool(kFlags[size_t(animState) ^ 1], false);  // its opposite
+    AnimatorComponent->SetBool(kFlags[size_t(animState) ^ 1], false);  // the opposite flag
     AnimatorComponent->SetBool(kFlags[size_t(animState)], true);
     return true;
 }
@@ -184,7 +185,7 @@ void CascadingMenuButton::OnClick(const engine::PointerEventData& event) {
         ParentMenu->CloseSubMenu();
 }
 
-// A frame later: first the button does what it is for.
+// Waits a frame, so that the button's own action runs first.
 Routine CascadingMenuButton::CloseRoot(engine::Ref<CascadingMenu> root, bool instantly) {
     co_await engine::NextFrame();
     root->Close(instantly);

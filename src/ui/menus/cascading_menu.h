@@ -1,11 +1,12 @@
 #pragma once
-// A menu that folds out of a button. Its entries can hold menus of their own. A scene only says which button hangs
-// below which; CascadingMenuGenerator makes the panels:
+// A menu that folds out of a button. Its entries can have submenus. A scene only nests the buttons;
+// CascadingMenuGenerator creates the panels:
 //
 //   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }     an entry
-//   { ..., "name": "More", "children": [ entries ] }                                      opens a menu
+//   { ..., "name": "More", "children": [ entries ] }                                      an entry with a submenu
 //
-// A tap on an entry closes the whole menu, one beside an open menu closes that.
+// A tap on an entry closes the whole menu. While a submenu is open, a tap on the menu behind it only closes the
+// submenu.
 
 #include <vector>
 
@@ -18,15 +19,15 @@ namespace game {
 
 class CascadingMenuButton;
 
-// One panel: it unfolds under its mask, then its entries come in one after another.
+// The panel of a menu. It unfolds under its mask, and its entries appear one after another.
 class CascadingMenu final : public engine::Component {
 public:
-    engine::Event<> MenuOpenedEvent, MenuClosedEvent;  // it begins to open; it has closed
+    engine::Event<> MenuOpenedEvent, MenuClosedEvent;  // raised when it begins to open, and when it has closed
 
     int CollapsedHeight = 0, ExpandedlHeight = 0;
     std::vector<engine::Ref<CascadingMenuButton>> MenuButtonList;  // top to bottom
-    engine::Ref<CascadingMenuButton> OpenSubMenuButton;            // whose menu is open
-    bool IsOpen = false;                                           // all the way, and not closing
+    engine::Ref<CascadingMenuButton> OpenSubMenuButton;            // the entry whose submenu is open
+    bool IsOpen = false;                                           // fully open, and not closing
     bool HasFocus() const { return has_focus_; }                   // its entries can be pressed
     bool IsOpening() const { return bool(ExpandCoroutine); }
 
@@ -55,19 +56,19 @@ private:
     bool has_focus_ = false;
 };
 
-// An entry. The generator adds it to the button.
+// An entry of a menu. CascadingMenuGenerator adds this component to its button.
 class CascadingMenuButton final : public engine::Component, public engine::IClickHandler {
 public:
     enum class AnimationState { AnimStateEnabled, AnimStateDisabled, AnimStateActive, AnimStateInactive };
 
-    engine::Event<CascadingMenuButton*> MenuOpenedEvent;  // its own menu opens
+    engine::Event<CascadingMenuButton*> MenuOpenedEvent;  // raised when its submenu opens
 
     bool Initialise(CascadingMenu* rootMenu, CascadingMenu* parentMenu, bool isTerminalButton);
     void SetChildMenu(CascadingMenu* subMenu);
     void CloseSubMenu(bool CloseInstant);
-    void HandleButtonPress();  // opens its menu, or closes it
+    void HandleButtonPress();  // opens or closes the submenu
     void SetActive(bool isActive, bool isInteractable);
-    bool SetAnimState(AnimationState animState);  // false without an animator
+    bool SetAnimState(AnimationState animState);  // returns false if there is no animator
 
     engine::Ref<CascadingMenu> RootMenu, ParentMenu, SubMenu;
     engine::Ref<engine::Button> ButtonComponent;

@@ -44,7 +44,7 @@ void CascadingMenuGenerator::OnStart() {
     for (CascadingMenu* panel : std::exchange(MenuList, {})) panel->InitialiseButtons();
 }
 
-// ---- Making it ----
+// ---- Creating the panels ----
 
 void CascadingMenuGenerator::GenerateMenu(Object* targetObject, bool IsBase) {
     if (!targetObject) return;
@@ -74,7 +74,7 @@ void CascadingMenuGenerator::GenerateMenu(Object* targetObject, bool IsBase) {
 CascadingMenu* CascadingMenuGenerator::MakePanel(Object* target, bool is_base) {
     CascadingMenu* panel = engine::Copy(MenuPrefab, target);
     if (!panel) return nullptr;
-    panel->GetObject()->SetActive(true);  // a template may sleep; entries come to life in it
+    panel->GetObject()->SetActive(true);  // the template may be inactive, but entries only wake up in an active panel
     panel->SetAnimationTimes(ExpandAnimationDuration, CollapseAnimationDuration, ButtonShowAnimationTime);
     if (is_base) {
         BaseMenu = panel;
@@ -89,7 +89,8 @@ void CascadingMenuGenerator::PlacePanel(RectTransform& panel, bool is_base) cons
     struct Place {
         Vec2 anchor, pivot, position;
     };
-    // From the bottom of the button that opens it; a menu in a menu stands beside its entry.
+    // The first panel hangs from the bottom of the button that opens it; the panel of a submenu stands beside its
+    // entry.
     static constexpr Place kBase{{0.5f, 0}, {0.5f, 1}, {0.5f, 128}};
     static constexpr Place kPlaces[] = {
         {{0.5f, 1}, {0.5f, 1}, {0, 1}}, {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}}, {{0.5f, 0}, {0.5f, 0}, {0, 0}}};

@@ -1,5 +1,5 @@
 #pragma once
-// Makes a menu that folds out of a button, from the buttons that hang below it: see cascading_menu.h.
+// Creates a menu that folds out of a button, from the button's child buttons. See cascading_menu.h.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -10,18 +10,18 @@ namespace game {
 
 class CascadingMenuGenerator final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
-    // Where a menu hangs on its entry.
+    // How the panel of a submenu is aligned with its entry.
     enum class VerticalAnchoringType { AnchorTop, AnchorCentre, AnchorBottom };
 
-    engine::Ref<engine::Object> BaseMenuButton;  // the button that opens it all
-    engine::Ref<CascadingMenu> BaseMenu;         // made from there
+    engine::Ref<engine::Object> BaseMenuButton;  // the button that opens the menu
+    engine::Ref<CascadingMenu> BaseMenu;         // its first panel, created in OnStart()
 
     void GenerateMenu(engine::Object* targetObject, bool IsBase);
     void HandleButtonPress();
     void HandleBaseMenuClosed();
     void SetMenuButtonHidden(bool hidden);
     void ForceClose(bool instantClose);
-    void HandleFingerDown();  // beside it
+    void HandleFingerDown();  // called for a touch beside the menu
 
     void OnStart() override;
     void OnDisable() override { CloseAtOnce(); }
@@ -34,19 +34,19 @@ public:
              method(HandleFingerDown))
 
 private:
-    void CloseAtOnce();  // left open, it would take the taps of the next screen
+    void CloseAtOnce();  // otherwise, an open menu would take the taps of the next screen
     CascadingMenu* MakePanel(engine::Object* target, bool is_base);
     void PlacePanel(engine::RectTransform& panel, bool is_base) const;
     void LayOut(CascadingMenu& panel, const std::vector<engine::Object*>& entries) const;
 
     engine::Ref<CascadingMenu> MenuPrefab;
-    engine::Ref<engine::Object> Blocker;  // shown while the menu is open: takes the taps beside it
+    engine::Ref<engine::Object> Blocker;  // takes the taps beside the open menu
     engine::Ref<engine::Image> ButtonImageComponent, MenuBackground;
     VerticalAnchoringType AnchoringType = VerticalAnchoringType::AnchorTop;
     int VerticalPadding = 14, HorizontalPadding = 14, ButtonSpacing = 10, HorizontalOffset = 10;
     float ExpandAnimationDuration = 0.2f, CollapseAnimationDuration = 0.2f, ButtonShowAnimationTime = 0.3f;
-    std::vector<engine::Ref<engine::Object>> DebugItems;  // of the editor; they go
-    std::vector<CascadingMenu*> MenuList;                 // only while it is made
+    std::vector<engine::Ref<engine::Object>> DebugItems;  // placeholders in the scene; destroyed at the start
+    std::vector<CascadingMenu*> MenuList;                 // only used while the menu is created
 };
 DESCRIBE_ENUM(CascadingMenuGenerator::VerticalAnchoringType, AnchorTop, AnchorCentre, AnchorBottom)
 

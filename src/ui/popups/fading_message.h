@@ -1,6 +1,5 @@
 #pragma once
-// What a message does that comes by itself and goes by itself: it fades in, stays for a while, and fades out. A new one
-// takes the place of the one that is on the screen.
+// A message that fades in, stays for a while and fades out by itself. A new message replaces the one on the screen.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
@@ -17,13 +16,13 @@ public:
     DESCRIBE(FadingMessage, fields(CanvasGroup, FadeInTime, FadeOutTime, DisplayTime))
 
 protected:
-    // The fades keep to the game's clock, or to the real one; the time in between is always game time.
+    // The fades run in game time or in real time. The time in between is always game time.
     FadingMessage(engine::Component& owner, bool fades_in_real_time)
         : owner_(owner), in_real_time_(fades_in_real_time) {}
 
     void Appear(float display_time);
-    void Vanish(float seconds);  // a part of the usual time: it begins less solid
-    void Hide();                 // at once
+    void Vanish(float seconds);  // with less than FadeOutTime, the fade starts partly transparent
+    void Hide();                 // without a fade
 
 private:
     engine::Routine FadeIn(float display_time);
@@ -32,7 +31,7 @@ private:
 
     engine::Component& owner_;
     bool in_real_time_;
-    engine::Ref<engine::CanvasGroup> CanvasGroup;  // its object shows only while there is a message
+    engine::Ref<engine::CanvasGroup> CanvasGroup;  // its object is active only while a message is shown
     float FadeInRemaining = 0, FadeOutRemaining = 0;
     engine::TaskHandle FadeInHandle, FadeOutHandle;
 };

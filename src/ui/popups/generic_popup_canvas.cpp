@@ -27,7 +27,7 @@ void GenericPopupCanvas::Show(const std::string& heading, const std::string& msg
     Prepare(ConfirmButton, ConfirmButtonText, confirmButtonText, std::move(confirmCallback), confirmButtonColor,
             autoHideOnAction);
     Root->SetActive(true);
-    if (auto* popup = Root->Get<engine::Popup>()) popup->Open();  // it may just be closing
+    if (auto* popup = Root->Get<engine::Popup>()) popup->Open();  // a pop-up that is just closing opens again
 }
 
 void GenericPopupCanvas::Prepare(const engine::Ref<engine::Button>& button, const engine::Ref<engine::Text>& label,
@@ -39,7 +39,7 @@ void GenericPopupCanvas::Prepare(const engine::Ref<engine::Button>& button, cons
     if (action) button->Clicked.Add(this, std::move(action));
 }
 
-// Words in ink on yellow, light ones on the others.
+// Yellow buttons have dark text, the others light text.
 void GenericPopupCanvas::Paint(const engine::Ref<engine::Button>& button, const engine::Ref<engine::Text>& label,
                                eButtonColorType color) {
     const engine::Sprite* const sprites[] = {&BlueButtonSprite, &GreenButtonSprite, &YellowButtonSprite};
@@ -63,7 +63,7 @@ void GenericPopupCanvas::Hide() {
         Root->SetActive(false);
 }
 
-// A reminder on the device can lead away from under it.
+// A tap on a notification of the device can change the screen while the message is open.
 void GenericPopupCanvas::OnExitState(State::All, State::Type) {
     if (IsShown()) Hide();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A message with one or two buttons, apart from the stack of pop-ups: what it says can't wait for another one to close.
+// A message with one or two buttons. It isn't on the stack of pop-ups, because it can't wait for another one to close.
 //
 //   GenericPopupCanvas::Instance()->Show(Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), words, to_market, [] { ... });
 
@@ -19,7 +19,7 @@ class GenericPopupCanvas final : public ListenerHandlerSingleton<GenericPopupCan
 public:
     using Action = std::function<void()>;
 
-    // The texts are shown as they are. Hiding comes before what the button does.
+    // The texts aren't localised here. The message is hidden before the button's callback runs.
     void Show(const std::string& heading, const std::string& msg, const std::string& actionButtonText, Action callback,
               eButtonColorType actionButtonColor = eButtonColorType::Yellow, bool autoHideOnAction = true);
     void Show(const std::string& heading, const std::string& msg, const std::string& actionButtonText,
@@ -29,7 +29,7 @@ public:
     void Hide();
     bool IsShown() const { return Root && Root->ActiveSelf(); }
     void OnCloseButtonPressed() { Hide(); }
-    void Clear();  // the buttons do nothing any more
+    void Clear();  // removes the callbacks of the buttons
     void OnExitState(State::All, State::Type nextState) override;
     void SetActionButtonColor(eButtonColorType color) { Paint(ActionButton, ActionButtonText, color); }
     void SetConfirmButtonColor(eButtonColorType color) { Paint(ConfirmButton, ConfirmButtonText, color); }

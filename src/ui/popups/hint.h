@@ -1,5 +1,5 @@
 #pragma once
-// A few words that fade in and out again. For buttons: "HintComponent": { "MessageKey": ... }.
+// A short message that fades in and out again. A button shows one when tapped: "HintComponent": { "MessageKey": ... }.
 
 #include "core/base/listeners.h"
 #include "engine/ui/button.h"
@@ -13,7 +13,7 @@ class Hint final : public ListenerHandlerSingleton<Hint, IStateHandler<State::Al
 public:
     Hint() : FadingMessage(*this, false) {}
 
-    static void Show(const std::string& message);  // an id, or the words themselves
+    static void Show(const std::string& message);  // a text id, or the text itself
 
     void OnExitState(State::All, State::Type nextState) override { Hide(); }
 
@@ -23,7 +23,7 @@ private:
     void OnAwake() override { Hide(); }
 
     engine::Ref<engine::Text> Message;
-    float MaxWidth = 880;  // longer ones take another line
+    float MaxWidth = 880;  // units; longer messages are wrapped
 };
 
 class HintComponent final : public engine::Component {

@@ -1,10 +1,10 @@
 #pragma once
-// The banner that reports how something went: bought, refused, full, on its way. It covers nothing, and goes by itself
-// or with a tap on it. A new one replaces the one before.
+// The banner that reports how something went: bought, refused, full, on its way. It doesn't block the screen, and
+// disappears by itself or when tapped. A new message replaces the previous one.
 //
 //   InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
 //
-// Both texts are ids; what is no id is shown as it is.
+// Both texts are ids. A text that isn't an id is shown unchanged.
 
 #include "core/base/listeners.h"
 #include "engine/ui/image.h"
@@ -21,7 +21,8 @@ class InformationPopUp final : public ListenerHandlerSingleton<InformationPopUp,
 public:
     InformationPopUp() : FadingMessage(*this, true) {}
 
-    // Good news have a tick, unless told otherwise. -1: for the usual time. The offset is in units, upwards.
+    // `showImage` gives positive messages a tick. `displaytime` is in seconds; -1 is the usual time. `yOffset` is in
+    // units, upwards.
     static void ShowInfoPopUp(const std::string& title, const std::string& message, InformationType messageType,
                               bool showImage = true, float displaytime = -1, float yOffset = 0);
     void CloseOnTap() { Vanish(TapFadeOutTime); }

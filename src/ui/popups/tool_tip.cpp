@@ -17,14 +17,14 @@ namespace {
 
 const engine::Expects<ToolTip> expects{{"Show", {"HandleShowFinished"}}, {"Hide", {"HandleCloseFinished"}}};
 
-constexpr float kPointerToCorner = 64;  // units: the pointer stays on the straight part of the bubble's edge
+constexpr float kPointerToCorner = 64;  // units; keeps the pointer on the straight part of the bubble's edge
 constexpr int kPausedClosingFrames = 10;
 
 bool IsPaused() {
     return engine::Clock::Scale() <= 0;
 }
 
-// By the engine's look-up of styles: the ink of the bubble, before somebody tints it.
+// Returns the untinted colour of the text's style. The text itself still has the tint of the previous tool tip.
 engine::Color Ink(const engine::Text& text) {
     const engine::NamedTextStyle* style = engine::FindTextStyle(text.StyleName());
     return style ? style->color : engine::Color();
@@ -47,13 +47,13 @@ engine::Routine ToolTip::Show(std::string message, ScreenCorners targetScreenCor
         ShowFinished = true;
         co_return;
     }
-    // It grows out of its target.
+    // Sets the pivot to the edge next to the target, so that the bubble grows out of it.
     const Vec3 place = ContentRoot->GetObject()->Position();
     const float half = ContentRoot->Size().y / 2;
     ContentRoot->SetPivot({0.5f, above ? 0.0f : 1.0f});
     ContentRoot->GetObject()->SetPosition(place);
     ContentRoot->SetAnchoredPosition(ContentRoot->AnchoredPosition() + Vec2{0, above ? -half : half});
-    AnimController->ResetTrigger("Hide");  // it may not have begun yet, and would come after this one
+    AnimController->ResetTrigger("Hide");  // a "Hide" that is still pending would start after this "Show"
     engine::Play(AnimController, "Show", this);
     while (!ShowFinished) co_await engine::NextFrame();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The bubble of a tool tip: a short text above what it is about, or below it where there is no room above, with a
-// pointer to it. It stays inside the screen. Places are in pixels.
+// The bubble of a tool tip: a short text above its target, or below it if there is no room above, with a pointer to the
+// target. The bubble stays inside the screen. Positions are in pixels.
 
 #include <array>
 
@@ -19,17 +19,17 @@ public:
     float LayoutMaxWidth = 800;            // units
     float VerticalPaddingFromTarget = 60;  // units between the target and the bubble
     bool ShowFinished = false, CloseFinished = false;
-    bool prefers_below = false;  // its target has something above it that must be seen
+    bool prefers_below = false;  // for targets with something above them that must stay visible
 
     void SetScreenBounds(const ScreenCorners& corners) { ScreenBoundCorners = corners; }
     void SetCanvas(engine::Canvas* canvas) { DisplayCanvas = canvas; }
 
-    // Both end with their animation. The colour tints the words.
+    // Both return when their animation has ended. `color` tints the text.
     engine::Routine Show(std::string message, ScreenCorners targetScreenCorners, engine::Color color,
                          bool ignoreMaxWidth);
     engine::Routine Close();
-    void ForceReset();  // hidden, now
-    // Puts the bubble where it belongs. True when that is above the target.
+    void ForceReset();  // hides the bubble at once
+    // Places the bubble. Returns true if it is above the target.
     bool SetContentScreenPosition(const ScreenCorners& target);
 
     // ---- Called by the animations ----

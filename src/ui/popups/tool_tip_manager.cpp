@@ -17,8 +17,8 @@ namespace game {
 SYSTEM(ToolTipManager)
 REGISTER(ToolTipComponent)
 
-// What it explains must not move away below it. A drag begins with a press, which has closed it; but not the other half
-// of a double click.
+// A drag could move the target away from its tool tip. Usually, the press that began the drag has already closed the
+// tool tip, but not if the mouse wheel scrolls, or if the press may have been the second half of a double click.
 static bool PermitDrag() {
     const bool is_closed = engine::Input::IsPointerDown() && !engine::Input::MayEndDoubleClick();
     if (!is_closed && !ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
@@ -33,7 +33,7 @@ static bool PermitDrag() {
 
 void ToolTipManager::OnAwake() {
     if (Canvas) DefaultCamera = Canvas->WorldCamera();
-    // Elements ask the gate. This is for taps beside them.
+    // Taps on controls arrive in PermitInput(). This gesture is for taps beside them.
     beside_.Changed.Add(this, [this](const engine::Gesture&) { CloseForTap(); });
     engine::Gestures::Add(beside_);
 }
@@ -77,11 +77,11 @@ void ToolTipManager::ShowInPassing(const std::string& message, const engine::Com
     if (!CurrentToolTip) return;
     CurrentToolTip->prefers_below = true;
     Show(message, target);
-    CurrentToolTip->prefers_below = false;  // it has its place now
+    CurrentToolTip->prefers_below = false;  // only Show() needs it, to place the bubble
     passing_ = Start(CloseLater());
 }
 
-// Another one that is on its way, in or out, gives way to it.
+// Interrupts a tool tip that is still opening or closing.
 void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Color color, bool localise,
                           bool ignoreMaxWidth) {
     InitialiseToolTip();
@@ -102,7 +102,8 @@ Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, e
 
 // ---- Closing ----
 
-// By the first half of a double click: nobody has read it yet. A quick tap on the button beside it is no other half.
+// Returns true if the current tap is the second half of the double click whose first half opened the tool tip: the
+// player hasn't read it yet. A quick tap on another button is no double click.
 static bool HasJustOpened(const ToolTipManager& tips) {
     const bool is_other_half = engine::Input::MayEndDoubleClick() && engine::Input::IsDoubleTap();
     return tips.IsShowing && !tips.IsTransitioning() && is_other_half;
@@ -122,9 +123,9 @@ void ToolTipManager::CloseForTap() {
     closed_by_tap_ = engine::Clock::RealNow();
 }
 
-// A second tap on what has opened it only closes it.
+// A second tap on a target only closes its tool tip, instead of opening it again.
 bool ToolTipManager::WasJustClosed(const engine::Object* target) {
-    constexpr double kTap = 0.6;  // seconds, from the press to the click
+    constexpr double kTap = 0.6;  // seconds; longest time from the press, which closes the tool tip, to the click
     const bool is_same = target == target_.Get() && engine::Clock::RealNow() < closed_by_tap_ + kTap;
     target_ = target;
     return is_same;
@@ -165,7 +166,7 @@ void ToolTipManager::SetCamera(engine::Ref<engine::Camera> newCam) {
     InitialiseToolTip();
 }
 
-// ---- On buttons ----
+// ---- ToolTipComponent ----
 
 void ToolTipComponent::Awake() {
     Button = Get<engine::Button>();

@@ -1,9 +1,9 @@
 #pragma once
-// Short explanations that open beside what was pressed, one at a time. The next tap, wherever it goes, closes it.
+// Tool tips: short explanations that open beside the tapped thing, one at a time. The next tap anywhere closes them.
 //
 //   ToolTipManager::Instance()->Show("TOOLTIP_REWARD_KEY", icon);             an element of a screen
 //   ToolTipManager::Instance()->ShowFromWorldObject("TOOLTIP_KEYS", chest, 80, camera);
-//   "ToolTipComponent": "TOOLTIP_REWARD_KEY"                                  a button that has one, without any code
+//   "ToolTipComponent": "TOOLTIP_REWARD_KEY"                                  on a button, without any code
 
 #include "core/base/listeners.h"
 #include "engine/ui/button.h"
@@ -15,29 +15,31 @@ namespace game {
 
 class ToolTipManager final : public ListenerHandlerSingleton<ToolTipManager, IStateHandler<State::All>> {
 public:
-    // The target's canvas counts where it has a camera of its own. Words are limited in width, unless told otherwise.
+    // Pass the target's canvas if it has its own camera. With `ignoreMaxWidth`, the bubble may be as wide as the
+    // screen.
     void Show(const std::string& message, const engine::Component* target, engine::Color color = {},
               bool requireLocalisation = true, const engine::Canvas* canvasOfTarget = nullptr,
               bool ignoreMaxWidth = false);
-    // Above something in the world, by so many units.
+    // Shows a tool tip `yOffset` units above an object in the world.
     void ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                              const engine::Camera* cameraToUse, engine::Color color = {},
                              bool requireLocalisation = true, bool ignoreMaxWidth = false);
-    // Below an element, and gone by itself after some seconds: where a fight goes on above it meanwhile.
+    // Shows a tool tip below an element and closes it after some seconds: for battles, which go on above it meanwhile.
     void ShowInPassing(const std::string& message, const engine::Component* target);
 
     void CloseIfShowing();
     void Close();
-    bool IsShowing = false;  // a tip has opened
+    bool IsShowing = false;  // from the end of the opening animation to the end of the closing one
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
-    // For the gate: a tap closes what is shown, and presses what it hits. While one is opening, nothing can be pressed.
+    // Called for every tap on a control. The tap closes an open tool tip, and still counts. Returns false while a tool
+    // tip is opening, so that nothing can be pressed.
     static bool PermitInput();
 
     void InitialiseToolTip();
     engine::Ref<engine::Canvas> Canvas;
     engine::Ref<ToolTip> CurrentToolTip;
-    // Draws it with another camera for a while.
+    // Draws tool tips with another camera, until ResetCamera().
     void SetCamera(engine::Ref<engine::Camera> newCam);
     void ResetCamera() { SetCamera(DefaultCamera); }
 
@@ -59,11 +61,11 @@ private:
     engine::Ref<engine::Camera> DefaultCamera;
     engine::TaskHandle ShowHandle, CloseHandle, passing_;
     engine::TapGesture beside_;
-    engine::Ref<const engine::Object> target_;  // of the last one
+    engine::Ref<const engine::Object> target_;  // the target of the last tool tip
     double closed_by_tap_ = -1;
 };
 
-// Lets the button beside it open a tool tip.
+// Opens a tool tip when the button on the same object is tapped.
 class ToolTipComponent final : public engine::Component {
 public:
     std::string MessageKey;

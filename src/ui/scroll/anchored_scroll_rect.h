@@ -1,8 +1,9 @@
 #pragma once
-// A scroll view with things that stay in sight: they move with its content, but only between two heights, and clear of
-// the bars at the top and the bottom of the screen. The content is never smaller than the window on it.
+// A scroll view with elements that stay visible: they move with its content, but only between two heights, and never
+// under the bars at the top and the bottom of the screen. The content is never smaller than the viewport.
 //
-//   In the content stands an empty element with a ScrollViewAnchor; what it holds in place lies beside the content.
+// For each of these elements, the content has an empty object with a ScrollViewAnchor. The element itself is a sibling
+// of the content.
 
 #include <vector>
 
@@ -17,8 +18,8 @@ class ScrollViewAnchor;
 
 class AnchoredScrollRect final : public engine::ScrollView {
 public:
-    void ResetScrollRect();         // back to its top
-    void CalculateContentBounds();  // after the content has changed
+    void ResetScrollRect();         // scrolls back to the top
+    void CalculateContentBounds();  // must be called after the content has changed
 
     void OnStart() override { FindAnchors(); }
     void AfterLayout() override;
@@ -33,7 +34,7 @@ private:
     std::vector<engine::Ref<ScrollViewAnchor>> Anchors;
 };
 
-// Other limits while a certain screen is open.
+// Limits that replace those of an anchor while a certain screen is open.
 struct StateAnchoredOffsetData {
     std::string StateName;
     engine::Vec3 UpperConstrainedAnchoredPosition, LowerConstrainedAnchoredPosition;
@@ -46,7 +47,7 @@ class ScrollViewAnchor final : public engine::UiComponent {
 public:
     engine::Vec3 ViewportRelativePosition() const;
 
-    void Initialise();  // what the scene says are the usual limits
+    void Initialise();  // stores the limits from the scene as the default ones
     void CalculatePosition();
     void ForcePositionalUpdate();
     void ApplyStateOffsetOverrides();
@@ -66,11 +67,11 @@ private:
 
     engine::Ref<AnchoredScrollRect> ParentScrollRect;
     engine::Ref<engine::RectTransform> AnchoredObjectTransform;
-    engine::Vec3 UpperConstrainedAnchoredPosition, LowerConstrainedAnchoredPosition;  // only their heights count
+    engine::Vec3 UpperConstrainedAnchoredPosition, LowerConstrainedAnchoredPosition;  // only y is used
     std::vector<StateAnchoredOffsetData> StateSpecificOffsetOverrides;
     bool AdjustToTopBar = false, AdjustToBottomBar = false;
-    bool AnchoredObjectIgnoresLayout = false;  // it keeps its own size
-    engine::Ref<engine::Image> ScrollBG;       // fades in while the thing comes to its upper limit
+    bool AnchoredObjectIgnoresLayout = false;  // the anchored object keeps its own size
+    engine::Ref<engine::Image> ScrollBG;       // fades in as the anchored object approaches its upper limit
     engine::Color ScrollBGColor;
 
     float initialPositionY = 0, finalPositionY = 0;
@@ -78,7 +79,7 @@ private:
     engine::Vec3 DefaultUpperConstrainedAnchoredPosition, DefaultLowerConstrainedAnchoredPosition;
 };
 
-// Holds a content at its top, and a little before its end, while it is dragged.
+// Stops the content at its top, and just before its end, while it is dragged.
 class AnchoredScrollLimit final : public engine::Component, public engine::IDragHandler {
 public:
     void OnBeginDrag(const engine::PointerEventData&) override { reachedEnd = false; }

@@ -27,7 +27,7 @@ void CarouselScrollRect::ResetTimer() {
     StartTimer();
 }
 
-// By the player: that page has its whole time, as after a drag.
+// Called when the player turns the page. The new page gets its full time, as after a drag.
 void CarouselScrollRect::Turn(int elements) {
     SelfCenteringScrollRect::Turn(elements);
     ResetTimer();
@@ -42,7 +42,7 @@ void CarouselScrollRect::HandleInterval() {
     if (!TimerHandle) StartTimer();
 }
 
-// Shown again, it begins with its first page.
+// A carousel that is shown again starts with its first page.
 void CarouselScrollRect::Settle() {
     if (!Started || TimerHandle) return;
     Setup();

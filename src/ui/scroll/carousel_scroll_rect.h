@@ -1,5 +1,5 @@
 #pragma once
-// Pages that turn by themselves, round and round, and rest while the player turns them.
+// Pages that turn by themselves, again and again. They pause while the player drags them.
 
 #include "online/clock/timer_manager.h"
 #include "ui/scroll/self_centering_scroll_rect.h"
@@ -9,7 +9,7 @@ namespace game {
 class CarouselScrollRect final : public SelfCenteringScrollRect {
 public:
     double Interval = 1;    // seconds for each page
-    bool IsPaused = false;  // a page whose time runs out meanwhile stays until ResetTimer
+    bool IsPaused = false;  // if a page's time runs out meanwhile, the page stays until ResetTimer()
 
     void StartCarousel();
     void PauseTimer() { IsPaused = true; }
@@ -29,7 +29,7 @@ private:
     void DropTimer();
     void HandleInterval();
 
-    // Kept, also after it has fired, until somebody drops it.
+    // If the timer fires during a pause, its handle stays set until DropTimer().
     std::optional<TimerManager::TimerHandle> TimerHandle;
     bool Started = false;
 };

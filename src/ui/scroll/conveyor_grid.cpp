@@ -25,12 +25,12 @@ void ConveyorItem::Populate(int index) {
     if (IndexLabel) IndexLabel->SetContent(std::to_string(index));
 }
 
-// ---- For the screen ----
+// ---- Called by screens ----
 
 void ConveyorGrid::Initialise(int totalItems) {
     if (GridCellAutoSizer) GridCellAutoSizer->SetSize(-1);
     if (totalItems != 0) TotalItems = totalItems;
-    // Once it was scrolled, the padding is no longer the one of the scene.
+    // After scrolling, the padding is no longer the one from the scene.
     if (initialised_)
         SetPadding(InitialPadding);
     else
@@ -71,7 +71,7 @@ void ConveyorGrid::ClearConveyor() {
     shown_.clear();
 }
 
-// ---- Which cells there are ----
+// ---- The pool of cells ----
 
 Axis ConveyorGrid::ScrollAxis() const {
     return ParentScrollView && !ParentScrollView->Vertical() ? Axis::Horizontal : Axis::Vertical;
@@ -99,7 +99,8 @@ bool ConveyorGrid::SizePool() {
     const auto needed = size_t(std::clamp(rows_needed * ConstraintCount(), 0, TotalItems));
 
     const size_t before = cells_.size();
-    if (before < needed)  // a list that was scrolled has turned them: new ones come after the last
+    // Scrolling has rotated the cells. Put them back in order, so that new cells come after the last one.
+    if (before < needed)
         for (const auto& cell : cells_) cell->GetObject()->SetSiblingIndex(int(GetObject()->Children().size()));
     while (cells_.size() < needed) {
         ConveyorListItem* cell = engine::Copy(ListItemPrefab, GetObject());
@@ -114,13 +115,14 @@ bool ConveyorGrid::SizePool() {
     return cells_.size() != before;
 }
 
-// ---- What they show ----
+// ---- The items in the cells ----
 
 int ConveyorGrid::TargetRow() const {
     const Vec3 place = ViewportRelativePosition();
     if (ScrollAxis() == Axis::Vertical)
         return std::clamp(engine::FloorToInt(place.y / ItemSize.y), 0, MaxConstraintIndex);
-    // Sideways the items of several rows would have to stand column by column.
+    // Cells can't be reused in a horizontal grid with several rows: its items would have to be ordered column by
+    // column.
     return ConstraintCount() > 1 ? 0 : std::clamp(engine::FloorToInt(-place.x / ItemSize.x), 0, MaxConstraintIndex);
 }
 
@@ -139,7 +141,7 @@ void ConveyorGrid::ShowFrom(int row) {
     CurrentConstraintIndex = row;
     if (cells_.empty()) return;
 
-    // The cells are a ring: it is turned until the first one comes first.
+    // The cells form a ring. Rotate it until the cell of the first shown item is the first child.
     const size_t size = cells_.size(), first = size_t(row) * size_t(ConstraintCount());
     const auto& children = GetObject()->Children();
     const Object* leading = cells_[first % size]->GetObject();
@@ -170,7 +172,7 @@ void ConveyorGrid::OnDisable() {
     if (ParentScrollView) ParentScrollView->Changed.Remove(this, &ConveyorGrid::ScrollViewChanged);
 }
 
-// ---- Sliding ----
+// ---- Bringing an item into view ----
 
 engine::Routine ConveyorGrid::BringRectIntoView(engine::Ref<engine::RectTransform> toBringIntoView) {
     if (!toBringIntoView || !ViewportTransform) co_return;

@@ -1,13 +1,13 @@
 #pragma once
-// A grid for long lists of which only the rows in sight exist, and a few more: those that leave at one end come back at
-// the other with the next items in them, while the padding stands for the rest. The screen says what stands in a cell:
+// A grid for long lists that only has cells for the visible rows and a few more. Rows that leave at one end are reused
+// at the other end for the next items, and padding replaces all other rows. The screen fills the cells:
 //
 //   class CreaturePopulator final : public ConveyorGridPopulator {
 //       void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
 //   };
 //   grid->Initialise(int(creatures.size()));
 //
-// Lists without a layout of their own are simpler with engine/ui/long_list.h.
+// For lists that don't need a GridLayoutGroup, engine/ui/long_list.h is simpler.
 
 #include <vector>
 
@@ -25,8 +25,8 @@ class ConveyorListItem : public ListenerHandlerComponent<> {
 public:
     int Index() const { return index_; }
     void SetIndex(int index) { index_ = index; }
-    virtual void Populate(int index) = 0;  // with that item of the data
-    virtual void Refresh() = 0;            // the item that it shows has changed
+    virtual void Populate(int index) = 0;  // shows another item of the data
+    virtual void Refresh() = 0;            // called when the item that the cell shows may have changed
 
 private:
     int index_ = 0;
@@ -34,7 +34,7 @@ private:
     DESCRIBE(ConveyorListItem, base(engine::Component))
 };
 
-// Shows its number.
+// Only shows the index of its item.
 class ConveyorItem final : public ConveyorListItem {
 public:
     void Populate(int index) override;
@@ -56,10 +56,10 @@ public:
 class ConveyorGrid final : public engine::GridLayoutGroup {
 public:
     void Initialise(int totalItems);  // 0: as many as before
-    void RefreshContent();            // items have changed, or their number
-    void ResetConveyor();             // back to the first row
+    void RefreshContent();            // must be called when items or TotalItems have changed
+    void ResetConveyor();             // scrolls back to the first row
     void ClearConveyor();
-    // Moves the grid until the rectangle is in sight.
+    // Scrolls until the rectangle is visible.
     engine::Routine BringRectIntoView(engine::Ref<engine::RectTransform> toBringIntoView);
 
     int TotalItems = 0;
@@ -79,25 +79,25 @@ public:
 private:
     engine::Axis ScrollAxis() const;
     int TargetRow() const;
-    bool SizePool();         // whether the number of cells has changed
-    void ShowFrom(int row);  // with the cells in their order
+    bool SizePool();         // returns whether the number of cells has changed
+    void ShowFrom(int row);  // makes `row` the first row that has cells
     void Fill(size_t cell, int index);
 
     engine::Ref<engine::ScrollView> ParentScrollView;
     engine::Ref<ConveyorListItem> ListItemPrefab;
     engine::Ref<engine::RectTransform> ViewportTransform;
     engine::Ref<GridCellAutoSize> GridCellAutoSizer;
-    int BufferCount = 1;              // rows beyond those in sight; also for a window that is made taller
+    int BufferCount = 1;  // spare rows beyond the visible ones, also needed when the viewport becomes taller
     float RectAlignmentTime = 0.25f;  // seconds
     engine::Ref<ConveyorGridPopulator> Populator;
 
     // Item k is shown by the cell at k % size.
     std::vector<engine::Ref<ConveyorListItem>> cells_;
-    std::vector<int> shown_;  // which item each of them shows; -1: none
+    std::vector<int> shown_;  // the item that each cell shows; -1: none
     engine::Margins InitialPadding;
-    engine::Vec2 ItemSize;  // with the space to the next one
+    engine::Vec2 ItemSize;  // including the spacing
     int CurrentConstraintIndex = 0,
-        MaxConstraintIndex = 0;  // the first row that exists, and the last one that can be it
+        MaxConstraintIndex = 0;  // the first row that has cells, and its maximum
     bool initialised_ = false;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Makes the cells of a grid as large as the room allows, with so many in a line as suit the shape of the screen.
+// Makes the cells of a grid as large as possible. The number of cells per line can depend on the shape of the screen.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/layout_groups.h"
@@ -10,7 +10,7 @@ DESCRIBED_ENUM(GridCellConstraint, Column, Row, Count)
 
 class GridCellAutoSize final : public engine::UiComponent {
 public:
-    void SetSize(int constraintCount);  // so many in a line; below 1: as many as now
+    void SetSize(int constraintCount);  // cells per line; below 1: keeps the current number
     int CalculateGridConstraintCount() const;
 
     DESCRIBE(GridCellAutoSize, base(UiComponent),
@@ -19,16 +19,16 @@ public:
                     ContentRect, GridLayout, PreserveWidth, PreserveHeight))
 
 private:
-    GridCellConstraint ConstraintType = GridCellConstraint::Column;  // fill the width, or the height
-    float MaxConstrainedCellSize = 0;                                // 0: none
-    int MinConstraintCount = 3;  // on a screen of that shape: its short side by its long one
+    GridCellConstraint ConstraintType = GridCellConstraint::Column;  // the cells fill the width, or the height
+    float MaxConstrainedCellSize = 0;                                // 0: no limit
+    int MinConstraintCount = 3;  // cells per line on a screen with MinAspectRatio (short side / long side)
     float MinAspectRatio = 0.46153846f;
     bool CalculatConstraintCountBasedOnScreenSize = false;
     bool PreserveReferenceSizeRatio = false;
     engine::Vec2 ReferenceCellSize;
-    engine::Ref<engine::RectTransform> ContentRect;  // its own, unless set; so is the grid
+    engine::Ref<engine::RectTransform> ContentRect;  // default: the component's own; likewise GridLayout
     engine::Ref<engine::GridLayoutGroup> GridLayout;
-    bool PreserveWidth = false, PreserveHeight = false;  // those of the cells
+    bool PreserveWidth = false, PreserveHeight = false;  // keep the current size of the cells
 };
 
 }  // namespace game

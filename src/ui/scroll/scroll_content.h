@@ -1,5 +1,5 @@
 #pragma once
-// Two small listeners that a scroll view puts on its content.
+// Two small components that SelfCenteringScrollRect adds to the content of its scroll view.
 
 #include "engine/core/event.h"
 #include "engine/ui/pointer_events.h"
@@ -8,7 +8,7 @@
 namespace game {
 
 struct ClickEventArgs {
-    engine::Vec2 ClickPos;  // from the corner where the content begins
+    engine::Vec2 ClickPos;  // distance from the corner where the content begins
 };
 
 class ScrollContentClickHandler final : public engine::UiComponent, public engine::IClickHandler {

@@ -1,5 +1,5 @@
 #pragma once
-// A dot for each page of a scroll view, with that of the current one lit.
+// Shows a dot for each page of a scroll view. The dot of the current page is lit.
 
 #include <vector>
 

@@ -44,7 +44,8 @@ void ScrollRectEmbedded::OnEndDrag(const PointerEventData& event) {
 void ScrollRectWrapper::OnBeginDrag(const PointerEventData& event) {
     const float length = Length(event.delta);
     if (length > 0 && std::abs(event.delta.x) / length >= HorizontalDragThreshold) return;
-    if (std::exchange(telling_, {}).Stop(); Dragging) ScrollRectEndDragEvent.Raise();  // of the one just before
+    // Ends the previous drag, whose event is still delayed.
+    if (std::exchange(telling_, {}).Stop(); Dragging) ScrollRectEndDragEvent.Raise();
     ScrollView::OnBeginDrag(event);
     Dragging = true;
     ScrollRectBeginDragEvent.Raise();

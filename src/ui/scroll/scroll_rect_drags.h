@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One inside another: drags across its own way go to those around it.
+// For a scroll view inside others: drags across its own direction go to the outer ones.
 class ScrollRectEmbedded final : public engine::ScrollView {
 public:
     void OnPrepareDrag(const engine::PointerEventData& event) override;
@@ -20,7 +20,7 @@ private:
     bool routeToParent = false;
 };
 
-// Leaves drags to the side alone, and tells when one that it took begins, and a moment after it has ended.
+// Ignores sideways drags. Raises an event when any other drag begins, and another one shortly after it has ended.
 class ScrollRectWrapper final : public engine::ScrollView {
 public:
     engine::ControlEvent<> ScrollRectBeginDragEvent, ScrollRectEndDragEvent;
@@ -36,7 +36,7 @@ public:
 private:
     engine::Routine TellEnd();
 
-    float HorizontalDragThreshold = 0.9f;  // so much of its direction makes a drag one to the side
+    float HorizontalDragThreshold = 0.9f;  // a drag is sideways if x makes up at least this share of its direction
     bool Dragging = false;
     engine::TaskHandle telling_;
 };

@@ -13,7 +13,7 @@ REGISTER(ScrollRectMenu)
 
 namespace {
 
-constexpr float kSideways = 0.3f;  // of a swipe's direction
+constexpr float kSideways = 0.3f;  // a swipe is sideways if y makes up less than this share of its direction
 constexpr float kArrived = 0.1f;   // square units
 
 }  // namespace
@@ -76,13 +76,13 @@ int ScrollRectMenu::RefreshCurrentPanelId() {
     return currentIndex;
 }
 
-// A move ends with the menu's being shown.
+// Hiding the menu also ends a move.
 void ScrollRectMenu::OnDisable() {
     ScrollView::OnDisable();
     MovingToPanel = isDragging = false;
 }
 
-// ---- The finger ----
+// ---- Drags ----
 
 void ScrollRectMenu::OnBeginDrag(const engine::PointerEventData& event) {
     if (disableTouchScrolling) return;

@@ -1,6 +1,6 @@
 #pragma once
-// Panels side by side, each as wide as the screen: a swipe or a button of the menu bar leads to the next one, and after
-// a drag the nearest one comes to rest.
+// Panels side by side, each as wide as the screen. A swipe or a button of the menu bar moves to another panel. After a
+// drag, the nearest panel comes to rest.
 
 #include <functional>
 
@@ -11,18 +11,18 @@ namespace game {
 
 class ScrollRectMenu final : public engine::ScrollView {
 public:
-    void Initialise();  // once the panels are there
+    void Initialise();  // must be called when all panels exist
 
-    void MoveToPanel(int panelIndex, bool isMoveImmediate);  // not while it moves
+    void MoveToPanel(int panelIndex, bool isMoveImmediate);  // no-op while a move is running
     void MenuBarButtonClicked(int panelIndex) { MoveToPanel(panelIndex, false); }
-    using OnPanelIndexChanged = std::function<void(int)>;  // gets what was asked for, also beyond the last panel
+    using OnPanelIndexChanged = std::function<void(int)>;  // gets the requested index, even if there is no such panel
     void RegisterPanelIndexDelegate(OnPanelIndexChanged newDelegate) { panelIndexDelegate = std::move(newDelegate); }
-    int RefreshCurrentPanelId();  // the nearest one
+    int RefreshCurrentPanelId();  // returns the index of the nearest panel
     float GetScaleFactor() const;
 
-    float HorizontalDragThreshold() const { return horizontalDragThreshold; }  // 0: it moves at once
+    float HorizontalDragThreshold() const { return horizontalDragThreshold; }  // 0: drags start at once
     void SetHorizontalDragThreshold(float units) { horizontalDragThreshold = units; }
-    float ContentOffset() const { return contentOffset; }  // of all panels
+    float ContentOffset() const { return contentOffset; }  // shifts all panels
     void SetContentOffset(float units) { contentOffset = units; }
 
     void Awake() override;
@@ -49,7 +49,7 @@ private:
     float horizontalDragCounter = 0, scaledPanelWidth = 0, referencePosition = 0;
     bool isDragging = false, MovingToPanel = false;
     int numPanels = 0, currentIndex = 0;
-    engine::Vec2 CurrentLimitPosition;  // how fast the running move is
+    engine::Vec2 CurrentLimitPosition;  // the velocity of the current move
     engine::TaskHandle co;
 };
 

@@ -19,7 +19,7 @@ REGISTER(SelfCenteringScrollRect)
 
 namespace {
 
-// Each step of the wheel turns a page: left alone, it would stop between two.
+// Each step of the mouse wheel turns a page. Otherwise, the scroll view would stop between two pages.
 class PageWheel final : public engine::Component, public engine::IScrollHandler {
 public:
     void OnScroll(const engine::PointerEventData& event) override {
@@ -45,7 +45,7 @@ void SelfCenteringScrollRect::Setup() {
     GridLayout = content->Get<engine::GridLayoutGroup>();
     if (!GridLayout) return Destroy();
 
-    // A second set-up measures again, and listens only once.
+    // Setup() may be called again to measure everything anew, but must add its listeners only once.
     scroll_->Changed.Remove(this, &SelfCenteringScrollRect::HandleValueChanged);
     scroll_->Changed.Add(this, &SelfCenteringScrollRect::HandleValueChanged);
     if (CenterOnTap) {
@@ -129,7 +129,7 @@ void SelfCenteringScrollRect::MeasureBoundsNow() {
 bool SelfCenteringScrollRect::IsOutOfBounds() const {
     if (!contentTransform) return false;
     const float offset = IsVerticalScrollRect ? Position() : -Position();
-    // The view itself comes back to its end only nearly.
+    // The scroll view doesn't spring back to its end exactly.
     return offset < -0.1f || offset > ScrollBounds + 0.1f;
 }
 
@@ -154,14 +154,14 @@ void SelfCenteringScrollRect::HandleValueChanged(Vec2 position) {
         if (slows_down && speed <= SpeedThreshold && !snap_ && UseAutoCentering)
             BeginScrollingToTarget(Position(), false, false);
     }
-    constexpr float kBeyond = 0.0001f;  // more than an inaccuracy
+    constexpr float kBeyond = 0.0001f;  // more than a rounding error
     if (position.x < -kBeyond)
         SetChildIndex(0);
     else if (position.x > 1 + kBeyond && ChildCount() > 0)
         SetChildIndex(ChildCount() - 1);
 }
 
-// ---- Where it may rest ----
+// ---- Stopping points ----
 
 int SelfCenteringScrollRect::GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious,
                                                      bool scrollToCentre) const {
@@ -210,14 +210,14 @@ void SelfCenteringScrollRect::ScrollToElement(int elementIndex, bool instant) {
     if (!element) return;
     engine::Layout::Update();
     MeasureBoundsNow();
-    // Where it begins, seen from where the content begins.
+    // The distance from the beginning of the content to the beginning of the element.
     const Vec2 place = element->GetObject()->LocalPosition().XY();
     const engine::Rect area = element->Area();
     const float begin = std::abs(IsVerticalScrollRect ? place.y + area.Top() : place.x + area.x);
     const bool to_centre = !IsVerticalScrollRect;
     if (!instant) return BeginScrollingToTarget(begin, true, to_centre);
     const int offset = std::clamp(GetClosestStoppingPoint(begin, true, to_centre), 0, LastStop());
-    scroll_->StopMovement();  // it may be on its way back from behind its end
+    scroll_->StopMovement();  // it may still be springing back from beyond its end
     SetPosition(float(IsVerticalScrollRect ? offset : -offset));
     SetChildIndex(RoundToInt(float(offset) / ContentCellSize));
 }
@@ -226,11 +226,11 @@ void SelfCenteringScrollRect::HandleTap(const ClickEventArgs& args) {
     if (ContentCellSize <= 0) return;
     StopSnap();
     const float tapped = Along(args.ClickPos, ScrollAxis());
-    const float begin = std::floor(tapped / ContentCellSize) * ContentCellSize;  // of the cell, wherever it was tapped
+    const float begin = std::floor(tapped / ContentCellSize) * ContentCellSize;  // where the tapped cell begins
     BeginScrollingToTarget(begin, true, !IsVerticalScrollRect);
 }
 
-// ---- The way there ----
+// ---- Scrolling ----
 
 void SelfCenteringScrollRect::SlideTo(int offset) {
     StopSnap();
@@ -259,7 +259,7 @@ void SelfCenteringScrollRect::StopSnap() {
     if (scroll_) scroll_->SetInertia(true);
 }
 
-// ---- The finger ----
+// ---- Drags ----
 
 bool SelfCenteringScrollRect::InternalOnBeginDrag(const engine::PointerEventData&) {
     StopSnap();
@@ -284,7 +284,7 @@ bool SelfCenteringScrollRect::InternalOnEndDrag(const engine::PointerEventData&)
     return true;
 }
 
-// ---- Shown and hidden ----
+// ---- Showing and hiding ----
 
 void SelfCenteringScrollRect::OnEnable() {
     UiComponent::OnEnable();

@@ -1,6 +1,6 @@
 #pragma once
-// Lets a scroll view come to rest on whole cells of its grid: on the nearest one after a drag, one further after a
-// quick swipe, on the tapped one. It sits beside the ScrollView, whose content has a GridLayoutGroup.
+// Makes a scroll view stop at whole cells of its grid: at the nearest cell after a drag, at the next one after a quick
+// swipe, or at a tapped cell. Belongs on the object of the ScrollView, whose content needs a GridLayoutGroup.
 //
 //   pages->OnChildIndexChanged.Add(this, &Dots::Show);
 //   pages->ScrollToIndex(2);
@@ -17,29 +17,30 @@ struct ClickEventArgs;
 
 class SelfCenteringScrollRect : public engine::UiComponent, public engine::IDragHandler {
 public:
-    engine::Event<int> OnChildIndexChanged;  // another element is the current one
-    engine::Event<engine::Vec2> OnScroll;    // every movement, with the normalised position
+    engine::Event<int> OnChildIndexChanged;  // raised when another element becomes the current one
+    engine::Event<engine::Vec2> OnScroll;    // raised for every movement, with the normalised position
 
-    void Setup();  // at the first frame
+    void Setup();  // called before the first frame; measures the content
     int ChildCount() const;
     int ChildIndex() const { return CI; }
     void SetChildIndex(int index);
 
     void ScrollToElement(int elementIndex, bool instant);
     void ScrollToIndex(int index);
-    virtual void Turn(int elements);  // scrolls on by so many elements, as far as there are any
+    virtual void Turn(int elements);  // scrolls by this many elements, but not beyond the first or last one
     void ResetOffset();
 
-    // To a stopping point near a place on the axis: the one before it, or the next one where the content moves there.
+    // Scrolls to a stopping point near `startingPoint`: the previous one, or the next one if the content is moving that
+    // way.
     void BeginScrollingToTarget(float startingPoint, bool usePreviousStoppingPos, bool scrollToCentre);
     int GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious, bool scrollToCentre) const;
     bool IsOutOfBounds() const;
 
-    float SpeedThreshold = 150;                    // units a second, below which it settles
-    float LerpDuration = 1;                        // seconds that settling takes
-    engine::Ease LerpEase = engine::Ease::Linear;  // how it speeds up and slows down
-    float ScrollTolerance = 3;                     // a third of a cell is enough to go on to the next one
-    float SwipeThreshold = 0;                      // the speed that steps one element on; 0: none
+    float SpeedThreshold = 150;                    // units per second; a slower view moves to a stopping point
+    float LerpDuration = 1;                        // seconds for moving to a stopping point
+    engine::Ease LerpEase = engine::Ease::Linear;  // the easing of that movement
+    float ScrollTolerance = 3;                     // 3: a drag over a third of a cell moves on to the next one
+    float SwipeThreshold = 0;                      // units per second; faster swipes move on by one element; 0: off
     bool UseAutoCentering = true, CenterOnTap = true;
 
     void OnBeginDrag(const engine::PointerEventData& event) override { InternalOnBeginDrag(event); }
@@ -57,11 +58,11 @@ public:
 protected:
     virtual bool InternalOnBeginDrag(const engine::PointerEventData& event);
     virtual bool InternalOnEndDrag(const engine::PointerEventData& event);
-    virtual void Settle();  // when it is shown again
+    virtual void Settle();  // called when the view is shown again
 
 private:
     engine::Axis ScrollAxis() const { return IsVerticalScrollRect ? engine::Axis::Vertical : engine::Axis::Horizontal; }
-    float Position() const;  // of the content, along the axis
+    float Position() const;  // of the content, along the scroll axis
     void SetPosition(float position);
     int LastStop() const;
     int CellsInView() const;
@@ -81,7 +82,7 @@ private:
     bool IsVerticalScrollRect = false, IsBeingDragged = false;
     int VisibleCells = 0, CI = 0;
     float ContentCellSize = 0;
-    float ScrollBounds = 0;  // the furthest that it scrolls
+    float ScrollBounds = 0;  // how far the content can be scrolled
     float PreviousSpeed = 0;
 
     engine::TaskHandle snap_;

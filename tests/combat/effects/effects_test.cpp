@@ -1,4 +1,4 @@
-// Effects reach whom they are for, add up, last, and end.
+// Effects: whom they reach, how they add up, and how long they last.
 
 #include "board/system/drop_collection_system.h"
 #include "combat/effects/combat_effect.h"
@@ -21,7 +21,8 @@ protected:
         enemy = fight->enemies[0];
     }
 
-    // Uses an effect with one modifier: {"Type":"Attack", ...}. It is for the creature on the field unless it says so.
+    // Adds an effect with one modifier, such as {"Type":"Attack", ...}. Without a "Scope", it is for the creature on
+    // the field.
     static void Give(std::string modifier, float strength = 1) {
         CombatEffectsDataTable::Instance()->CombatEffects.Clear();
         if (modifier.find("\"Scope\"") == modifier.npos) modifier.insert(1, R"("Scope":"self",)");
@@ -29,7 +30,7 @@ protected:
         Sparring::Add(EffectType::Shield, 0, strength);
     }
 
-    // Runes of these kinds; their numbers are 1, 2, 3.
+    // Fills the table of runes with these rows.
     void MakeRunes(const std::string& rows) {
         ContentLayer::Instance()->AddTable<ContentRuneData>().PopulateTableInternal(R"({"DataList":[)" + rows + "]}",
                                                                                     "test");
@@ -39,7 +40,7 @@ protected:
     SparringPartner *leader, *enemy;
 };
 
-TEST_F(EffectsTest, AScopeSaysWhomItReaches) {
+TEST_F(EffectsTest, ScopeDecidesWhoIsReached) {
     Sparring::Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":"Stun","Scope":"OpposingTeam","Levels":[{}]}]},
         {"EffectTypeName":"Fear","Modifiers":[{"Type":"Fear","Scope":"offscreenteam","Levels":[{}]},
                                               {"Type":"fear","Scope":"self","Levels":[{}]},
@@ -51,19 +52,19 @@ TEST_F(EffectsTest, AScopeSaysWhomItReaches) {
     for (const SparringPartner* one : fight->friends) EXPECT_FALSE(one->IsStunned);
 
     fight->TakeTurns();
-    Sparring::Add(EffectType::Fear, 0, 1, 2);  // those that nobody can read don't count
+    Sparring::Add(EffectType::Fear, 0, 1, 2);  // unreadable modifiers don't count towards the limit of 2
     EXPECT_TRUE(fight->enemies[1]->IsFeared && !fight->enemies[1]->CanAttack && fight->enemies[2]->IsFeared);
     EXPECT_FALSE(enemy->IsFeared || leader->IsConfused);
     Sparring::Add(EffectType::Fear);
     EXPECT_TRUE(leader->IsConfused);
 
-    // A team can add its own at any time.
+    // With EffectsOf, a team can also add effects in the enemy's turn.
     const CombatEffectResolver::EffectsOf ours(leader->Team);
     Sparring::Add(EffectType::Fear);
     EXPECT_TRUE(fight->friends[1]->IsFeared && enemy->IsConfused);
 }
 
-TEST_F(EffectsTest, ModifiersChangeCreatures) {
+TEST_F(EffectsTest, EachTypeOfModifierHasItsEffect) {
     leader->MonsterData->ProtagonistDamage = 30;
     enemy->Attack = 200;
     leader->MonsterData->Level = 16;
@@ -89,7 +90,7 @@ TEST_F(EffectsTest, ModifiersChangeCreatures) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":7.9}]})", "attack 7"},
         {R"({"Type":"Attack","ValueTypeName":"HealthMax","Levels":[{"Value":7}]})", ""},
-        {R"({"Type":"OrbAttack","ValueTypeName":"Number","Levels":[{"Value":10}]})", "attack 15"},  // x 1.5
+        {R"({"Type":"OrbAttack","ValueTypeName":"Number","Levels":[{"Value":10}]})", "attack 15"},  // strength: 1.5
         {R"({"Type":"Ability","ValueTypeName":"Number","Levels":[{"Value":3}]})", "ability 3"},
         {R"({"Type":"Ability","ValueTypeName":"Percentage","Levels":[{"Value":50}]})", "ability x 0.5"},
         {R"({"Type":"Accuracy","ValueTypeName":"Percentage","Levels":[{"Value":25}]})", "accuracy 25"},
@@ -105,7 +106,7 @@ TEST_F(EffectsTest, ModifiersChangeCreatures) {
         {R"({"Type":"AttackBasedDamage","ValueTypeName":"Percentage","Levels":[{"Value":50}]})", "damage 100"},
         {R"({"Type":"AttackBasedDamage","ValueTypeName":"Number","Levels":[{"Value":5}]})", "damage 205"},
         {R"({"Type":"ProtagonistDamage","ValueTypeName":"Number","Levels":[{"Value":1}]})", "damage 300 pure"},
-        {R"({"Type":"SpecialMeter","ValueTypeName":"Number","Levels":[{"Value":9}]})", ""},  // not unlocked yet
+        {R"({"Type":"SpecialMeter","ValueTypeName":"Number","Levels":[{"Value":9}]})", ""},  // not unlocked
     };
     for (const auto& [modifier, change] : cases) {
         leader->AttackAddModifier = leader->AbilityAddModifier = 0;
@@ -119,14 +120,14 @@ TEST_F(EffectsTest, ModifiersChangeCreatures) {
         EXPECT_EQ(state(), change) << modifier;
         EXPECT_EQ(leader->CurrentSpecial(), 0);
     }
-    // Shares of its health don't grow with each other.
+    // Percentages refer to the creature's own health, so they don't multiply.
     leader->SetHealthMax(1000);
     for (int times = 0; times < 2; ++times)
         Give(R"({"Type":"MaxHealth","ValueTypeName":"Percentage","Levels":[{"Value":20}]})");
     EXPECT_EQ(leader->HealthMax(), 1400);
 }
 
-TEST_F(EffectsTest, LevelsAndChancesCount) {
+TEST_F(EffectsTest, LevelAndChanceAreApplied) {
     Sparring::Effects(R"({"EffectTypeName":"Shield","Modifiers":[{"Type":"Attack","Scope":"self",
         "ValueTypeName":"Number","Levels":[{"Value":1},{"Value":10},{"Value":100,"ApplicationChance":40}]}]},
         {"EffectTypeName":"Heal","Modifiers":[{"Type":"Attack","Scope":"self","ValueTypeName":"Number"}]})");
@@ -140,11 +141,11 @@ TEST_F(EffectsTest, LevelsAndChancesCount) {
     int hits = 0;
     for (int i = 0; i < 1000; ++i) hits += gain(7) / 100;
     EXPECT_NEAR(hits, 410, 60);
-    Sparring::Add(EffectType::Heal);  // one without values does nothing
+    Sparring::Add(EffectType::Heal);  // without levels, it does nothing
     Sparring::Add(EffectType::Orb_Dark);
 }
 
-TEST_F(EffectsTest, WhatOneModifierIsWorthChangesNoOther) {
+TEST_F(EffectsTest, ChangingAModifierLeavesLaterOnesAlone) {
     const auto newest = [&] {
         Sparring::Add(EffectType::Shield);
         return CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).back();
@@ -158,7 +159,7 @@ TEST_F(EffectsTest, WhatOneModifierIsWorthChangesNoOther) {
     EXPECT_FLOAT_EQ(newest()->UnderlyingValue(), 30);
 }
 
-TEST_F(EffectsTest, ALastingOneActsTurnAfterTurn) {
+TEST_F(EffectsTest, LastingModifierActsEveryTurnUntilItEnds) {
     Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":5,"Lifetime":3}]})");
     EXPECT_EQ(leader->AttackAddModifier, 0);
     for (int turn = 1; turn <= 3; ++turn) {
@@ -173,7 +174,7 @@ TEST_F(EffectsTest, ALastingOneActsTurnAfterTurn) {
     EXPECT_TRUE(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).empty());
 }
 
-TEST_F(EffectsTest, OfSeveralTheHighestActsOrAllDo) {
+TEST_F(EffectsTest, StackTypeDecidesWhetherTheHighestOrAllAct) {
     for (const char* value : {"5", "30", "20"})
         Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Lifetime":2,"Value":)" + std::string(value) +
              "}]}");
@@ -191,7 +192,7 @@ TEST_F(EffectsTest, OfSeveralTheHighestActsOrAllDo) {
     EXPECT_EQ(leader->heard, "again Damage, again Damage, over Damage, over Damage");
 }
 
-TEST_F(EffectsTest, ACleanseEndsWhatTurnsBring) {
+TEST_F(EffectsTest, CleanseEndsAllButModifiersForTheWholeBattle) {
     Sparring::Effects(R"({"EffectTypeName":"Stun","Modifiers":[
         {"Type":"Stun","Scope":"self","Levels":[{"Lifetime":3}]},
         {"Type":"Attack","Scope":"self","ValueTypeName":"Number","Levels":[{"Lifetime":-1,"Value":9}]},
@@ -199,7 +200,7 @@ TEST_F(EffectsTest, ACleanseEndsWhatTurnsBring) {
         {"EffectTypeName":"ConsumableCure","Modifiers":[{"Type":"Cleanse","Scope":"self","Levels":[{}]}]})");
     Sparring::Add(EffectType::Stun);
     Sparring::Add(EffectType::ConsumableCure);
-    EXPECT_EQ(leader->AttackAddModifier, 0);  // nothing to take back yet
+    EXPECT_EQ(leader->AttackAddModifier, 0);  // it hadn't acted yet, so nothing was undone
     Sparring::Add(EffectType::Stun);
     Sparring::Turn(leader);
     EXPECT_TRUE(leader->IsStunned);
@@ -208,12 +209,12 @@ TEST_F(EffectsTest, ACleanseEndsWhatTurnsBring) {
     Sparring::Turn(leader, Phase::TurnEnd);
     EXPECT_TRUE(leader->damages.empty());
     Sparring::Turn(leader);
-    EXPECT_EQ(leader->AttackAddModifier, 18);  // what is for the whole battle stays
+    EXPECT_EQ(leader->AttackAddModifier, 18);  // the modifier for the whole battle has stayed
     CombatEffectResolver::Instance()->ClearLifetimeModifiers(leader, Phase::Invalid, true, true);
     EXPECT_EQ(leader->AttackAddModifier, 9);
 }
 
-TEST_F(EffectsTest, AHitCanBringAnEffectEvenOneOfItsOwnKind) {
+TEST_F(EffectsTest, EffectOfAHitCanAddAnotherEffectForHits) {
     Sparring::Effects(R"({"EffectTypeName":"LeaderAbilityStun","Modifiers":[
         {"Type":"OnHitEffect","Scope":"self","ValueTypeName":"String",
          "Levels":[{"Lifetime":-1,"Value":1,"StringValue":"Stun"}]}]},
@@ -223,12 +224,12 @@ TEST_F(EffectsTest, AHitCanBringAnEffectEvenOneOfItsOwnKind) {
          "Levels":[{"Lifetime":-1,"StringValue":"Stun"}]}]})");
     Sparring::Add(EffectType::LeaderAbilityStun);
     Sparring::Turn(leader, Phase::OnHit);
-    ASSERT_EQ(enemy->damages.size(), 1u);  // the new one waits for the next hit
+    ASSERT_EQ(enemy->damages.size(), 1u);  // the newly added one waits for the next hit
     EXPECT_EQ(enemy->damages[0].amount, 5);
     EXPECT_EQ(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).size(), 2u);
 }
 
-TEST_F(EffectsTest, WhoeverComesNextInheritsNothing) {
+TEST_F(EffectsTest, NewCreatureOnTheSameObjectHasNoOldModifiers) {
     Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":5,"Lifetime":-1}]})");
     engine::Object* object = leader->GetObject();
     leader->Destroy();
@@ -239,8 +240,8 @@ TEST_F(EffectsTest, WhoeverComesNextInheritsNothing) {
     EXPECT_EQ(next->AttackAddModifier, 0);
 }
 
-TEST_F(EffectsTest, EnemiesOfLaterRoundsFeelWhatHoldsForTheWholeBattle) {
-    for (int round = 0; round < 2; ++round) {  // in the arena each round begins with them anew
+TEST_F(EffectsTest, EffectsOnAllEnemiesReachThoseOfLaterRounds) {
+    for (int round = 0; round < 2; ++round) {  // as in the arena, where each round adds them again
         const CombatEffectResolver::EffectsOf ours(leader->Team);
         CombatEffectResolver::Instance()->ClearLifetimeModifiers(enemy, Phase::Invalid, true, true);
         Give(
@@ -256,7 +257,7 @@ TEST_F(EffectsTest, EnemiesOfLaterRoundsFeelWhatHoldsForTheWholeBattle) {
     EXPECT_EQ(leader->AttackAddModifier, 0);
 }
 
-TEST_F(EffectsTest, ConditionsSwitchThemOnAndOff) {
+TEST_F(EffectsTest, ModifiersActOnlyWhileTheirConditionsHold) {
     for (SparringPartner* one : fight->friends) {
         one->CombatantElement = ElementType::Fire;
         one->MonsterData->Rarity = ContentRarity::Rare;
@@ -271,12 +272,12 @@ TEST_F(EffectsTest, ConditionsSwitchThemOnAndOff) {
         {"Element", "Self", "", "Water", false},
         {"Element", "Team", "", "Fire", true},
         {"Element", "Opponent", "", "Water", true},
-        {"Element", "OpposingTeam", "", "Water", false},  // only one of them
+        {"Element", "OpposingTeam", "", "Water", false},  // only one of the enemies is
         {"Element", "EnemyCurrent", "", "Water", true},
         {"Element", "Self", "", "Leader", true},
         {"Element", "Self", "", "OpposingLeader", false},
         {"Element", "All", "", "Fire", false},
-        {"Element", "", "", "Water", true},  // not a condition at all
+        {"Element", "", "", "Water", true},  // ignored without a scope
         {"Category", "Leader", "", "Spirit", true},
         {"Category", "OpposingLeader", "", "Spirit", false},
         {"Rarity", "Team", "GreaterThanOrEqual", "Rare", true},
@@ -301,7 +302,7 @@ TEST_F(EffectsTest, ConditionsSwitchThemOnAndOff) {
         CombatEffectResolver::Instance()->ClearLifetimeModifiers(leader, Phase::Invalid, true, false);
     }
 
-    // One about the active team holds only in its turns.
+    // A condition about the active team holds only in that team's turns.
     Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":1,"Lifetime":-1}],"Matches":[
         {"ModiferMatchType":"ActiveRarity","ModifierMatchScope":"Self","ModifierMatchValue":"Rare"}]})");
     leader->AttackAddModifier = 0;
@@ -313,7 +314,7 @@ TEST_F(EffectsTest, ConditionsSwitchThemOnAndOff) {
     EXPECT_EQ(leader->AttackAddModifier, 1);
 }
 
-TEST_F(EffectsTest, RunesActOnceEachAsStronglyAsTheyAreRare) {
+TEST_F(EffectsTest, EachRuneActsOnceAtTheLevelOfItsRarity) {
     MakeRunes(R"({"PID":1,"Type":"RuneSpecialEffect","EffectName":"RuneSpecialEffect","RarityString":"Uncommon"},
         {"PID":2,"Type":"RuneSpecialEffect","EffectName":"RuneSpecialEffect","RarityString":"Legendary"},
         {"PID":3,"Type":"RuneHealingSpawn","RarityString":"Mythical","AddEffectAtCombatStart":true})");
@@ -332,7 +333,7 @@ TEST_F(EffectsTest, RunesActOnceEachAsStronglyAsTheyAreRare) {
     EXPECT_EQ(enemy->damages[1].number, FlyingNumberType::PowerRune);
 }
 
-TEST_F(EffectsTest, BlocksCountForMoreWhileTheBoardSaysSo) {
+TEST_F(EffectsTest, BonusOfTheBoardMakesBlocksStronger) {
     const auto* board = engine::Object::Create("Board")->Add<DropCollectionSystem>();
     Sparring::Effects(R"({"EffectTypeName":"Orb_Fire","Modifiers":[
         {"Type":"OrbAttack","Scope":"self","ValueTypeName":"Number","Levels":[{"Value":10}]}]},
@@ -345,12 +346,12 @@ TEST_F(EffectsTest, BlocksCountForMoreWhileTheBoardSaysSo) {
     EXPECT_EQ(leader->AttackAddModifier, 20);
     Sparring::Add(EffectType::RuneElementSpawn);
     EXPECT_EQ(board->BlockChanceModifiers[size_t(BlockType::Water)], 0.5f);
-    block.AddCombatEffect();  // 1 again, and a half from the board
+    block.AddCombatEffect();  // the multiplier is 1 again, and the board adds 0.5
     EXPECT_EQ(leader->AttackAddModifier, 35);
     EXPECT_EQ(block.EffectModifierValueMultiplier, 1);
 }
 
-TEST_F(EffectsTest, EffectsCanHaveOthersInThem) {
+TEST_F(EffectsTest, EffectsIncludeTheModifiersOfChildEffects) {
     engine::LogCapture log;
     Sparring::Effects(R"({"EffectTypeName":"StatusAll","ChildEffectNames":["Stun","Nothing","Fear"],
          "Matches":[{"ModiferMatchType":"Element"}],"Modifiers":[{"Type":"Attack","Scope":"self","Levels":[{}]}]},
@@ -372,7 +373,7 @@ TEST_F(EffectsTest, EffectsCanHaveOthersInThem) {
     EXPECT_TRUE(CombatEffectsDataTable::GetEffectData(EffectType::Stun)->Modifiers[0].Matches.empty());
 }
 
-TEST_F(EffectsTest, TheBattleHearsOfThem) {
+TEST_F(EffectsTest, BattleReportsAddedEffectsOfBothTeams) {
     int ours = 0, theirs = 0;
     CombatSystemBase::Instance()->PlayerCombatEffectAddedEvent.Add(
         leader, [&](CombatSystemBase*, const CombatEffectEventArgs& args) {

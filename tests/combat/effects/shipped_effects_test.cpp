@@ -1,4 +1,4 @@
-// Whatever the content lets creatures, runes and consumables do really does something in a fight.
+// Every effect that creatures, runes and consumables have in the content does something in a fight.
 
 #include "board/system/drop_collection_system.h"
 #include "combat/combat_test.h"
@@ -22,7 +22,7 @@ protected:
         board = engine::Object::Create("Board")->Add<DropCollectionSystem>();
     }
 
-    // Adds it, and lets a few turns pass.
+    // Adds the effect, and returns whether it acts within 200 turns.
     bool Acts(EffectType effect, int level) {
         auto& resolver = *CombatEffectResolver::Instance();
         std::vector<SparringPartner*> all;
@@ -60,7 +60,7 @@ protected:
     DropCollectionSystem* board;
 };
 
-TEST_F(ShippedEffectsTest, EveryCreatureHasASpecialAndAnAbility) {
+TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureAct) {
     for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
         for (const std::string& name : {creature->SpecialID, creature->AbilityID})
             for (const int grade : {0, 9})
@@ -68,9 +68,9 @@ TEST_F(ShippedEffectsTest, EveryCreatureHasASpecialAndAnAbility) {
                     << creature->MonsterID << ": " << name;
 }
 
-TEST_F(ShippedEffectsTest, RunesActForTheirWearer) {
+TEST_F(ShippedEffectsTest, RunesActOnlyForTheirWearer) {
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
-        // That kind acts inside of the specials.
+        // Runes without AddEffectAtCombatStart act as part of a special.
         const EffectType effect = rune->AddEffectAtCombatStart ? rune->_EffectType : EffectType::SpecialDamageOne;
         fight->friends[0]->MonsterData->InitData->rune_1 = 0u;
         fight->enemies[0]->damages.clear();
@@ -84,7 +84,7 @@ TEST_F(ShippedEffectsTest, RunesActForTheirWearer) {
     }
 }
 
-// What a rune adds to a fight for the one in front who wears it, in percent of what there is without it.
+// Measures what a rune adds for a creature on the field that wears it, in per cent of the value without the rune.
 class RunePromisesTest : public ShippedEffectsTest {
 protected:
     void SetUp() override {
@@ -112,7 +112,7 @@ protected:
         one.SetHealthMax(1000000);
     }
 
-    // Damage or healing.
+    // Uses the special, and returns the sum of damage and healing.
     double Strike() {
         SparringPartner &one = *fight->friends[0], &enemy = *fight->enemies[0];
         enemy.damages.clear();
@@ -150,7 +150,7 @@ protected:
     }
 };
 
-TEST_F(RunePromisesTest, HoldForEveryWearer) {
+TEST_F(RunePromisesTest, RunesAddWhatTheirDescriptionsSay) {
     std::set<std::pair<RuneType, MonsterCategory>> met;
     for (const auto& [species_pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::B, MonsterGrade::A_Plus, MonsterGrade::S_Plus})
@@ -162,7 +162,7 @@ TEST_F(RunePromisesTest, HoldForEveryWearer) {
                 const std::string who = species->MonsterID + ", " + std::string(engine::EnumName(grade)) + ", " +
                                         rune->Type + " " + std::to_string(int(rune->Rarity));
                 EXPECT_NEAR(said.value, added, 0.51) << who;
-                // Nobody gets more than is said of the rune alone.
+                // No creature gets more than the description of the rune alone says.
                 const RuneEffect alone = UtilityMethods::GetRuneEffect(*rune);
                 EXPECT_LE(added, alone.value + (rune->_Affinty == species->Category ? alone.affinity : 0) + 0.01)
                     << who;
@@ -171,8 +171,8 @@ TEST_F(RunePromisesTest, HoldForEveryWearer) {
     EXPECT_EQ(met.size(), 16u) << "four kinds of runes, on four categories of creatures";
 }
 
-// "The team sees more clearly."
-TEST_F(ShippedEffectsTest, WhoSeesClearlyIsntBlind) {
+// The description of this special says: "The team sees more clearly."
+TEST_F(ShippedEffectsTest, BetterAccuracyMakesUpForBlindness) {
     SparringPartner* one = fight->friends[0];
     fight->TakeTurns();
     Sparring::Add(EffectType::Blind);
@@ -187,7 +187,7 @@ TEST_F(ShippedEffectsTest, WhoSeesClearlyIsntBlind) {
     EXPECT_EQ(accuracy(), 100);
 }
 
-TEST_F(ShippedEffectsTest, ConsumablesActAtOnce) {
+TEST_F(ShippedEffectsTest, ConsumablesActImmediately) {
     for (const auto& [pid, thing] : ContentLayer::GetTableContents<ContentConsumableData>()) {
         const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(thing->CombatEffect);
         ASSERT_TRUE(effect) << thing->AssociatedCombatEffect;

@@ -70,7 +70,7 @@ TeamBase* MakeTeam(CombatOrientation side, Sparring::Team& members) {
     return team;
 }
 
-// Two kinds of modifiers are stronger after large matches, and several poisons add up.
+// Heal and OrbAttack can be strengthened by large matches, and of several Damage modifiers all act.
 constexpr const char* kModifiers = R"({"DataList":[
     {"PID":1,"TypeName":"Attack","PhaseName":"TurnStart"},
     {"PID":2,"TypeName":"Damage","PhaseName":"TurnEnd","StackTypeName":"All"},

@@ -1,6 +1,6 @@
 #pragma once
-// A fight for tests of effects: two teams of three who only take what is done to them. Modifiers are those of the
-// content if it is loaded, else some of its own.
+// A fight for tests of effects: two teams of three creatures that do nothing themselves. The modifiers come from the
+// content if it is loaded, otherwise from a short list of its own.
 //
 //   Sparring fight;
 //   fight.Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":"Stun","Scope":"opponent","Levels":[{}]}]})");
@@ -26,7 +26,7 @@ public:
         bool ignores_element;
     };
     std::vector<Damage> damages;
-    std::string heard;  // "added Stun, lasting Stun, over Stun"
+    std::string heard;  // what happened, such as "added Stun, again Stun, over Stun"
 
     int HealthMax() const override { return health_max_; }
     void SetHealthMax(int health) override { health_max_ = health; }
@@ -84,7 +84,7 @@ public:
 
     Sparring();
 
-    // One more effect, or several, as files have them.
+    // Adds one or more effects, written as in the content files.
     static void Effects(std::string_view json);
     static void Add(EffectType effect, int level = 0, float strength = 1, int most = -1) {
         CombatEffectResolver::Instance()->AddCombatEffect(effect, level, strength, most);

@@ -47,7 +47,7 @@ protected:
     CombatTagTab* Left() const { return &hud->Part<CombatTagTab>("Top/Left/LeftTab"); }
     CombatTagTab* Right() const { return &hud->Part<CombatTagTab>("Top/Right/RightTab"); }
 
-    // Gives them creatures of the player, and tabs.
+    // Gives the team three of the player's creatures, from index `first` on, and their tabs.
     void Meet(int first, CombatTagTab* front, Sparring::Team& team) {
         const bool left = front == Left();
         Object* bench = hud->Part<engine::RectTransform>(left ? "Top/Left/Bench" : "Top/Right/Bench").GetObject();
@@ -69,7 +69,7 @@ protected:
         }
     }
 
-    // All states that a fight has, for both in front.
+    // Gives all status effects to the creatures on the field of both teams.
     void MakeAllSorry() {
         for (CombatTagTab* tab : {Right(), Left()}) {
             Sparring::Add(EffectType::StatusAll);
@@ -77,7 +77,7 @@ protected:
             tab->IconControl->UpdateFromCombatant(tab->Combatant);
         }
     }
-    // What the panel says about him, line by line.
+    // Opens the panel for a creature, and returns the lines about its modifiers.
     std::vector<ModifierDescription*> Explain(const CombatantBase& one) const {
         battle->CurrentModifierPanel->AddModifierDescriptions(
             CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&one));
@@ -90,7 +90,7 @@ protected:
     Object* hud = nullptr;
 };
 
-TEST_F(BattleHudTest, LooksRight) {
+TEST_F(BattleHudTest, AllPartsLookRight) {
     battle->TurnIndicator->SetPlayerTurn();
     battle->Specials->SetSpecial(SpecialType::Monster, fight->friends[0], false, true);
     fight->friends[0]->SetCurrentSpecial(26);
@@ -141,10 +141,10 @@ TEST_F(BattleHudTest, LooksRight) {
     battle->Start(banner->PlayRoundBanner(false, "", false));
     Loop::RunFrames(90);
     TakePicture("hud_one_round");
-    EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
+    EXPECT_EQ(Object::Find("Of"), nullptr) << "the number of rounds is hidden if there is only one";
 }
 
-TEST_F(BattleHudTest, SignsOfWhoeverIsInFrontTouchNobodyElse) {
+TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNoOtherTab) {
     MakeAllSorry();
     Loop::RunFrames(60);
     TakePicture("hud_signs");
@@ -168,8 +168,8 @@ TEST_F(BattleHudTest, SignsOfWhoeverIsInFrontTouchNobodyElse) {
     }
 }
 
-// While the player holds a block, nobody sits there to be seen.
-TEST_F(BattleHudTest, ATabThatIsAwayShowsNoPapers) {
+// While the player holds a block, the tabs of waiting creatures are out of sight.
+TEST_F(BattleHudTest, HiddenTabDoesntOpenTheModifierPanel) {
     auto* tab = hud->Part<engine::RectTransform>("Top/Right/Bench").GetObject()->GetInChildren<CombatTagTab>();
     const engine::Object& papers = *battle->CurrentModifierPanel->GetObject();
     for (const bool is_there : {false, true}) {
@@ -180,7 +180,7 @@ TEST_F(BattleHudTest, ATabThatIsAwayShowsNoPapers) {
     }
 }
 
-TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
+TEST_F(BattleHudTest, InactiveModifiersSayWhy) {
     SparringPartner& one = *fight->friends[0];
     one.CombatantCategory = MonsterCategory::Beast;
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -191,7 +191,7 @@ TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
     const std::string spirits = Localise("ICON_DESC_SPIRIT");
     EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), spirits));
     EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), spirits)) << lines[1]->Text->Content();
-    EXPECT_TRUE(engine::Contains(lines[1]->IconDescriptionString, spirits)) << "a tap explains the sign, too";
+    EXPECT_TRUE(engine::Contains(lines[1]->IconDescriptionString, spirits)) << "a tap explains the icon, too";
 
     one.CombatantCategory = MonsterCategory::Spirit;
     Sparring::Turn(&one);
@@ -204,7 +204,7 @@ TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
     EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));
     EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));
 
-    // A new kind of condition needs words of its own.
+    // The panel can only explain these conditions. For a new one, it needs another text.
     for (const auto& [type, effect] : CombatEffectsDataTable::Instance()->CombatEffects)
         for (const CombatModifierInstanceData& modifier : effect.Modifiers) {
             if (modifier.ScopeType == ModifierScope::DropCollection || modifier.Levels.front().Lifetime == 0) continue;
@@ -215,7 +215,7 @@ TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
         }
 }
 
-TEST_F(BattleHudTest, AGreatBlowShakesTheBarsToItsEnd) {
+TEST_F(BattleHudTest, BigHitShakesTheBarsUntilItsAnimationEnds) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto* bars = hud->Child("Top")->Get<engine::Animator>();
     battle->ShakeAnimators = {bars};
@@ -228,9 +228,9 @@ TEST_F(BattleHudTest, AGreatBlowShakesTheBarsToItsEnd) {
     EXPECT_TRUE(Run([&] { return bars->IsIn("Still"); }));
 }
 
-TEST_F(BattleHudTest, ATipGivesWayToWhoeverFalls) {
+TEST_F(BattleHudTest, ToolTipClosesWhenACreatureFalls) {
     auto* fallen = hud->GetInChildren<KnockedOutBanner>();
-    for (const int frames : {2, 60}) {  // opening, and open
+    for (const int frames : {2, 60}) {  // while it opens, and when it is open
         ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", fallen);
         Loop::RunFrames(frames);
         fallen->ShowKOBanner("Tindersnap");
@@ -240,8 +240,8 @@ TEST_F(BattleHudTest, ATipGivesWayToWhoeverFalls) {
     }
 }
 
-// What happens above the buttons stays in sight.
-TEST_F(BattleHudTest, WhoeverTapsWhileHisTeamPlaysReadsSoBelowTheButtonForAWhile) {
+// The message must not cover what happens above the buttons.
+TEST_F(BattleHudTest, TapDuringAutoPlayIsExplainedBelowTheButton) {
     auto* button = hud->GetInChildren<AutoPlayButton>();
     ToolTipManager& tips = *ToolTipManager::Instance();
     const auto tell = [&] {
@@ -253,18 +253,18 @@ TEST_F(BattleHudTest, WhoeverTapsWhileHisTeamPlaysReadsSoBelowTheButtonForAWhile
     TakePicture("hud_plays_itself");
     battle->HideUIForSpecial();
     Loop::RunFrames(60);
-    EXPECT_FALSE(tips.IsShowing) << "the special's picture fills the screen";
+    EXPECT_FALSE(tips.IsShowing) << "the message closes when a special fills the screen";
     battle->OptionButtons->SetActive(true);
-    EXPECT_TRUE(tell()) << "nobody could read it";
+    EXPECT_TRUE(tell()) << "the message comes again, because it closed before it could be read";
     const Object* bubble = tips.CurrentToolTip->GetObject()->Child("Bubble");
     EXPECT_LT(engine::RectTransform::Of(bubble)->WorldCorners()[2].y,
               button->Get<engine::RectTransform>()->WorldCorners()[0].y);
     Loop::RunFrames(60 * 5);
     EXPECT_FALSE(tips.IsShowing);
-    EXPECT_FALSE(tell()) << "once a fight";
+    EXPECT_FALSE(tell()) << "the message comes only once in a battle";
 }
 
-TEST_F(BattleHudTest, SaysToPutTheBlockDownOnlyWhereThatHelps) {
+TEST_F(BattleHudTest, AsksToPutTheBlockDownOnlyWhereThatHelps) {
     auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
     auto* controller = board->GetObject()->Add<DropController>();
     board->InputController = controller;
@@ -278,20 +278,20 @@ TEST_F(BattleHudTest, SaysToPutTheBlockDownOnlyWhereThatHelps) {
         Loop::RunFrames(60);
         return showing;
     };
-    EXPECT_FALSE(speaks()) << "nobody holds anything";
+    EXPECT_FALSE(speaks()) << "no block is held";
     controller->BankedItems = 1;
     EXPECT_TRUE(speaks());
     board->IsEnemyMove = true;
-    EXPECT_FALSE(speaks()) << "it is the enemy who holds it";
+    EXPECT_FALSE(speaks()) << "the enemy holds the block";
     board->IsEnemyMove = false;
     board->AutoPlay = true;
-    EXPECT_FALSE(speaks()) << "the team holds it by itself";
+    EXPECT_FALSE(speaks()) << "auto-play holds the block";
     board->AutoPlay = false;
     tab->CombatantKO();
-    EXPECT_FALSE(speaks()) << "whoever lies down stays there";
+    EXPECT_FALSE(speaks()) << "a fallen creature can't be called in at all";
 }
 
-TEST_F(BattleHudTest, ARingThatRestsSaysWhatIsMissing) {
+TEST_F(BattleHudTest, DisabledSpecialSaysWhatIsMissing) {
     auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
     auto* controller = board->GetObject()->Add<DropController>();
     board->InputController = controller;
@@ -311,7 +311,7 @@ TEST_F(BattleHudTest, ARingThatRestsSaysWhatIsMissing) {
     front.SetCurrentSpecial(340);
     EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 15));
     front.SetCurrentSpecial(399);
-    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 1)) << "it isn't full";
+    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 1)) << "the ring isn't full yet";
     front.SetCurrentSpecial(400);
     front.IsStunned = true;
     EXPECT_EQ(answer(), Localise("LOC_RING_NOT_NOW"));
@@ -320,7 +320,7 @@ TEST_F(BattleHudTest, ARingThatRestsSaysWhatIsMissing) {
     EXPECT_EQ(answer(), Localise("LOC_BATTLE_HOLDING"));
 }
 
-TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
+TEST_F(BattleHudTest, ElementGuideHighlightsElementsWithAnAdvantage) {
     battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
     using enum ElementType;
     const std::tuple<ElementType, ElementType, std::vector<std::string>> cases[] = {
@@ -339,8 +339,9 @@ TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
     }
 }
 
-// Nor leaves: his taps still hurry the enemy, wherever on the board, when it is over.
-TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
+// A player who taps all over the board to hurry the enemy may still be tapping when the battle is lost. These taps must
+// neither buy a revival nor leave the battle.
+TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
     Object* defeat = engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent());
     defeat->SetActive(true);
     int answers = 0;
@@ -361,7 +362,7 @@ TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
     EXPECT_EQ(answers, 0);
     Loop::RunFrames(60);
 
-    // Another one taps slowly, and stops when he has seen that there is a choice.
+    // Another player taps slowly where the button will be, and stops when they have seen that there is a choice.
     const engine::Vec2 revive = *engine::Finger::FindPlace(Object::Find("Revive"));
     for (const double rhythm : {0.7, 0.85, 1.3}) {
         defeat->SetActive(false);
@@ -379,7 +380,7 @@ TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
     }
     Loop::RunFrames(60);
     for (const char* name : {"Revive", "Leave"}) {
-        EXPECT_TRUE(engine::Finger::Tap(name)) << "he has stopped, and can choose";
+        EXPECT_TRUE(engine::Finger::Tap(name)) << "after a pause, the player can choose";
         Loop::RunFrames(2);
     }
     EXPECT_EQ(answers, 2);

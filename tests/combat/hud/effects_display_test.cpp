@@ -1,4 +1,4 @@
-// What flies, shines and is announced in a fight.
+// Flying numbers, particles, large effects and banners in a fight.
 
 #include "combat/effects/sparring.h"
 #include "combat/hud/combat_visual_fx_system.h"
@@ -22,7 +22,7 @@ protected:
         GameTest::SetUp();
         player = MadeUpPlayer::Experienced();
         StartGame();
-        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // what flies takes its time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // animations take their normal time
         canvas = Object::Create("Battle");
         canvas->Add<engine::Canvas>()->SetSortingOrder(500);
         engine::Copy(engine::Template::Load("start/lake"), canvas);
@@ -43,7 +43,7 @@ protected:
     FlyingNumbers* numbers = nullptr;
 };
 
-TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
+TEST_F(EffectsDisplayTest, BlowsOfOneAttackAddUpToOneNumber) {
     for (const int damage : {10, 12, 9}) numbers->PlayFlyingNumber(Type::Basic, damage, true);
     EXPECT_EQ(Shown(0), "31");
     EXPECT_EQ(InUse(), 1);
@@ -53,13 +53,13 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     for (const int damage : {50, 70}) numbers->PlayFlyingNumber(Type::Critical, damage, true);
     EXPECT_EQ(Shown(2, "Amount"), "120");
     numbers->PlayFlyingNumber(Type::Critical, 20, false);
-    EXPECT_EQ(numbers->CritStat, 2);  // a second one flies elsewhere
+    EXPECT_EQ(numbers->CritStat, 2);  // the second one takes another path
 
     numbers->PlayFlyingNumber(Type::ElementalWeak, 7);
     EXPECT_EQ(Shown(4), "7\n<size=52%>not much</size>");
     numbers->PlayFlyingNumber(Type::Blocked, 3);
     EXPECT_EQ(Shown(5, "Word"), "Blocked");
-    numbers->PlayFlyingNumber(Type::Miss, 0);  // all are up
+    numbers->PlayFlyingNumber(Type::Miss, 0);  // no number is free
     EXPECT_EQ(InUse(), 6);
     Loop::RunFrames(6);
     TakePicture("flying_numbers");
@@ -71,25 +71,25 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     EXPECT_EQ(Shown(0), "1,504");
 }
 
-TEST_F(EffectsDisplayTest, AGreatBlowIsOneNumberToItsEnd) {
+TEST_F(EffectsDisplayTest, BigHitStaysOneNumberUntilItsLastBlow) {
     for (const auto& [first, next] :
          {std::pair(Type::BigHit, Type::BigHit), {Type::Blocked, Type::Blocked}, {Type::Critical, Type::BigHit}}) {
         SCOPED_TRACE(engine::EnumName(first));
         const char* line = first == Type::BigHit ? "Number" : "Amount";
         numbers->PlayFlyingNumber(first, 500, true);
         for (int blow = 0; blow < 2; ++blow) {
-            Loop::RunFrames(17);  // as slowly as anybody strikes
+            Loop::RunFrames(17);  // the longest time between two blows of any creature
             numbers->PlayFlyingNumber(next, 500, true);
         }
         EXPECT_EQ(InUse(), 1);
         EXPECT_TRUE(Shown(0, line).starts_with("1,500")) << Shown(0, line);
         Loop::RunFrames(9);
-        EXPECT_EQ(InUse(), 1) << "there is time to read it";
+        EXPECT_EQ(InUse(), 1) << "the number stays long enough to be read";
         EXPECT_TRUE(Run([&] { return InUse() == 0; }));
     }
 }
 
-TEST_F(EffectsDisplayTest, WhatIsWonArrivesInShares) {
+TEST_F(EffectsDisplayTest, ParticlesDeliverARewardInShares) {
     auto* source = Object::Create("Coins", canvas);
     auto* coins = source->Add<Particles>();
     auto* attractor = source->Add<RewardDrawerParticleLerpAttractor>();
@@ -123,13 +123,13 @@ TEST_F(EffectsDisplayTest, WhatIsWonArrivesInShares) {
     EXPECT_EQ(fly(3, 2), (std::vector{0, 0, 2}));
     EXPECT_EQ(flights, 2);
 
-    // When nobody waits for what flies, it is there at once.
+    // If animations are skipped, the whole reward arrives at once.
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     EXPECT_EQ(fly(5, 23), (std::vector{23}));
     EXPECT_EQ(flights, 3);
 }
 
-TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
+TEST_F(EffectsDisplayTest, EffectsLoadOnceAndHideWhenTheyEnd) {
     auto& system = *CombatVisualFXSystem::Instance();
     constexpr auto left = CombatOrientation::Left;
     for (int i = 0; i < 2; ++i) system.LoadBattleEffectAsyncFireAndForget("fx_item_shield", left);
@@ -146,7 +146,7 @@ TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
     TakePicture("effect_shield");
     EXPECT_TRUE(Run([&] { return !effect->ActiveSelf(); }));
 
-    // Whoever plays it anew meanwhile ends it, not the one before.
+    // If an effect is played again before it has ended, the end of the first call mustn't hide it.
     system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
     Loop::RunFrames(10);
     system.PlayBattleEffect("fx_item_shield", "loop", left, side, {}, 2, true, true, false);
@@ -165,11 +165,11 @@ TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
     const engine::Component* picture = effect->GetInChildren<engine::Renderer>(true);
     if (!picture) picture = effect->GetInChildren<engine::Graphic>(true);
     system.ShowEffect("fx_item_shield", false, left);
-    EXPECT_TRUE(effect->ActiveSelf() && !picture->Enabled()) << "it goes on unseen";
+    EXPECT_TRUE(effect->ActiveSelf() && !picture->Enabled()) << "the effect continues while it is invisible";
     system.ShowEffect("fx_item_shield", true, left);
     EXPECT_TRUE(picture->Enabled());
 
-    // What was over before or while a special had the stage doesn't come back.
+    // An effect that has ended before a special, or during it, mustn't come back after it.
     system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
     Loop::RunFrames(5);
     system.SetEffectVisibility(false);

@@ -1,4 +1,4 @@
-// The parts of the display by themselves: bars, tabs, signs, specials, banners.
+// Single parts of the display: bars, tabs, icons of modifiers, specials and banners.
 
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ protected:
 
 // ---- Bars ----
 
-TEST_F(HudPartsTest, ABarShowsWhatThereIs) {
+TEST_F(HudPartsTest, BarShowsItsValueAndMarks) {
     auto* bar = Make<AttributeBar>();
     bar->Value = Make<engine::Text>();
     bar->HPBar = Make<engine::Slider>();
@@ -108,7 +108,7 @@ TEST_F(TabTest, CanBeTappedOnlyWhenThePlayerCanTag) {
     EXPECT_TRUE(tab->Button->Interactable());
 }
 
-TEST_F(TabTest, OfAFallenOneShowsNoMarks) {
+TEST_F(TabTest, ShowsNoMarksOfAFallenCreature) {
     tab->EnableSpecialReady(true);
     tab->EnableHighlight(true);
     tab->CombatantKO();
@@ -120,7 +120,7 @@ TEST_F(TabTest, OfAFallenOneShowsNoMarks) {
         EXPECT_FALSE(mark->ActiveSelf()) << mark->Name();
 }
 
-TEST_F(TabTest, GoesOutOnceAndNobodyWaitsForAHiddenOne) {
+TEST_F(TabTest, SlidesOutOnceAndDoesntHoldUpRoutinesWhenHidden) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     tab->Animator = tab->GetObject()->Add<engine::Animator>();
     tab->Animator->SetClips("battle_tab");
@@ -129,7 +129,7 @@ TEST_F(TabTest, GoesOutOnceAndNobodyWaitsForAHiddenOne) {
 
     engine::TaskHandle out = board->Start(tab->TransitionOut());
     EXPECT_EQ(tab->AnimState, TagTabState::Transition);
-    EXPECT_FALSE(board->Start(tab->TransitionOut())) << "it is on its way out";
+    EXPECT_FALSE(board->Start(tab->TransitionOut())) << "the tab is already sliding out";
     ASSERT_TRUE(Run([&] { return !out; }));
     EXPECT_TRUE(tab->Animator->IsIn("Out"));
     EXPECT_EQ(tab->AnimState, TagTabState::Idle);
@@ -142,7 +142,7 @@ TEST_F(TabTest, GoesOutOnceAndNobodyWaitsForAHiddenOne) {
     EXPECT_TRUE(tab->Button->Interactable());
 }
 
-TEST_F(TabTest, HealingAddsUpWhileItsNumberIsUp) {
+TEST_F(TabTest, HealingAddsUpWhileItsNumberIsVisible) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto* heal = Make<TagTabHealNumbers>();
     tab->HealFX = heal;
@@ -162,7 +162,7 @@ TEST_F(TabTest, HealingAddsUpWhileItsNumberIsUp) {
     EXPECT_EQ(heal->HealNumber.TextBox->Content(), "5");
 }
 
-// ---- Signs of what is at work ----
+// ---- Icons of modifiers ----
 
 class SignsTest : public HudPartsTest {
 protected:
@@ -178,7 +178,7 @@ protected:
         signs->Icons.push_back(sign);
         return sign;
     }
-    // A lasting one; -1: for the whole battle.
+    // Adds a lasting modifier. `turns`: -1 means the whole battle.
     const ICombatModifierBase& Lasting(ModifierType kind, int turns, float value = 1) {
         const std::string record = R"({"EffectTypeName":")" + std::string(engine::EnumName(next_)) +
                                    R"(","Modifiers":[{"Type":")" + std::string(engine::EnumName(kind)) +
@@ -204,7 +204,7 @@ protected:
     EffectType next_ = EffectType::Stun;
 };
 
-TEST_F(SignsTest, WhatEndsFirstComesFirst) {
+TEST_F(SignsTest, ModifiersThatEndSoonerComeFirst) {
     const std::pair<ModifierType, int> at_work[] = {{ModifierType::Attack, 3}, {ModifierType::Damage, 2},
                                                     {ModifierType::Stun, -1},  {ModifierType::Confuse, 4},
                                                     {ModifierType::Fear, 6},   {ModifierType::Ability, 5}};
@@ -219,7 +219,7 @@ TEST_F(SignsTest, WhatEndsFirstComesFirst) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(SignsTest, OneCanStandForSeveralKinds) {
+TEST_F(SignsTest, OneIconCanStandForSeveralTypes) {
     CombatModifierIcon* sign = AddSign({ModifierType::Attack, ModifierType::Ability});
     sign->IconImage = sign->GetObject()->Add<engine::Image>();
     sign->BuffSprite = engine::Sprite::Parse("emoji:👍");
@@ -240,7 +240,7 @@ TEST_F(HudPartsTest, OnlyAReadySpecialCanBeUsed) {
     specials->SpecialButton = Make<engine::Button>();
     specials->ActivateFx();
     specials->SetButtonInteractable(true);
-    EXPECT_FALSE(specials->CanActivateSpecial()) << "before the first one";
+    EXPECT_FALSE(specials->CanActivateSpecial()) << "no special has been set yet";
     specials->SetSpecial(SpecialType::Protagonist, nullptr, false, true);
     EXPECT_TRUE(specials->CanActivateSpecial());
     specials->DeactivateFx();
@@ -256,7 +256,7 @@ TEST_F(HudPartsTest, OnlyAReadySpecialCanBeUsed) {
 
 // ---- Banners ----
 
-TEST_F(HudPartsTest, ABannerEndsWithItsExit) {
+TEST_F(HudPartsTest, BannerIsHiddenAfterItsExit) {
     auto* banner = Make<RoundsBanner>("Banner");
     banner->RoundsIndicator = Make<engine::Text>();
     banner->MaxRoundsText = Make<engine::Text>();
@@ -265,17 +265,17 @@ TEST_F(HudPartsTest, ABannerEndsWithItsExit) {
     EXPECT_EQ(banner->MaxRoundsText->Content(), "/3");
 
     banner->GetObject()->SetActive(false);
-    auto* battle = Make<engine::Text>("Battle");  // whoever plays it
-    EXPECT_FALSE(battle->Start(banner->PlayBannerExitAnimation())) << "there is none to wait for";
+    auto* battle = Make<engine::Text>("Battle");  // any component that can run routines
+    EXPECT_FALSE(battle->Start(banner->PlayBannerExitAnimation())) << "there is no visible banner to wait for";
     engine::TaskHandle shown = battle->Start(banner->PlayRoundBanner(false, "", false));
     ASSERT_TRUE(Run([&] { return !shown; }));
     EXPECT_TRUE(banner->GetObject()->ActiveSelf());
     engine::TaskHandle exit = battle->Start(banner->PlayBannerExitAnimation());
-    ASSERT_TRUE(Run([&] { return !exit; })) << "it has no clip, and must end all the same";
+    ASSERT_TRUE(Run([&] { return !exit; })) << "the exit must end even without a clip";
     EXPECT_FALSE(banner->GetObject()->ActiveSelf());
 }
 
-TEST_F(HudPartsTest, TheHeadsOfTheHousesTakeTurns) {
+TEST_F(HudPartsTest, BannerShowsTheHeadOfTheRightHouse) {
     auto* banner = Make<RoundsBanner>("Banner");
     banner->EnemyImage = Make<engine::Image>();
     banner->TrainerData = {{"vs_ai_mercury", engine::Sprite::Parse("emoji:👵"), "x"},
@@ -291,7 +291,7 @@ TEST_F(HudPartsTest, TheHeadsOfTheHousesTakeTurns) {
     EXPECT_EQ(enemy(kA, "vs_ai_opp_faction_leader"), "emoji:🤵");
     EXPECT_EQ(enemy(kB, "vs_ai_opp_faction_leader"), "emoji:👵");
     enemy(kB, "somebody");
-    EXPECT_FALSE(banner->IsAI) << "who isn't a Keeper isn't introduced";
+    EXPECT_FALSE(banner->IsAI) << "only Keepers are introduced";
 }
 
 // ---- The arena ----
@@ -335,7 +335,7 @@ protected:
     Object* canvas = nullptr;
 };
 
-TEST_F(ArenaDisplayTest, SaysWhoMeetsWhom) {
+TEST_F(ArenaDisplayTest, ShowsBothPlayersAndTheirTeams) {
     auto& header = Show<BattleArenaAvatar>("battle/arena_header");
     header.Initialize(true);
     header.PlayerInfo->UpdateRoundUI(1);
@@ -348,7 +348,8 @@ TEST_F(ArenaDisplayTest, SaysWhoMeetsWhom) {
     const engine::TaskHandle shown = header.Start(banner.PlayRoundBanner(false, "", false));
     EXPECT_FALSE(shown);
     Loop::RunFrames(70);
-    EXPECT_FALSE(banner.PlayerTeams->TeamMonsters[1]->GetObject()->ActiveSelf()) << "nobody stands there";
+    EXPECT_FALSE(banner.PlayerTeams->TeamMonsters[1]->GetObject()->ActiveSelf())
+        << "the tile of an empty place is hidden";
     TakePicture("arena_rounds");
     const engine::TaskHandle exit = header.Start(banner.PlayBannerExitAnimation());
     ASSERT_TRUE(Run([&] { return !exit; }));
@@ -366,13 +367,13 @@ TEST_F(ArenaDisplayTest, SaysWhoMeetsWhom) {
     TakePicture("arena_status");
 }
 
-TEST_F(ArenaDisplayTest, ItsCurtainShowsBothAndOpensAgain) {
+TEST_F(ArenaDisplayTest, CurtainClosesOnceAndOpensAgain) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto& curtain = *ArenaScreenTransition::Instance();
     auto* whoever = canvas->Get<engine::Canvas>();
     engine::TaskHandle down = whoever->Start(curtain.StartIntro());
     EXPECT_TRUE(curtain.IsTransitionActive());
-    EXPECT_FALSE(whoever->Start(curtain.StartIntro())) << "it is down";
+    EXPECT_FALSE(whoever->Start(curtain.StartIntro())) << "the curtain is already closed";
     Loop::RunFrames(30);
     TakePicture("arena_curtain");
     ASSERT_TRUE(Run([&] { return !down; }));
@@ -381,7 +382,7 @@ TEST_F(ArenaDisplayTest, ItsCurtainShowsBothAndOpensAgain) {
     EXPECT_FALSE(curtain.IsTransitionActive());
 }
 
-TEST_F(ArenaDisplayTest, ANameIsReportedOnce) {
+TEST_F(ArenaDisplayTest, NameCanBeReportedOnlyOnce) {
     auto& reports = Answers(MReportProfaneName::SMsg{});
     auto& header = Show<BattleArenaAvatar>("battle/arena_header");
     header.Initialize(false);
@@ -390,7 +391,7 @@ TEST_F(ArenaDisplayTest, ANameIsReportedOnce) {
     EXPECT_TRUE(opponent.ReportButtonGroup->ActiveSelf());
     Loop::RunFrames(30);
     TakePicture("arena_report");
-    engine::Input::Press({5, 5});  // anywhere else
+    engine::Input::Press({5, 5});  // outside of the question
     Loop::RunFrames(2);
     engine::Input::Release({5, 5});
     Loop::RunFrames(2);

@@ -16,7 +16,7 @@ using engine::Object;
 
 class BattleSystemTest : public GameTest {};
 
-TEST_F(BattleSystemTest, SpeedKeepsTheStepsOfPhysics) {
+TEST_F(BattleSystemTest, BattleSpeedKeepsThePhysicsStepsPerFrame) {
     Sparring fight;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.Start(battle.Initialise(std::nullopt));
@@ -31,7 +31,7 @@ TEST_F(BattleSystemTest, SpeedKeepsTheStepsOfPhysics) {
     EXPECT_FLOAT_EQ(engine::Clock::PhysicsStep(), step);
 }
 
-TEST_F(BattleSystemTest, APauseNeedsItsScreen) {
+TEST_F(BattleSystemTest, PausesOnlyWithAPauseScreen) {
     Sparring fight;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.Pause();
@@ -47,7 +47,7 @@ TEST_F(BattleSystemTest, APauseNeedsItsScreen) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(BattleSystemTest, AutoPlayIsOnOnlyWhenItIsOne) {
+TEST_F(BattleSystemTest, AutoPlayIsOnOnlyIfThePreferenceIsOne) {
     Sparring fight;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     EXPECT_FALSE(battle.AutoPlayEnable());
@@ -62,10 +62,10 @@ TEST_F(BattleSystemTest, AutoPlayIsOnOnlyWhenItIsOne) {
     battle.SpeedUpToggle->SetIsOn(true);
     battle.DisableAutoPlay();
     EXPECT_FALSE(battle.AutoPlayEnable() || battle.SpeedUpEnable());
-    EXPECT_FALSE(battle.AutoPlayToggle->IsOn() || battle.SpeedUpToggle->IsOn()) << "the switches tell how it is";
+    EXPECT_FALSE(battle.AutoPlayToggle->IsOn() || battle.SpeedUpToggle->IsOn()) << "the switches show it, too";
 }
 
-TEST_F(BattleSystemTest, TheScreenAfterADefeatHasAnyHint) {
+TEST_F(BattleSystemTest, DefeatScreenShowsAHintIfThereIsOne) {
     Sparring fight;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     auto* screen = Object::CreateInactive("Defeat")->Add<DefeatScreen>();
@@ -81,7 +81,7 @@ TEST_F(BattleSystemTest, TheScreenAfterADefeatHasAnyHint) {
     EXPECT_FALSE(screen->GetObject()->ActiveSelf());
 }
 
-TEST_F(BattleSystemTest, TheBattleCountsWhatHappens) {
+TEST_F(BattleSystemTest, CountsBoardEventsAndDamage) {
     auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
     battle->AddBoardEvent(BoardEvent::SquareStrike, 1);
     battle->AddBoardEvent(BoardEvent::CriticalHit, 1);
@@ -96,7 +96,7 @@ TEST_F(BattleSystemTest, TheBattleCountsWhatHappens) {
     EXPECT_EQ(battle->ScopedDamageTotals[1].Value, 500);
 }
 
-TEST_F(BattleSystemTest, RoundsFollowEachOther) {
+TEST_F(BattleSystemTest, ThereIsNoNextRoundAfterTheLastOne) {
     auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
     battle->BattleData = std::make_shared<BattleTableEntry>();
     battle->BattleData->Rounds.resize(3);
@@ -106,7 +106,7 @@ TEST_F(BattleSystemTest, RoundsFollowEachOther) {
     EXPECT_FALSE(battle->SetNextRound());
 }
 
-// The player sees during the battle what the server will give him after it.
+// The player sees the rewards during the battle, before the server grants them.
 TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
     player.creatures.clear();
     player.AddCreature(0);
@@ -123,13 +123,15 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
         }
     };
     battles.GetEntry(5)->FirstTimeRewards.clear();
-    for (const int pid : {0, 12, 12, 5}) {  // the second time there are other tables; also for who has no first ones
+    // The second victory in battle 12 rolls other tables. Battle 5 has none for the first victory, so it rolls those at
+    // once.
+    for (const int pid : {0, 12, 12, 5}) {
         const auto entry = battles.GetEntry(pid);
         BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, entry, {}, 10, true);
         entry->UserDisplayedRating = 10;
         auto* battle = Object::Create("Battle")->Add<TagTeamCombatSystem>();
         battle->BattleData = entry;
-        for (int answer = 0; answer < 2; ++answer) {  // the first is for a battle that he has left
+        for (int answer = 0; answer < 2; ++answer) {  // the first seed is for a battle that the player has left
             battle->BattleRewardSeedReceived = false;
             Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
             ASSERT_TRUE(Run([&] { return battle->BattleRewardSeedReceived; }));

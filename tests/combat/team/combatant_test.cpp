@@ -14,7 +14,7 @@ namespace game {
 using engine::Object;
 using enum ElementType;
 
-// Two creatures of the catalogue face each other, with round figures for their strength.
+// Two creatures from the content face each other, with round numbers for their values.
 class CombatantTest : public CombatTest {
 protected:
     void SetUp() override {
@@ -22,11 +22,11 @@ protected:
         fight.emplace();
         numbers = Object::Create("Numbers")->Add<FlyingNumbers>();
         for (int i = 0; i < 6; ++i) numbers->Numbers.push_back(Object::Create("Number")->Add<FlyingNumber>());
-        CombatSystemBase::Instance()->RightNumberDisplay = numbers;  // for both sides
+        CombatSystemBase::Instance()->RightNumberDisplay = numbers;  // also serves the left side, which has none
     }
 
     enum Look { Bare, Seen };
-    // Its class succeeds always, or never.
+    // `succeeds`: the ability of its class always works, otherwise never.
     TagTeamCombatant* Enter(TeamBase* team, ElementType element, MonsterClass kind = MonsterClass::Boss,
                             bool succeeds = false, Look look = Bare) {
         auto* one = engine::Copy(engine::Template::Load("battle/creature"), team->GetObject())->Get<TagTeamCombatant>();
@@ -69,7 +69,7 @@ protected:
         return Enter(Fresh(fight->flow->RightTeam), element, kind, succeeds, look);
     }
 
-    // "Critical 300, Heal 20": what has flown up since the last question.
+    // Returns the numbers that were shown since the last call, such as "Critical 300, Heal 20".
     std::string Told() {
         std::string all;
         for (const auto& one : numbers->Numbers) {
@@ -99,7 +99,7 @@ private:
     std::vector<std::unique_ptr<ContentMonsterData>> all_species;
 };
 
-TEST_F(CombatantTest, WhatABlowDoes) {
+TEST_F(CombatantTest, DamageDependsOnElementsBlockingAndShield) {
     struct Case {
         ElementType attacker, defender;
         bool blocks;
@@ -111,10 +111,10 @@ TEST_F(CombatantTest, WhatABlowDoes) {
              Case{Water, Fire, false, 0, 600, 0, "ElementalStrong 400"},
              Case{Light, Dark, false, 0, 600, 0, "ElementalStrong 400"},
              Case{Fire, Light, false, 0, 800, 0, "Basic 200"},
-             Case{Inert, Fire, false, 0, 800, 0, "Basic 200"},  // has no part in the elements
+             Case{Inert, Fire, false, 0, 800, 0, "Basic 200"},  // neither strong nor weak
              Case{Fire, Inert, false, 0, 800, 0, "Basic 200"}, Case{Fire, Water, true, 0, 950, 0, "Blocked 50"},
              Case{Fire, Water, false, 120, 1000, 20, "ElementalWeak 100"},
-             Case{Fire, Water, false, 20, 1000, 0, "ElementalWeak 100"},  // a shield takes all of its last blow
+             Case{Fire, Water, false, 20, 1000, 0, "ElementalWeak 100"},  // the breaking shield absorbs the whole blow
          }) {
         SCOPED_TRACE(std::string(engine::EnumName(blow.attacker)) + " hits " +
                      std::string(engine::EnumName(blow.defender)) + ": " + blow.told);
@@ -130,7 +130,7 @@ TEST_F(CombatantTest, WhatABlowDoes) {
     }
 }
 
-TEST_F(CombatantTest, AShieldHasItsNumberWhereTheHealthHadOne) {
+TEST_F(CombatantTest, ShieldShowsItsValueInPlaceOfTheHealth) {
     TagTeamCombatant* one = Friend(Fire);
     auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), one->GetObject())->Get<CombatTagTab>();
     one->SetCombatantTagTab(tab);
@@ -147,26 +147,26 @@ TEST_F(CombatantTest, AShieldHasItsNumberWhereTheHealthHadOne) {
     EXPECT_EQ(seen(), "1000/1000");
 }
 
-TEST_F(CombatantTest, NobodyBlocksTheBlowThatFellsHim) {
+TEST_F(CombatantTest, FatalAttackIsntShownAsBlocked) {
     TagTeamCombatant *attacker = Friend(Fire), *tank = Enemy(Water, MonsterClass::Tank, true);
     Face(attacker, tank);
     const auto attack = [&](int health) {
         tank->SetCurrentHealth(health);
-        tank->RegisterHitDamage(600);  // half of it, as they are water, and half of that, as it is blocked
+        tank->RegisterHitDamage(600);  // halved because the target is water, and halved again by the block
         for (int blow = 0; blow < 3; ++blow) tank->TakeHit(attacker, 3, FlyingNumberType::BigHit);
         return Told();
     };
     EXPECT_EQ(attack(160), "Blocked 150");
-    EXPECT_EQ(attack(120), "Heal 110, BigHit 150") << "also of the blows before the last one";
+    EXPECT_EQ(attack(120), "Heal 110, BigHit 150") << "earlier blows of a fatal attack aren't shown as blocked either";
 }
 
-TEST_F(CombatantTest, EachClassHasItsTalent) {
+TEST_F(CombatantTest, DPSHitsCriticallyAndHealerHealsItsTeam) {
     TagTeamCombatant* enemy = Enemy(Inert);
     TagTeamCombatant* attacker = Friend(Fire, MonsterClass::DPS, true);
     Face(attacker, enemy);
     attacker->PerformAttack();
     EXPECT_EQ(Told(), "Critical 300");
-    EXPECT_EQ(attacker->AttackAddModifier, 100);  // until its next turn
+    EXPECT_EQ(attacker->AttackAddModifier, 100);  // reset when its next turn begins
 
     TagTeamCombatant* healer = Friend(Fire, MonsterClass::Healer, true);
     TagTeamCombatant* waits = Enter(healer->Team, Fire);
@@ -174,7 +174,7 @@ TEST_F(CombatantTest, EachClassHasItsTalent) {
     Face(healer, enemy);
     for (TagTeamCombatant* one : {healer, waits}) one->SetCurrentHealth(500);
     fallen->SetCurrentHealth(0);
-    enemy->SetCurrentShield(150);  // heals by what the blow was, not by what it did
+    enemy->SetCurrentShield(150);  // healing depends on the strength of the blow, not on what gets through
     healer->PerformAttack();
     EXPECT_EQ(healer->CurrentHealth(), 600);
     EXPECT_EQ(waits->CurrentHealth(), 600);
@@ -184,7 +184,7 @@ TEST_F(CombatantTest, EachClassHasItsTalent) {
     healer->Accuracy = -1;
     healer->PerformAttack();
     enemy->TakeDamage(100, 1, FlyingNumberType::Poison, true, None);
-    EXPECT_EQ(healer->CurrentHealth(), 600);  // it was not its blow
+    EXPECT_EQ(healer->CurrentHealth(), 600);  // it heals only by its own blows
     healer->SetCurrentHealth(650);
     EXPECT_EQ(Told(), "Miss 0, Poison 100, Heal 50");
 
@@ -195,7 +195,7 @@ TEST_F(CombatantTest, EachClassHasItsTalent) {
     EXPECT_EQ(Told(), "Heal 250");
 }
 
-TEST_F(CombatantTest, WhoCantStrikeKeepsItsSpecial) {
+TEST_F(CombatantTest, CreatureThatCantAttackKeepsItsSpecial) {
     TagTeamCombatant *one = Friend(Water), *other = Enemy(Fire);
     Face(one, other);
     const auto attack = [&] {
@@ -209,7 +209,7 @@ TEST_F(CombatantTest, WhoCantStrikeKeepsItsSpecial) {
     one->IsStunned = true;
     attack();
     EXPECT_EQ(Told(), "Stunned 0");
-    one->CanAttack = false;  // afraid
+    one->CanAttack = false;  // as when it is afraid
     attack();
     other->SetCurrentHealth(0);
     attack();
@@ -224,7 +224,7 @@ TEST_F(CombatantTest, WhoCantStrikeKeepsItsSpecial) {
     EXPECT_EQ(Told(), "Confused 100");
 }
 
-TEST_F(CombatantTest, HealthFollowsItsLimit) {
+TEST_F(CombatantTest, HealthScalesWithItsMaximum) {
     TagTeamCombatant* one = Friend(Fire);
     one->SetCurrentHealth(500);
     one->SetHealthMax(1200);
@@ -236,10 +236,10 @@ TEST_F(CombatantTest, HealthFollowsItsLimit) {
 
     one->Attack = 90;
     one->AddAttackPercentage(0.25f);
-    EXPECT_EQ(one->CalculateFinalAttack(), 112);  // half a point goes to the even number
+    EXPECT_EQ(one->CalculateFinalAttack(), 112);  // 22.5 is rounded to the even number
 }
 
-TEST_F(CombatantTest, WhoComesFitterHasNotBeenHealed) {
+TEST_F(CombatantTest, StartingBonusOnHealthIsntShownAsHealing) {
     TagTeamCombatant* one = Friend(Fire);
     one->InBattle = true;
     {
@@ -250,7 +250,7 @@ TEST_F(CombatantTest, WhoComesFitterHasNotBeenHealed) {
     EXPECT_EQ(Told(), "");
 }
 
-TEST_F(CombatantTest, ItFallsOnceAndOnTheFieldOnly) {
+TEST_F(CombatantTest, FallIsReportedOnceAndOnlyOnTheField) {
     TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
     int falls = 0;
     one->CombatantDeathEvent.Add(one, [&](CombatantBase*) { ++falls; });
@@ -275,7 +275,7 @@ TEST_F(CombatantTest, ItFallsOnceAndOnTheFieldOnly) {
     EXPECT_EQ(falls, 2);
 }
 
-TEST_F(CombatantTest, ModifiersReachWhomTheyAreFor) {
+TEST_F(CombatantTest, ScopesReachTheRightCreatures) {
     TagTeamCombatant *front = Friend(Fire), *bench = Enter(front->Team, Fire);
     TagTeamCombatant *facing = Enemy(Fire), *behind = Enter(facing->Team, Fire);
     Face(front, facing);
@@ -299,7 +299,7 @@ TEST_F(CombatantTest, ModifiersReachWhomTheyAreFor) {
     EXPECT_EQ(reached(Team), "");
 }
 
-TEST_F(CombatantTest, ItsSignsStayWhileAnythingOfTheKindLasts) {
+TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
     TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
     Face(one, other);
     auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
@@ -313,7 +313,7 @@ TEST_F(CombatantTest, ItsSignsStayWhileAnythingOfTheKindLasts) {
     };
     CombatEffectResolver& resolver = *CombatEffectResolver::Instance();
     Sparring::Add(EffectType::DecreasePower);
-    Sparring::Add(EffectType::LeaderAbilityDecreaseEnemyPower);  // to the end of the battle
+    Sparring::Add(EffectType::LeaderAbilityDecreaseEnemyPower);  // lasts for the whole battle
     for (int turn = 0; turn < 4; ++turn) {
         resolver.ExecuteLifetimePhaseReapplication(other, ModifierLifetimePhase::TurnStart);
         EXPECT_TRUE(is_weakened()) << turn;
@@ -322,9 +322,9 @@ TEST_F(CombatantTest, ItsSignsStayWhileAnythingOfTheKindLasts) {
     EXPECT_FALSE(is_weakened());
 }
 
-// ---- With a model, its animations say when ----
+// ---- With a model, whose animations time the blows ----
 
-TEST_F(CombatantTest, BlowsLandWithTheAnimation) {
+TEST_F(CombatantTest, BlowsLandAtEventsOfTheAnimation) {
     for (const ElementType element : {Light, Dark, Fire, Earth, Water}) {
         SCOPED_TRACE(engine::EnumName(element));
         TagTeamCombatant* one = Friend(element, MonsterClass::Boss, false, Seen);
@@ -353,7 +353,7 @@ TEST_F(CombatantTest, BlowsLandWithTheAnimation) {
     }
 }
 
-TEST_F(CombatantTest, WhoseBlowHealsItStandsUprightAfterIt) {
+TEST_F(CombatantTest, HealerStandsUprightAfterHealingItself) {
     TagTeamCombatant* one = Friend(Fire, MonsterClass::Healer, true, Seen);
     Face(one, Enemy(Inert, MonsterClass::Boss, false, Seen));
     one->SetCurrentHealth(200);
@@ -363,7 +363,7 @@ TEST_F(CombatantTest, WhoseBlowHealsItStandsUprightAfterIt) {
     EXPECT_GT(one->CurrentHealth(), 200);
 }
 
-TEST_F(CombatantTest, NobodyBeatsWhoLiesOnTheGround) {
+TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     TagTeamCombatant* one = Friend(Fire, MonsterClass::Boss, false, Seen);
     TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
@@ -374,13 +374,13 @@ TEST_F(CombatantTest, NobodyBeatsWhoLiesOnTheGround) {
     one->PerformAttack();
     ASSERT_TRUE(Run([&] { return other->IsKnockedOut(); }));
     const double fallen = engine::Clock::Now();
-    EXPECT_EQ(Told(), "BigHit 99") << "all that the attack is worth";
+    EXPECT_EQ(Told(), "BigHit 99") << "the number shows the damage of the whole attack";
     EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
     EXPECT_LT(engine::Clock::Now() - fallen, 1);
     EXPECT_EQ(Told(), "");
 }
 
-TEST_F(CombatantTest, ASpecialHasTheStageForItself) {
+TEST_F(CombatantTest, OpponentIsHiddenDuringASpecial) {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         SCOPED_TRACE(species->MonsterID);
         TagTeamCombatant* one = Friend(species->Element, MonsterClass::Boss, false, Seen);
@@ -401,7 +401,8 @@ TEST_F(CombatantTest, ASpecialHasTheStageForItself) {
             winces |= other->MonsterSkeleton->Playing() == "hit";
             return one->MonsterSkeleton->Playing() == "idle";
         }));
-        EXPECT_NE(winces, species->SpecialID.starts_with("SpecialHeal")) << "that isn't for him";
+        EXPECT_NE(winces, species->SpecialID.starts_with("SpecialHeal"))
+            << "the opponent flinches unless the special only heals";
         one->GetObject()->Destroy();
         other->GetObject()->Destroy();
     }

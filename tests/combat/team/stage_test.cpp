@@ -1,4 +1,4 @@
-// Every creature that ships, in all that it does on the stage of a battle.
+// All animations of every creature on the stage of a battle.
 
 #include <thread>
 
@@ -22,15 +22,15 @@ using engine::Object;
 using engine::Skeleton;
 
 #if __has_feature(address_sanitizer)
-constexpr int kFramesApart = 8;  // minutes faster, as each picture takes long then
+constexpr int kFramesApart = 8;  // saves minutes, because pictures take long with the sanitizer
 #else
 constexpr int kFramesApart = 2;
 #endif
 
 class StageTest : public GameTest {
 protected:
-    static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // where a battle's scene has them
-    static constexpr int kUnits = 10;                               // to a pixel
+    static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // as in the scene of a battle
+    static constexpr int kUnits = 10;                               // stage units per pixel
 
     void SetUp() override {
         GameTest::SetUp();
@@ -41,7 +41,7 @@ protected:
         engine::SetScreen({216, 384}, 100);
         stage = Object::Create("Stage", host->GetObject());
         stage->Add<engine::RectTransform>();
-        stage->SetLocalScale({0.5f, 0.5f, 1});  // to see what is beside it, too
+        stage->SetLocalScale({0.5f, 0.5f, 1});  // so that pictures also show what is beyond its edges
     }
 
     Skeleton* Enter(const ContentMonsterData& species, bool is_left) {
@@ -61,7 +61,7 @@ protected:
         return skeleton;
     }
 
-    // Where there is anything, in units; empty: nowhere.
+    // Returns the area where anything is visible, in stage units; empty if there is nothing.
     static engine::Rect Seen() {
         while (engine::Workshop::Unfinished() > 0) std::this_thread::yield();
         const engine::Bitmap picture = engine::View::Picture();
@@ -102,13 +102,13 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
             EXPECT_LE(right, kEdge);
             EXPECT_LE(top, kTop);
             EXPECT_NEAR(feet, kGround, 30);
-            EXPECT_NEAR(feet_at_last, kGround, 30) << "what lies there floats";
+            EXPECT_NEAR(feet_at_last, kGround, 30) << "the creature doesn't float after its last movement";
         }
     }
 }
 
-// What has a rim is held back at the ground, and everything else with it.
-TEST(HighGradesTest, TheirLightLiftsNobody) {
+// Parts with a rim are kept above the ground, and the whole creature is moved up with them. Lights must have no rim.
+TEST(HighGradesTest, LightsDontLiftTheCreature) {
     int lights = 0;
     for (const std::string& creature : bodies::AllCreatures()) {
         bodies::Body body(2);

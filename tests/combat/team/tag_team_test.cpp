@@ -1,4 +1,4 @@
-// Teams of the story, with the creatures that ship: who is in them, who takes over from whom, and who decides it.
+// Teams of creatures from the content: their members, how these take over from each other, and how the AI decides that.
 
 #include "combat/team/ai_tag_team.h"
 
@@ -21,7 +21,7 @@ namespace game {
 
 using engine::Object;
 
-// Which creatures the player is said to have met.
+// Receives the lists of creatures that the player has met for the first time.
 class Dex final : public ListenerHandlerComponent<IMessageHandler<MEncyclopediaUpdate, MsgSender::Client>> {
 public:
     std::vector<std::vector<int>> seen;
@@ -47,15 +47,14 @@ protected:
         theirs->Orientation = CombatOrientation::Right;
     }
 
-    // Some species of this element.
     static unsigned Species(ElementType element) {
         for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
             if (creature->Element == element) return unsigned(pid);
-        ADD_FAILURE() << "nobody has that element";
+        ADD_FAILURE() << "no species has this element";
         return 0;
     }
 
-    // The player's creature with this number.
+    // Gives the player a creature with this id.
     static void Own(int id, ElementType element) {
         auto stored = std::make_shared<MonsterInitData>();
         stored->mid = id;
@@ -82,15 +81,15 @@ protected:
         for (const ElementType element : enemies)
             round.MonstersInternal[0].push_back({.PID = int(Species(element)), .Level = 10});
     }
-    // What the rules look at: health as a part of the whole, and strength.
+    // Sets what the decisions depend on.
     static void Make(CombatantBase* member, int health, int attack, int health_max = 100) {
-        member->InBattle = false;  // nobody notices
+        member->InBattle = false;  // so that no healing or fall is shown
         member->SetHealthMax(health_max);
         member->SetCurrentHealth(health);
         member->Attack = attack;
         member->InBattle = member->Team->CurrentCombatant == member;
     }
-    // Who is on the field after it.
+    // Lets the team decide, and returns the place of the creature that is on the field afterwards.
     static int Decide(TagTeam* team) {
         team->EnableTagging(false);
         const engine::TaskHandle decision = team->Start(team->MakeTagDecision());
@@ -106,9 +105,9 @@ protected:
     AITagTeam* theirs = nullptr;
 };
 
-// ---- Who is in it ----
+// ---- Members ----
 
-TEST_F(TagTeamTest, TheTeamStandsAsItsPlacesDo) {
+TEST_F(TagTeamTest, MembersKeepTheOrderOfThePlayersTeam) {
     Own(7, ElementType::Fire);
     Own(12, ElementType::Water);
     PutIntoTeam({12, -1, 7});
@@ -118,11 +117,11 @@ TEST_F(TagTeamTest, TheTeamStandsAsItsPlacesDo) {
     EXPECT_EQ(Front(ours), 0);
     EXPECT_TRUE(ours->Combatants[0]->InBattle && ours->Combatants[1]->InCurrentTeam);
 
-    ours->Start(ours->Initialise());  // once is enough
+    ours->Start(ours->Initialise());  // the second call does nothing
     EXPECT_EQ(ours->RoundCombatants.size(), 2u);
 }
 
-TEST_F(TagTeamTest, OneMoreCanJoinAndAllCanFallAtOnce) {
+TEST_F(TagTeamTest, MemberCanJoinLaterAndAllCanFallAtOnce) {
     Own(0, ElementType::Earth);
     Own(1, ElementType::Water);
     PutIntoTeam({0});
@@ -139,7 +138,7 @@ TEST_F(TagTeamTest, OneMoreCanJoinAndAllCanFallAtOnce) {
     EXPECT_TRUE(Run([&] { return ours->GetActiveCombatantCount() == 0; }));
 }
 
-TEST_F(TagTeamTest, TheirTabsSayWhoIsStrongAgainstTheEnemy) {
+TEST_F(TagTeamTest, TabsMarkMembersWithAnAdvantageOverTheEnemy) {
     using enum ElementType;
     for (const auto& [id, element] : {std::pair(1, Fire), {2, Water}, {3, Earth}}) Own(id, element);
     PutIntoTeam({1, 2, 3});
@@ -159,7 +158,7 @@ TEST_F(TagTeamTest, TheirTabsSayWhoIsStrongAgainstTheEnemy) {
     }
 }
 
-TEST_F(TagTeamTest, NobodyIsATeamToo) {
+TEST_F(TagTeamTest, EmptyTeamCausesNoError) {
     PutIntoTeam({-1, -1, -1});
     EXPECT_FALSE(ours->CurrentCombatant);
     EXPECT_EQ(ours->GetActiveCombatantCount(), 0);
@@ -190,14 +189,14 @@ TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
     ASSERT_EQ(theirs->Combatants.size(), 2u);
     EXPECT_EQ(theirs->CurrentCombatant->CombatantElement, ElementType::Water);
     theirs->CurrentCombatant->TakeDamage(5, 1, FlyingNumberType::Basic, true, ElementType::None);
-    ASSERT_FALSE(battle->ScopedDamageTotals.empty());  // also what is done to these counts
+    ASSERT_FALSE(battle->ScopedDamageTotals.empty());  // damage to enemies of later rounds counts, too
     EXPECT_EQ(battle->ScopedDamageTotals[0].Value, 5);
 
-    theirs->Start(theirs->PopulateTeamAtRound(2));  // there is none
+    theirs->Start(theirs->PopulateTeamAtRound(2));  // there is no third round
     EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
 }
 
-TEST_F(TagTeamTest, ABattleSaysHowStrongItsEnemiesAreAndHowMuchTheyEndure) {
+TEST_F(TagTeamTest, BattleDataScalesStrengthAndHealthOfEnemies) {
     Own(0, ElementType::Fire);
     PutIntoTeam({0});
     battle->BattleData->EnemyStrength = {3, 1};
@@ -207,14 +206,14 @@ TEST_F(TagTeamTest, ABattleSaysHowStrongItsEnemiesAreAndHowMuchTheyEndure) {
     const MonsterData& enemy = *theirs->CurrentCombatant->MonsterData;
     const int rating = 3 * MonsterFactory::CalculateMonsterRating(*enemy.InitData),
               usual = MonsterFactory::CalculateHealth(*enemy.BaseData, *enemy.InitData, rating);
-    EXPECT_EQ(enemy.Rating, rating) << "as his card says";
-    EXPECT_EQ(enemy.AICollectionLevel, 7) << "in place of what his kind has";
+    EXPECT_EQ(enemy.Rating, rating) << "the rating that its card shows";
+    EXPECT_EQ(enemy.AICollectionLevel, 7) << "the battle overrides the level of the species";
     EXPECT_NEAR(theirs->CurrentCombatant->HealthMax(), usual / 2, 1);
     EXPECT_EQ(theirs->CurrentCombatant->Attack,
               MonsterFactory::CalculateAttack(*enemy.BaseData, *enemy.InitData, rating));
 }
 
-TEST_F(TagTeamTest, ARuneIsForItsWearer) {
+TEST_F(TagTeamTest, RuneAffectsOnlyItsWearer) {
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
     const auto rune = [](ContentRarity rarity) {
         for (const auto& [pid, one] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -228,7 +227,7 @@ TEST_F(TagTeamTest, ARuneIsForItsWearer) {
     PutIntoTeam({0, 1, 2});
     for (const auto& one : ours->Combatants) {
         one->SpecialRequired = 100;
-        one->CombatantCategory = MonsterCategory::Beast;  // it does more for others
+        one->CombatantCategory = MonsterCategory::Beast;  // the rune does more for spirits
         one->MonsterData->AbilityCombatEffect = EffectType::Invalid;
     }
     ours->AddInitialCombatEffects();
@@ -239,9 +238,9 @@ TEST_F(TagTeamTest, ARuneIsForItsWearer) {
     EXPECT_EQ(charges, (std::vector{0, 3, 10}));
 }
 
-// ---- Who takes over ----
+// ---- Switching ----
 
-TEST_F(TagTeamTest, OneTakesOverFromTheOther) {
+TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
     for (int id = 0; id < 3; ++id) Own(id, ElementType::Fire);
     PutIntoTeam({0, 1, 2});
     Face({ElementType::Earth, ElementType::Water});
@@ -261,7 +260,7 @@ TEST_F(TagTeamTest, OneTakesOverFromTheOther) {
 
     input->SetIsEnabled(true);
     ours->TagMember(1, false);
-    ours->TagMember(2, false);  // too late
+    ours->TagMember(2, false);  // ignored, because the first switch hasn't ended
     ASSERT_TRUE(Run([&] { return !ours->TagInProgress; }));
     EXPECT_EQ(Front(ours), 1);
     EXPECT_EQ(asked.size(), 1u);
@@ -272,20 +271,20 @@ TEST_F(TagTeamTest, OneTakesOverFromTheOther) {
 
     for (const int nobody : {-1, 3}) ours->TagMember(nobody, false);
     EXPECT_EQ(asked.size(), 1u);
-    EXPECT_EQ(tag(1), 1);  // is there already
+    EXPECT_EQ(tag(1), 1);  // already on the field
     EXPECT_EQ(asked.size(), 2u);
 
     ours->CurrentCombatant->CanTag = false;
     ours->CurrentCombatant->IsStunned = true;
     EXPECT_EQ(tag(2), 1);
     EXPECT_EQ(asked.size(), 2u);
-    Make(ours->CurrentCombatant, 0, 1);  // who has fallen can be replaced, stunned or not
-    input->SetIsEnabled(false);          // in the enemy's turn
+    Make(ours->CurrentCombatant, 0, 1);  // a fallen creature can be replaced, even if it is stunned
+    input->SetIsEnabled(false);          // as in the enemy's turn
     EXPECT_EQ(tag(2), 2);
     EXPECT_FALSE(input->IsEnabled());
 }
 
-TEST_F(TagTeamTest, WhoIsFallingFallsFirst) {
+TEST_F(TagTeamTest, SwitchWaitsUntilTheCreatureHasFallen) {
     for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
     PutIntoTeam({0, 1});
     ours->CurrentCombatant->IsGoingKO = true;
@@ -297,8 +296,8 @@ TEST_F(TagTeamTest, WhoIsFallingFallsFirst) {
     EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
 }
 
-// Poison goes on working on who has left the field.
-TEST_F(TagTeamTest, WhoFallsOnTheBenchCantBeCalledIn) {
+// Poison still acts on creatures that have left the field.
+TEST_F(TagTeamTest, MemberThatFellWhileWaitingCantBeCalledIn) {
     for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
     PutIntoTeam({0, 1});
     CombatantBase& bench = *ours->Combatants[1];
@@ -314,7 +313,7 @@ TEST_F(TagTeamTest, WhoFallsOnTheBenchCantBeCalledIn) {
     EXPECT_FALSE(tab->CombatantKnockedOut);
 }
 
-TEST_F(TagTeamTest, ItsSoundsCanBeMuted) {
+TEST_F(TagTeamTest, SoundsOfATeamCanBeMuted) {
     for (const bool muted : {true, false}) {
         ours->MuteAllSounds(muted);
         EXPECT_EQ(ours->TeamAudioSource.Volume(), muted ? 0 : 1);
@@ -322,7 +321,7 @@ TEST_F(TagTeamTest, ItsSoundsCanBeMuted) {
 }
 
 // A battle can be left at any moment.
-TEST_F(TagTeamTest, TheBattleIsLeftWhileOneTakesOver) {
+TEST_F(TagTeamTest, BattleCanBeLeftDuringASwitch) {
     for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);
     PutIntoTeam({0, 1});
     ours->TagMember(1, false);
@@ -331,7 +330,7 @@ TEST_F(TagTeamTest, TheBattleIsLeftWhileOneTakesOver) {
     EXPECT_FALSE(ours->CurrentCombatant);
 }
 
-// ---- When the game decides ----
+// ---- Decisions of the AI ----
 
 struct Member {
     ElementType element;
@@ -341,13 +340,13 @@ struct Member {
 struct Decision {
     const char* why;
     int level;
-    std::vector<Member> members;  // against fire; the first one is on the field
-    int front;                    // afterwards
+    std::vector<Member> members;  // they face a fire creature; the first one is on the field
+    int front;                    // place of the creature on the field afterwards
 };
 
 using enum ElementType;
 
-TEST_F(TagTeamTest, EnemiesTagAsWellAsTheirLevelAllows) {
+TEST_F(TagTeamTest, EnemiesSwitchAsWellAsTheirLevelAllows) {
     const std::vector<Decision> decisions = {
         {"who stands stays", 0, {{Earth, 1}, {Water, 100}}, 0},
         {"who has fallen goes; the next one can be stunned", 0, {{Earth, 0}, {Earth, 9, 1, Member::Stunned}}, 1},
@@ -396,8 +395,8 @@ TEST_F(TagTeamTest, EnemiesTagAsWellAsTheirLevelAllows) {
     EXPECT_EQ(Front(theirs), front);
 }
 
-TEST_F(TagTeamTest, TheGameTagsForThePlayer) {
-    Own(0, Earth);  // fire hits it harder
+TEST_F(TagTeamTest, AutoPlaySwitchesForThePlayer) {
+    Own(0, Earth);  // takes extra damage from fire
     Own(1, Water);
     Own(2, Fire);
     PutIntoTeam({0, 1, 2});
@@ -418,17 +417,17 @@ TEST_F(TagTeamTest, TheGameTagsForThePlayer) {
         }
         return Decide(ours);
     };
-    EXPECT_EQ(decide(2, {100, 100, 100}), 2);        // well, and in no danger
-    EXPECT_EQ(decide(2, {100, 100, 26}), 2);         // just so
-    EXPECT_EQ(decide(2, {100, 100, 25}), 1);         // the one that hits fire hardest
-    EXPECT_EQ(decide(0, {100, 100, 100}), 1);        // in danger
-    EXPECT_EQ(decide(0, {100, 100, 100}, true), 0);  // but it has its special first
-    EXPECT_EQ(decide(0, {100, 99, 100}), 2);         // only who is fresh
-    EXPECT_EQ(decide(0, {10, 99, 99}), 0);           // nobody is
-    EXPECT_EQ(decide(0, {0, 0, 9}), 2);              // but somebody must
+    EXPECT_EQ(decide(2, {100, 100, 100}), 2);        // healthy, and at no disadvantage
+    EXPECT_EQ(decide(2, {100, 100, 26}), 2);         // still healthy enough
+    EXPECT_EQ(decide(2, {100, 100, 25}), 1);         // the one with the best element takes over
+    EXPECT_EQ(decide(0, {100, 100, 100}), 1);        // at a disadvantage
+    EXPECT_EQ(decide(0, {100, 100, 100}, true), 0);  // but it uses its special first
+    EXPECT_EQ(decide(0, {100, 99, 100}), 2);         // only members with full health take over
+    EXPECT_EQ(decide(0, {10, 99, 99}), 0);           // no other member has full health
+    EXPECT_EQ(decide(0, {0, 0, 9}), 2);              // a fallen creature is replaced by any that stands
 }
 
-TEST_F(TagTeamTest, EnemiesAreSortedByElement) {
+TEST_F(TagTeamTest, EnemiesAreFilteredByElement) {
     Own(0, Fire);
     PutIntoTeam({0});
     Face({Water, Earth, Light});
@@ -439,10 +438,10 @@ TEST_F(TagTeamTest, EnemiesAreSortedByElement) {
     EXPECT_EQ(theirs->GetCombatantsByWeakerElement(all), TagTeam::Members{all[0]});
 }
 
-TEST_F(TagTeamTest, WhatASpecialWouldDo) {
+TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     Own(0, Earth);
     PutIntoTeam({0});
-    Face({Water});  // earth on water: the table at [earth, water], one half
+    Face({Water});  // the story uses the factor for water on earth here: one half
     Make(theirs->CurrentCombatant, 70, 1, 200);
     CombatantBase* one = ours->CurrentCombatant;
     one->Attack = 40;

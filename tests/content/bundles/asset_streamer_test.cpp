@@ -35,7 +35,7 @@ protected:
         streamer.Start(streamer.Initialise(looped));
         WaitUntil([&] { return streamer.IsInitialised; });
     }
-    // What stands in the scene once nothing loads any more, and how many bundles are there for it.
+    // Waits for all loads, and returns which objects are in the scene. Each should have one open bundle.
     static std::string Shown(const AssetStreamer& streamer) {
         WaitUntil([&] {
             return std::ranges::all_of(streamer.OrderedStreamRequests(), [](const auto& request) {
@@ -57,7 +57,7 @@ protected:
     std::string started;
 };
 
-TEST_F(AssetStreamerTest, TheWindowFollowsThePlaceAndStopsAtTheEnds) {
+TEST_F(AssetStreamerTest, OnlyObjectsInTheWindowStayLoaded) {
     AssetStreamer& streamer = Stream(10, 0, 2, false);
     EXPECT_EQ(Shown(streamer), "012");
     EXPECT_EQ(Object::Find("2")->LocalPosition().x, 2);
@@ -69,7 +69,7 @@ TEST_F(AssetStreamerTest, TheWindowFollowsThePlaceAndStopsAtTheEnds) {
     for (int step = 0; step < 6; ++step) streamer.MoveUpOrderedList();
     EXPECT_EQ(Shown(streamer), "789");
     for (int step = 0; step < 9; ++step) streamer.MoveDownOrderedList();
-    EXPECT_EQ(Shown(streamer), "012") << "and what was passed while it loaded is gone";
+    EXPECT_EQ(Shown(streamer), "012") << "objects that left the window while loading are gone, too";
 
     started.clear();
     streamer.StartingIndex = 5;
@@ -80,7 +80,7 @@ TEST_F(AssetStreamerTest, TheWindowFollowsThePlaceAndStopsAtTheEnds) {
     streamer.GetObject()->Destroy();
 }
 
-TEST_F(AssetStreamerTest, ALoopHasNoEnds) {
+TEST_F(AssetStreamerTest, LoopedWindowWrapsAround) {
     AssetStreamer& streamer = Stream(5, 0, 1, true);
     EXPECT_EQ(started, "041");
     EXPECT_EQ(Shown(streamer), "014");
@@ -93,7 +93,7 @@ TEST_F(AssetStreamerTest, ALoopHasNoEnds) {
     EXPECT_EQ(Object::Find("3"), nullptr);
 }
 
-TEST_F(AssetStreamerTest, InAShortLoopEverythingStays) {
+TEST_F(AssetStreamerTest, ShortLoopStaysLoadedAsAWhole) {
     AssetStreamer& streamer = Stream(3, 0, 1, true);
     for (int step = 0; step < 4; ++step) {
         streamer.MoveUpOrderedListLooped();
@@ -106,7 +106,7 @@ TEST_F(AssetStreamerTest, InAShortLoopEverythingStays) {
     streamer.GetObject()->Destroy();
 }
 
-TEST_F(AssetStreamerTest, WhatCannotBeHadKeepsNobodyWaiting) {
+TEST_F(AssetStreamerTest, MissingAssetsDontBlockInitialisation) {
     auto* streamer = Object::Create("Streamer")->Add<AssetStreamer>();
     int deleted = 0;
     const auto missing = streamer->AddStreamingRequest({.AssetPath = "nothing", .BundleName = "test_1"});
@@ -121,7 +121,7 @@ TEST_F(AssetStreamerTest, WhatCannotBeHadKeepsNobodyWaiting) {
     EXPECT_EQ(streamer->OrderedStreamRequests().size(), 1u);
 }
 
-TEST_F(AssetStreamerTest, AWholeSceneCanStandInThePlaceToo) {
+TEST_F(AssetStreamerTest, ScenesCanBeStreamedLikeTemplates) {
     engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
         if (name == "streamed") Object::Create("Valley", scene);
         return name == "streamed";

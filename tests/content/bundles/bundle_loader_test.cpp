@@ -1,4 +1,4 @@
-// Bundles as the game gets them from a server: who holds them, what they need, and what is on this machine already.
+// Bundles from a server: their references, their dependencies, and the cache on this machine.
 #include "content/bundles/bundle_loader.h"
 
 #include "content/loader/published_content.h"
@@ -12,7 +12,7 @@ namespace {
 
 class BundleLoaderTest : public EngineTest {
 protected:
-    // One with a template of its own name.
+    // Adds a bundle that contains a template with the same name.
     std::string Add(const std::string& name, const std::vector<std::string>& needs = {}) {
         return content.AddBundle(name, {{"templates/" + name + ".json", R"({"name": ")" + name + "\"}"}}, needs);
     }
@@ -23,7 +23,7 @@ protected:
     static void Release(const std::string& holder, bool force = false) {
         BundleLoader::Instance()->DeregisterReferencedAssetEx(holder, true, true, force);
     }
-    // The names of all bundles that are there.
+    // Returns the names of all open bundles.
     static std::string Open() {
         std::string names;
         for (const std::string& file : engine::Package().List("templates"))
@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BundleLoaderTest, ABundleStaysAsLongAsSomebodyHoldsIt) {
+TEST_F(BundleLoaderTest, BundleStaysLoadedWhileItHasReferences) {
     Add("test_map", {"test_trees"});
     Add("test_trees", {"test_leaves", "nobody has this"});
     Add("test_leaves");
@@ -61,17 +61,17 @@ TEST_F(BundleLoaderTest, ABundleStaysAsLongAsSomebodyHoldsIt) {
     Release("one");
     EXPECT_EQ(Open(), "leaves ");
     loader.DeregisterReferencedAssetEx("two", false, true, false);
-    EXPECT_EQ(Open(), "leaves ") << "this only takes the name";
+    EXPECT_EQ(Open(), "leaves ") << "without `unload` only the reference is removed";
 
     Load("test_map", "one");
     Load("test_leaves", "two");
     Release("one", true);
-    EXPECT_EQ(Open(), "") << "by force";
+    EXPECT_EQ(Open(), "") << "forceUnload ignores the other reference";
     EXPECT_EQ(Load("test_sea", "one"), nullptr);
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
-TEST_F(BundleLoaderTest, BundlesThatNeedEachOtherComeAndGo) {
+TEST_F(BundleLoaderTest, CyclicDependenciesLoadAndUnload) {
     Add("test_hen", {"test_egg", "test_nest"});
     Add("test_egg", {"test_hen", "test_egg"});
     Add("test_nest", {"test_egg", "test_hen"});
@@ -88,7 +88,7 @@ TEST_F(BundleLoaderTest, BundlesThatNeedEachOtherComeAndGo) {
     }
 }
 
-TEST_F(BundleLoaderTest, WhatIsReleasedBeforeItCameDoesNotStay) {
+TEST_F(BundleLoaderTest, BundleReleasedWhileLoadingIsUnloaded) {
     Add("test_map", {"test_trees"});
     Add("test_trees");
     content.Start();
@@ -106,7 +106,7 @@ TEST_F(BundleLoaderTest, WhatIsReleasedBeforeItCameDoesNotStay) {
 
 // ---- Where bundles come from ----
 
-TEST_F(BundleLoaderTest, ABundleIsDownloadedOnceAndCheckedWheneverItIsOpened) {
+TEST_F(BundleLoaderTest, BundleIsDownloadedOnceAndCheckedWhenOpened) {
     const std::string file = Add("test_map"), packed = content.Read(file);
     content.Start();
     EXPECT_EQ(Load("test_map", "one", ForceLocal), nullptr);
@@ -124,7 +124,7 @@ TEST_F(BundleLoaderTest, ABundleIsDownloadedOnceAndCheckedWheneverItIsOpened) {
         ASSERT_TRUE(engine::PlayerData().Write(copy, bad));
         EXPECT_EQ(Load("test_map", "one", ForceLocal), nullptr);
         content.Put("package/AssetBundles/test_map", packed);
-        EXPECT_TRUE(Load("test_map", "one", ForceLocal)) << "the package has it, too";
+        EXPECT_TRUE(Load("test_map", "one", ForceLocal)) << "it should be loaded from the package";
         Release("one");
         content.Remove("package/AssetBundles");
     }
@@ -135,7 +135,7 @@ TEST_F(BundleLoaderTest, ABundleIsDownloadedOnceAndCheckedWheneverItIsOpened) {
     EXPECT_EQ(engine::PlayerData().Read(copy).bytes, R"({"name": "test_map"})");
 }
 
-TEST_F(BundleLoaderTest, AnotherFileThanTheListNamesIsNeverOpened) {
+TEST_F(BundleLoaderTest, BundleWithWrongHashIsDownloadedAgain) {
     const std::string file = Add("test_map"), good = content.Read(file);
     content.Put(file, good.substr(0, good.size() / 2));
     content.Start();
@@ -146,7 +146,7 @@ TEST_F(BundleLoaderTest, AnotherFileThanTheListNamesIsNeverOpened) {
     EXPECT_TRUE(Wait(loading));
 }
 
-TEST_F(BundleLoaderTest, ABundleIsAwaitedWhileItsServerIsInDisorder) {
+TEST_F(BundleLoaderTest, BundleDownloadRetriesWhileServerFilesAreDamaged) {
     const std::string file = Add("test_map"), good = content.Read(file);
     content.Start();
     content.Put(file, "half a file");
@@ -157,7 +157,7 @@ TEST_F(BundleLoaderTest, ABundleIsAwaitedWhileItsServerIsInDisorder) {
     EXPECT_TRUE(Wait(loading));
 }
 
-TEST_F(BundleLoaderTest, ThePlayerLearnsOfNewContentWhenABundleIsNewerThanItsList) {
+TEST_F(BundleLoaderTest, PlayerIsToldOfNewContentIfABundleIsNewerThanTheList) {
     const std::string file = Add("test_map"), old = content.Read(file);
     content.Start();
     content.AddText("config/levels.json", "new");
@@ -167,14 +167,14 @@ TEST_F(BundleLoaderTest, ThePlayerLearnsOfNewContentWhenABundleIsNewerThanItsLis
     engine::Loop::Step(60);
     engine::Loop::RunFrames(10);
     EXPECT_FALSE(loading.IsDone());
-    EXPECT_FALSE(log.Has("Critical error")) << "he starts the game again, and has the new one";
+    EXPECT_FALSE(log.Has("Critical error")) << "the game restarts with the new bundle, so this isn't an error";
 }
 
-TEST_F(BundleLoaderTest, WhatNobodyHasUsedForTwoWeeksGoes) {
+TEST_F(BundleLoaderTest, BundlesUnusedForTwoWeeksAreDeleted) {
     Add("test_map");
     Add("test_trees");
     content.Start();
-    const auto age = [](int days) {  // all that are there
+    const auto age = [](int days) {  // sets the age of all cached bundles
         for (const auto& version : std::filesystem::directory_iterator(engine::PlayerData().PathOf("bundles")))
             std::filesystem::last_write_time(version,
                                              std::filesystem::file_time_type::clock::now() - std::chrono::days(days));
@@ -191,9 +191,9 @@ TEST_F(BundleLoaderTest, WhatNobodyHasUsedForTwoWeeksGoes) {
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));
 }
 
-// ---- Ahead of time ----
+// ---- Preloading ----
 
-TEST_F(BundleLoaderTest, DownloadsAheadOfTimeTellHowFarTheyAre) {
+TEST_F(BundleLoaderTest, PreloadingReportsItsProgress) {
     Add("test_map", {"test_trees"});
     Add("test_trees");
     content.Start();
@@ -209,8 +209,8 @@ TEST_F(BundleLoaderTest, DownloadsAheadOfTimeTellHowFarTheyAre) {
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));
 }
 
-// The player reads which folder it is. Half of one would pass for that of somebody new.
-TEST_F(BundleLoaderTest, WaitsWhileThePlayersFolderIsGone) {
+// The player is told which folder is missing. A new folder with a few files would look like that of a new player.
+TEST_F(BundleLoaderTest, DownloadWaitsWhileThePlayersFolderIsMissing) {
     Add("test_map");
     content.Start();
     const std::filesystem::path folder = engine::PlayerData().Root();
@@ -222,11 +222,11 @@ TEST_F(BundleLoaderTest, WaitsWhileThePlayersFolderIsGone) {
 
     std::filesystem::create_directory(folder);
     EXPECT_TRUE(Wait(map));
-    EXPECT_FALSE(engine::IsUnsaved()) << "he would read on";
+    EXPECT_FALSE(engine::IsUnsaved()) << "the message about the missing folder would stay";
 }
 
-// Otherwise the player would stand in front of an empty village.
-TEST_F(BundleLoaderTest, AFolderThatCannotBeWrittenMakesWay) {
+// Without the bundles, the player would see an empty village.
+TEST_F(BundleLoaderTest, UnwritableBundleFolderIsReplaced) {
     Add("test_map");
     ASSERT_TRUE(engine::PlayerData().Write("bundles", "somebody has put a file here"));
     content.Start();

@@ -1,4 +1,4 @@
-// Assets on their way from a bundle to the code that asks for them.
+// How code loads assets from bundles, and releases them.
 #include "content/bundles/bundle_loader.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/loader/published_content.h"
@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
+TEST_F(BundledAssetsTest, TemplateStaysUntilAllCallersReturnIt) {
     content.AddBundle("test_zoo", {{"templates/test_bear.json", R"({"name": "Bear"})"},
                                    {"templates/test_wolf.json", R"({"name": "Wolf"})"},
                                    {"scenes/test_yard.json", R"([{"name": "Gate"}])"}});
@@ -42,12 +42,12 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     EXPECT_TRUE(bear);
     LoadTemplate("test_bear", "test_zoo");
     Return("test_bear");
-    EXPECT_TRUE(bear) << "two had it, and one has returned it";
+    EXPECT_TRUE(bear) << "only one of two callers has returned it";
     EXPECT_FALSE(LoadTemplate("test_fox", "test_zoo"));
     Return("test_bear");
     EXPECT_FALSE(bear);
     EXPECT_TRUE(copy);
-    EXPECT_FALSE(IsOpen("templates/test_bear.json")) << "a missing asset holds nothing";
+    EXPECT_FALSE(IsOpen("templates/test_bear.json")) << "a missing asset doesn't keep its bundle open";
 
     EXPECT_EQ(Wait(DataLoader::LoadAsyncAllAssets<Object>("test_zoo", Cached)).size(), 2u);
     EXPECT_TRUE(IsOpen("templates/test_bear.json"));
@@ -63,13 +63,13 @@ TEST_F(BundledAssetsTest, ATemplateIsThereUntilItIsReturned) {
     Wait(engine::Scene::Unload(yard));
     EXPECT_THROW(Wait(DataLoader::LoadSceneAsync("test_park", "test_zoo", Cached)), std::runtime_error);
 
-    // What comes with the game needs no bundle.
+    // Templates that come with the game need no bundle.
     EXPECT_TRUE(LoadTemplate("ui/button", "ui/button"));
     EXPECT_FALSE(LoadTemplate("ui/bear", "ui/bear"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
-TEST_F(BundledAssetsTest, SomethingInAnAssetComesWithIt) {
+TEST_F(BundledAssetsTest, PartsOfAssetsCanBeLoaded) {
     content.AddBundle("test_zoo", {{"templates/test_bear.json", R"({"name": "Bear", "children": [{"Slider": {}}]})"},
                                    {"atlases/test_icons.json", R"({"bee": "emoji:🐝", "ant": "emoji:🐜"})"}});
     content.Start();
@@ -85,7 +85,7 @@ TEST_F(BundledAssetsTest, SomethingInAnAssetComesWithIt) {
     EXPECT_FALSE(slider);
 }
 
-TEST_F(BundledAssetsTest, ADamagedAssetIsLeftOut) {
+TEST_F(BundledAssetsTest, DamagedAssetsAreSkipped) {
     content.AddBundle("test_zoo",
                       {{"templates/test_bear.json", "no JSON"}, {"templates/test_wolf.json", R"({"name": "Wolf"})"}});
     content.Start();
@@ -95,13 +95,13 @@ TEST_F(BundledAssetsTest, ADamagedAssetIsLeftOut) {
     EXPECT_EQ(all[0]->Name(), "Wolf");
 }
 
-TEST_F(BundledAssetsTest, PicturesFillInWhenTheirAtlasArrivesAndItStaysForAllItsUsers) {
+TEST_F(BundledAssetsTest, SpritesWaitForTheirAtlasWhichStaysWhileItHasUsers) {
     content.AddBundle("test_atlas", {{"atlases/test_atlas.json", R"({"bee": "emoji:🐝"})"}});
     SpriteAtlasLateBinder& atlases = *SpriteAtlasLateBinder::Instance();
     const engine::Sprite bee = engine::FindSprite("test_atlas/bee");
     const engine::Async<void> early = atlases.ForceLoadAtlasAsync("test_atlas");
     engine::Loop::RunFrames(5);
-    EXPECT_FALSE(early.IsDone()) << "nobody knows the bundles yet";
+    EXPECT_FALSE(early.IsDone()) << "the list of bundles isn't loaded yet";
     Wait(DataLoader::Instance()->Initialise());
     Wait(atlases.ForceLoadAtlasAsync("test_atlas"));
     EXPECT_EQ(atlases.GetAtlas("test_atlas")->Get("bee").Name(), "emoji:🐝");
@@ -122,7 +122,7 @@ TEST_F(BundledAssetsTest, PicturesFillInWhenTheirAtlasArrivesAndItStaysForAllIts
     EXPECT_EQ(SpriteAtlasLateBinder::StandardiseBundleName("chest_atlas"), "chest_atlas");
 }
 
-TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
+TEST_F(BundledAssetsTest, BundlesForThePlayersPartOfTheMapArePreloaded) {
     for (const char* bundle : {"test_all", "test_third", "test_fourth", "test_later"})
         content.AddBundle(bundle, {{"notes/test.txt", bundle}});
     content.AddText("config/priority_bundles.json", R"({"DataList": [{"Group": "Sub_3", "Bundles": "test_third"},
@@ -137,7 +137,7 @@ TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
     const auto files = [] { return engine::PlayerData().List("bundles").size(); };
 
     Wait(downloader->RunPriorityBundleLoading(true));
-    EXPECT_EQ(files(), 0u) << "he is nowhere yet";
+    EXPECT_EQ(files(), 0u) << "the player isn't in any part of the map yet";
     DataLayer::Instance()->UserGameData->CurrentSubchapterIndex = 3;
     const engine::Async<void> loading = downloader->RunPriorityBundleLoading(true);
     WaitUntil([&] { return object->Child("Bar")->ActiveSelf(); });
@@ -154,5 +154,5 @@ TEST_F(BundledAssetsTest, ThePlayerGetsAheadOfTimeWhatHeNeedsNext) {
     content.Start();
     SignIn().CurrentSubchapterIndex = 3;
     Wait(engine::Object::Create("Downloader")->Add<PriorityBundleDownloader>()->RunPriorityBundleLoading(true));
-    EXPECT_FALSE(log.Has("Critical error")) << "bundles also come when they are needed";
+    EXPECT_FALSE(log.Has("Critical error")) << "bundles can still be loaded on demand";
 }

@@ -1,4 +1,4 @@
-// Rules of content records, as files have them.
+// Conditions in content records, in the form that files contain.
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/enable_via_cohort.h"
@@ -23,7 +23,7 @@ protected:
     }
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
 
-    // As binary files bring them.
+    // Parses a condition, stores it like a binary file, and checks what is read back.
     static bool Check(const std::string& rule) {
         const auto parsed = engine::FromAsset<MultiConditional>(R"({"conditionals":[)" + rule + "]}", "test");
         const auto conditional = engine::FromBson<MultiConditional>(engine::ToBson(*parsed));
@@ -41,7 +41,7 @@ std::string Of(const char* mode, const char* levels) {
 
 }  // namespace
 
-TEST_F(ConditionalsTest, AllSomeOrExactlyOne) {
+TEST_F(ConditionalsTest, MultiConditionalSupportsAndOrXor) {
     User().lvl = 5;
     const std::tuple<const char*, const char*, bool> cases[] = {
         {"AND", "", true},   {"OR", "", false},  {"XOR", "", false},  {"AND", "35", true},  {"AND", "36", false},
@@ -50,7 +50,7 @@ TEST_F(ConditionalsTest, AllSomeOrExactlyOne) {
     EXPECT_TRUE(Check(R"({"$type":"NotConditional","Target":{"$type":"PlayerLevelConditional","Level":6}})"));
 }
 
-TEST_F(ConditionalsTest, WhatCanBeAskedOfAPlayer) {
+TEST_F(ConditionalsTest, PlayerConditionsFollowThePlayersRecords) {
     const std::string cohort = R"({"$type":"CohortConditional","Cohort":"prices","Group":"low"})";
     const std::string note = R"({"$type":"CompareGenericUserDataValueConditional","Key":"seen"})";
     const std::string calendar = R"({"$type":"HasHadCalendarConditional","CalendarID":7})";
@@ -84,7 +84,7 @@ TEST_F(ConditionalsTest, WhatCanBeAskedOfAPlayer) {
         EXPECT_TRUE(Check(rule)) << rule;
 }
 
-TEST_F(ConditionalsTest, ASeasonCountsWhileItRuns) {
+TEST_F(ConditionalsTest, SeasonConditionHoldsOnlyDuringTheSeason) {
     auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
     season._AvailableBegin = 100;
     season._AvailableEnd = 200;
@@ -97,13 +97,13 @@ TEST_F(ConditionalsTest, ASeasonCountsWhileItRuns) {
     EXPECT_FALSE(Check(rule));
 }
 
-TEST_F(ConditionalsTest, BeforeTheLoginEverybodyIsNew) {
+TEST_F(ConditionalsTest, PlayerWithoutRecordsCountsAsNew) {
     DataLayer::Instance()->UserGameData = nullptr;
     EXPECT_TRUE(Check(R"({"$type":"StarterMonsterConditional"})"));
     EXPECT_FALSE(Check(R"({"$type":"PlayerLevelConditional","Level":1})"));
 }
 
-TEST_F(ConditionalsTest, AnObjectForOneGroupIsDecidedOnce) {
+TEST_F(ConditionalsTest, EnableViaCohortDecidesOnlyOnce) {
     engine::Object* object = engine::Object::Create("Offer");
     auto* choice = object->Add<EnableViaCohort>();
     choice->cohortConditional.Cohort = "prices";
@@ -115,7 +115,7 @@ TEST_F(ConditionalsTest, AnObjectForOneGroupIsDecidedOnce) {
     EXPECT_TRUE(object->ActiveSelf());
 }
 
-TEST_F(ConditionalsTest, AnAchievementShowsOnceItsPrerequisitesAreMet) {
+TEST_F(ConditionalsTest, AchievementIsVisibleOnceItsPrerequisitesAreMet) {
     auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
     table.PopulateTableInternal(R"({"DataList":[{"PID":1,"Threshold":10},
         {"PID":2,"Threshold":5,"Prerequisites":"Level|3|PID|1"},{"PID":3,"Prerequisites":"Size|3"},
@@ -133,13 +133,13 @@ TEST_F(ConditionalsTest, AnAchievementShowsOnceItsPrerequisitesAreMet) {
         DataLayer::Instance()->PlayerAchievements.Add(pid, record);
         return record;
     };
-    progress(1, 10);  // complete, though its rewards are still there
+    progress(1, 10);  // complete, although its rewards haven't been collected
     EXPECT_EQ(second.CurrentState(), AchievementState::InProgress);
     const auto own = progress(2, 5);
     EXPECT_EQ(second.CurrentState(), AchievementState::CompleteReward);
     own->Progress = 0;
     own->RewardsCollected = true;
     EXPECT_EQ(second.CurrentState(), AchievementState::CompleteCollected);
-    EXPECT_TRUE(table.GetObject(3)) << "a fault in one detail doesn't cost the record";
-    EXPECT_FALSE(table.GetObject(4)->Visible()) << "nor its other details";
+    EXPECT_TRUE(table.GetObject(3)) << "an invalid prerequisite doesn't remove the record";
+    EXPECT_FALSE(table.GetObject(4)->Visible()) << "invalid rewards don't affect the prerequisites";
 }

@@ -1,4 +1,4 @@
-// The tables of the catalogue: look-ups, records for some groups of players, and what is wrong in a file.
+// The tables of the catalogue: look-ups, variants for groups of players, and errors in files.
 #include "content/catalogue/content_layer.h"
 
 #include "content/catalogue/items.h"
@@ -30,11 +30,11 @@ protected:
 
 }  // namespace
 
-TEST_F(ContentLayerTest, WhatIsNotThereIsNull) {
+TEST_F(ContentLayerTest, MissingTablesAndRecordsAreNull) {
     EXPECT_EQ(ContentLayer::GetTable<ContentRuneData>(), nullptr);
     EXPECT_EQ(ContentLayer::GetDataObject<ContentRuneData>(1), nullptr);
     EXPECT_TRUE(ContentLayer::GetTableContents<ContentRuneData>().Empty());
-    EXPECT_TRUE(ContentLayer::IsNull());  // asking makes nothing
+    EXPECT_TRUE(ContentLayer::IsNull());  // look-ups don't create the layer
 
     ContentLayer::Instance()->AddTable<ContentRuneData>().Add(1);
     EXPECT_EQ(ContentLayer::GetDataObject<ContentRuneData>(2), nullptr);
@@ -43,14 +43,14 @@ TEST_F(ContentLayerTest, WhatIsNotThereIsNull) {
     EXPECT_NE(ContentLayer::GetDataObject("ContentRuneData", 1), nullptr);
 }
 
-TEST_F(ContentLayerTest, OfTwoTablesTheFirstAnswers) {
+TEST_F(ContentLayerTest, LookUpWithoutKindUsesTheFirstTable) {
     auto& first = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(7);
     auto& second = ContentLayer::Instance()->AddTable<ContentBoosterData>().Add(7);
     EXPECT_EQ(ContentLayer::GetDataObject(7), &first);
     EXPECT_EQ(ContentLayer::GetDataObject<ContentBoosterData>(7), &second);
 }
 
-TEST_F(ContentLayerTest, RecordsForAGroupTakeThePlaceOfTheUsualOnes) {
+TEST_F(ContentLayerTest, VariantsForTheGroupReplaceUsualRecords) {
     auto& packs = Load(R"({"PID":1,"Quantity":1},{"PID":3,"Quantity":1},
         {"PID":1,"Quantity":20,"CohortName":"prices","CohortGroups":"low\nmiddle"},
         {"PID":1,"Quantity":30,"CohortName":"prices","CohortGroups":"low"},
@@ -65,18 +65,18 @@ TEST_F(ContentLayerTest, RecordsForAGroupTakeThePlaceOfTheUsualOnes) {
     EXPECT_EQ(packs.GetObject(1), usual);  // not before everything is loaded
     ContentLayer::Instance()->IsInitialised = true;
     engine::Loop::Step();
-    EXPECT_EQ(packs.GetObject(1)->Quantity, 20);  // the first that fits
+    EXPECT_EQ(packs.GetObject(1)->Quantity, 20);  // the first variant for the group
     EXPECT_EQ(packs.GetObject(2)->Quantity, 40);
     EXPECT_EQ(packs.GetObject(3)->Quantity, 1);
     EXPECT_EQ(packs.ContentData.At(0).first, 1u);
-    EXPECT_EQ(usual->Quantity, 1);  // who holds it still can
+    EXPECT_EQ(usual->Quantity, 1);  // older pointers stay valid
 
     Join("looks", "low");
     packs.ApplyCohortData();
-    EXPECT_EQ(packs.GetObject(3)->Quantity, 1);  // once
+    EXPECT_EQ(packs.GetObject(3)->Quantity, 1);  // variants are applied only once
 }
 
-TEST_F(ContentLayerTest, ABadRowDoesNotCostTheOthers) {
+TEST_F(ContentLayerTest, InvalidRowsDontAffectTheOthers) {
     engine::LogCapture log;
     auto& packs = Load(R"({"PID":1,"Quantity":1},{"PID":1,"Quantity":2},null,{"PID":2,"Quantity":"many"})");
     EXPECT_TRUE(log.Has("ContentFreemiumData 1: another record has this number"));

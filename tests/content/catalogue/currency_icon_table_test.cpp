@@ -39,25 +39,25 @@ protected:
 
 }  // namespace
 
-TEST_F(CurrencyIconTableTest, MoreLooksLikeMore) {
+TEST_F(CurrencyIconTableTest, IconDependsOnTheAmount) {
     const std::pair<int, const char*> cases[] = {{0, "emoji:1"},    {100, "emoji:1"},   {101, "emoji:2"},
                                                  {1001, "emoji:3"}, {50000, "emoji:3"}, {-1, "emoji:3"}};
     for (const auto& [amount, icon] : cases) EXPECT_EQ(Icon(Kind::SoftCurrency, amount), icon) << amount;
     EXPECT_FALSE(table().GetCurrencyIcon(Kind::Key, 1));
 }
 
-TEST_F(CurrencyIconTableTest, AnItemCanHaveAPictureOfItsOwn) {
+TEST_F(CurrencyIconTableTest, ItemsCanHaveTheirOwnIcon) {
     EXPECT_EQ(Icon(Kind::Consumable, 1, engine::Fnv1a32("mint_tea")), "emoji:4");
     EXPECT_EQ(Icon(Kind::Consumable, 1, 99), "emoji:2");
 }
 
-TEST_F(CurrencyIconTableTest, OneCoinTwoCoins) {
+TEST_F(CurrencyIconTableTest, NameHasASingularAndAPlural) {
     EXPECT_EQ(table().GetCurrencyName(Kind::SoftCurrency, 1), "coin");
     EXPECT_EQ(table().GetCurrencyName(Kind::SoftCurrency, 2), "coins");
     EXPECT_EQ(table().GetCurrencyName(Kind::Key, 2), "");
 }
 
-TEST(CurrencyIcons, TheGameHasAllPicturesThatItNames) {
+TEST(CurrencyIcons, AllIconsInTheTableExist) {
     engine::Loop::Restart();
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     const auto pictures = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/common_currency_atlas");

@@ -32,11 +32,11 @@ protected:
 TEST_F(ProfanityTableTest, BadWordsAreFoundInDisguise) {
     const std::pair<const char*, bool> cases[] = {
         {"Mudface", true},     {"xmudfacex", true},   {"m.u-d f'a,c e", true}, {"muddface", true},
-        {"muudddface", true},  {"mvdface", false},    {"mudf4c3", true},       {"44udface", true},  // m
-        {"vvobble", true},     {"w088le", true},      {"w0bb1e", true},        {"mudphace", true},  // f
-        {"mudfake", true},     {"kwince", true},      {"9wince", true},                             // 9w, qw, qu
-        {"gr1me", true},       {"g12ime", true},                                                    // r
-        {"Turnip", true},      {"turnip", false},  // not in lower case: only the very same
+        {"muudddface", true},  {"mvdface", false},    {"mudf4c3", true},       {"44udface", true},  // 44 means m
+        {"vvobble", true},     {"w088le", true},      {"w0bb1e", true},        {"mudphace", true},  // ph means f
+        {"mudfake", true},     {"kwince", true},      {"9wince", true},  // 9w, then qw, then qu
+        {"gr1me", true},       {"g12ime", true},                         // 12 means r
+        {"Turnip", true},      {"turnip", false},  // listed with a capital, so it must match exactly
         {"mr. wobble", false}, {"Mr. Wobble", false}, {"mr wobble", true},     {"", false},
         {" .-", false},        {"Rosemary", false},
     };
@@ -44,8 +44,8 @@ TEST_F(ProfanityTableTest, BadWordsAreFoundInDisguise) {
         EXPECT_EQ(ProfanityTable::Instance()->IsWordProfane(name), profane) << name;
 }
 
-TEST_F(ProfanityTableTest, ANameOfDigitsIsCheckedInNoTime) {
+TEST_F(ProfanityTableTest, NameOfTwelveDigitsIsCheckedQuickly) {
     const auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(ProfanityTable::Instance()->IsWordProfane("123456789012"));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));  // 7e10 variants, when repeated
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));  // 7e10 variants with repetitions
 }

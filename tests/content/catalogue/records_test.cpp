@@ -1,4 +1,4 @@
-// Records as they come from files: what is worked out of their texts.
+// What content records calculate from the texts in their files.
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
@@ -20,7 +20,7 @@ namespace {
 
 class ContentRecordsTest : public RecordTest {
 protected:
-    // Files the rows as the game does, and gives the first.
+    // Loads the rows into a table, and returns its first record.
     template <class T>
     static const T& Load(const std::string& rows) {
         auto& table = ContentLayer::Instance()->AddTable<T>();
@@ -34,7 +34,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ContentRecordsTest, TheNameIsLocalisedAndKeptAsId) {
+TEST_F(ContentRecordsTest, NameIsLocalisedAndItsIdIsKept) {
     AddText("egg_name", "Warm egg");
     const auto& egg =
         Load<ContentSubCurrencyData>(R"({"PID":5,"InterfaceName":"egg_name"},{"PID":6,"InterfaceName":"x"})");
@@ -43,11 +43,11 @@ TEST_F(ContentRecordsTest, TheNameIsLocalisedAndKeptAsId) {
     EXPECT_EQ(ContentLayer::GetDataObject(6)->InterfaceName, "x");
 }
 
-TEST_F(ContentRecordsTest, ARecordIsThereBetweenItsTwoTimes) {
+TEST_F(ContentRecordsTest, RecordIsAvailableBetweenItsTwoDates) {
     const engine::TimeZoneOverride zone("Europe/Berlin");
     const auto& pack = Load<ContentFreemiumData>(
         R"({"PID":1,"AvailableFrom":"2024-01-02 01:00","AvailableUntil":"2024-01-02T00:00:10Z"},{"PID":2,"AvailableFrom":"soon"})");
-    const double start = engine::DateTime::From(2024, 1, 2).TotalSeconds();  // an hour earlier than on the wall
+    const double start = engine::DateTime::From(2024, 1, 2).TotalSeconds();  // 01:00 in Berlin
     for (const auto& [seconds, available] : {std::pair(0, false), {1, true}, {9, true}, {10, false}}) {
         SetTime(start + seconds);
         EXPECT_EQ(pack.Available(), available) << seconds;
@@ -56,7 +56,7 @@ TEST_F(ContentRecordsTest, ARecordIsThereBetweenItsTwoTimes) {
     EXPECT_TRUE(ContentLayer::GetDataObject(2)->Available());
 }
 
-TEST_F(ContentRecordsTest, AChallengeOpensByTheSameClockAsItsEvent) {
+TEST_F(ContentRecordsTest, ChallengeAndEventUseTheSameTimeZone) {
     const engine::TimeZoneOverride zone("Europe/Berlin");
     const auto& event = Load<ContentChallengeEventData>(
         R"({"PID":1,"AvailableFrom":"2024-01-02 01:00","Challenges":[
@@ -77,7 +77,7 @@ TEST_F(ContentRecordsTest, APromotionReplacesThePrice) {
     EXPECT_EQ(ContentLayer::GetDataObject(2)->GetCostValue(7), 20);
 }
 
-TEST_F(ContentRecordsTest, ACreatureWithoutABundleIsInThePackage) {
+TEST_F(ContentRecordsTest, CreatureWithoutABundleIsLoadedFromThePackage) {
     const auto& creature = Load<ContentMonsterData>(
         R"({"PID":1,"PrefabResourcePath":"mizzle","InfoScale":0,"ElementType":"Water","Profile":"Tank","MonsterGrade":"C_Plus"},
            {"PID":2,"PrefabResourcePath":"mizzle","AssetBundleName":"creatures","ElementType":"water"})");
@@ -91,7 +91,7 @@ TEST_F(ContentRecordsTest, ACreatureWithoutABundleIsInThePackage) {
     EXPECT_EQ(other->Element, ElementType::None);
 }
 
-TEST_F(ContentRecordsTest, ACreatureTellsWhereItIsFound) {
+TEST_F(ContentRecordsTest, CreatureListsThePlacesWhereItIsFound) {
     AddText("A1_C2", "Low Marsh");
     AddText("COL_BONUS_CAVERN", "{0} (bonus)");
     AddText("well", "Old Well");
@@ -109,13 +109,13 @@ TEST_F(ContentRecordsTest, ACreatureTellsWhereItIsFound) {
     EXPECT_EQ(found("Cavern|2|Gacha"), "Old Well, Low Marsh (bonus)");  // not a list of pairs: nothing changes
 }
 
-TEST_F(ContentRecordsTest, TheNextIncubatorCostsMore) {
+TEST_F(ContentRecordsTest, EachAdditionalIncubatorCostsMore) {
     const auto& nest = Load<ContentIncubatorData>(R"({"PID":1,"Costs":"10|x||25"})");
     for (const auto& [which, price] : {std::pair(-1, 10), {0, 10}, {1, 25}, {9, 25}})
         EXPECT_EQ(nest.GetCostValue(which), price);
 }
 
-TEST_F(ContentRecordsTest, ABundleShowsItsItems) {
+TEST_F(ContentRecordsTest, BundleShowsItsItemsOrElseItsRewards) {
     Load<ContentRuneData>(R"({"PID":3})");
     Load<ContentFreemiumData>(R"({"PID":4})");
     const auto pids = [](unsigned bundle) {
@@ -133,7 +133,7 @@ TEST_F(ContentRecordsTest, ABundleShowsItsItems) {
     EXPECT_TRUE(pids(7).empty());
 }
 
-TEST_F(ContentRecordsTest, SmallRulesOfTheirKinds) {
+TEST_F(ContentRecordsTest, SomeFieldsAreCalculatedFromOthers) {
     EXPECT_EQ(Load<ContentCharacterData>(R"({"PID":1})")._AssociatedPID, 4294967295);
     EXPECT_EQ(Load<ContentLeagueData>(R"({"MinTrophies":2000,"MaxTrophies":2000})").MaxTrophies, 2147483647);
     EXPECT_EQ(Load<ContentTokensData>(R"({"Rarity":"Rare"})").RarityEnum, ContentRarity::Rare);
@@ -145,7 +145,7 @@ TEST_F(ContentRecordsTest, SmallRulesOfTheirKinds) {
     EXPECT_EQ(ContentRuneData::GetRunePID(RuneType::Power, ContentRarity::Rare), 0);
 }
 
-TEST_F(ContentRecordsTest, ARuneIsAsStrongAsItsRarity) {
+TEST_F(ContentRecordsTest, RuneStrengthDependsOnItsRarity) {
     CombatModifierInstanceData plain{.ValueTypeName = "Number", .Levels = {{.Value = 1.9f}, {.Value = 2.9f}}};
     CombatModifierInstanceData suited{
         .ValueTypeName = "Percentage", .Matches = {{"Element"}, {"Category"}}, .Levels = {{.Value = 30}}};
@@ -163,7 +163,7 @@ TEST_F(ContentRecordsTest, ARuneIsAsStrongAsItsRarity) {
     }
 }
 
-TEST_F(ContentRecordsTest, ADraftAsksForOneToThreeCreatures) {
+TEST_F(ContentRecordsTest, ChallengeRequiresOneToThreeCreatures) {
     const auto& first = Load<ContentTBChallengeData>(
         R"({"PID":1,"MonstersRequired":0,"Parameters":"Element,Fire,2\nRarity,4\nClass"},{"PID":2,"MonstersRequired":7})");
     EXPECT_EQ(first.MonstersRequired, 1);
@@ -187,8 +187,8 @@ TEST_F(ContentRecordsTest, ASummonIsCheaperOnceTheSeasonIsOver) {
     EXPECT_EQ(season.EvaluatedSummonCost(), 70);
 }
 
-// Errands have a table of their own now; records of this kind are still understood.
-TEST_F(ContentRecordsTest, AQuestSaysHowMuchItAsksFor) {
+// Quests have a table of their own now, but records of this kind can still be read.
+TEST_F(ContentRecordsTest, QuestOfTheOlderKindCanBeRead) {
     AddText("hatch", "Hatch {0} eggs");
     const auto& quest = Load<ContentQuestData>(
         R"({"PID":7,"InterfaceDescription":"hatch","Type":"Weekly","Threshold":1200,"Parameters":"Level|5","Rewards":"SoftCurrency,50"})");
@@ -203,7 +203,7 @@ TEST_F(ContentRecordsTest, AQuestSaysHowMuchItAsksFor) {
     EXPECT_EQ(rewards[0].TrackingSourceData, "Quest_7");
 }
 
-TEST_F(ContentRecordsTest, HousesCompeteByTheMonth) {
+TEST_F(ContentRecordsTest, SeasonOfTheHousesLastsAMonth) {
     SetTime((engine::DateTime::From(2024, 12, 31, 23, 0)).TotalSeconds());
     EXPECT_EQ(ContentFactionData::GetCurrentSeasonID(), "2024December");
     EXPECT_EQ(ContentFactionData::GetPreviousSeasonID(), "2024November");

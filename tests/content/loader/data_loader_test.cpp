@@ -1,4 +1,4 @@
-// Content as the game gets it: from the player's folder, the package or the server, and what happens to bad files.
+// Reading content from the player's folder, the package and the server, and the treatment of bad files.
 #include "content/loader/data_loader.h"
 
 #include "content/catalogue/content_data_object.h"
@@ -23,14 +23,14 @@ protected:
     static std::shared_ptr<GlobalConfig> ReadConfig() {
         return Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(kConfig));
     }
-    // Lets the game look at the server once: then it has news, or a timer for the next look.
+    // Asks the server for updates once. Then either there are updates, or a timer for the next request.
     static void Look(void (DataLoaderBase::*check)()) {
         DataLoader& loader = *DataLoader::Instance();
         (loader.*check)();
         const auto& timers = TimerManager::InternalManager::Instance()->Timers;
         WaitUntil([&] { return loader.PendingDataChanges || loader.PendingNewVersion || !timers.empty(); });
     }
-    // Where the player's folder has its copy.
+    // Returns the path of the copy in the player's folder.
     static std::string CopyOf(const char* path) { return std::string(engine::kCopies) + engine::Md5(path); }
 
     PublishedContent content;
@@ -39,7 +39,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DataLoaderTest, TheFirstStartDownloadsAndTheSecondReadsItsCopies) {
+TEST_F(DataLoaderTest, FirstStartDownloadsAndSecondStartReadsCopies) {
     GlobalConfig config;
     config.MaxPlayerLevel = 33;
     content.AddText(kTable, "first");
@@ -58,7 +58,7 @@ TEST_F(DataLoaderTest, TheFirstStartDownloadsAndTheSecondReadsItsCopies) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
-TEST_F(DataLoaderTest, ADamagedCopyIsFetchedAgain) {
+TEST_F(DataLoaderTest, DamagedCopyIsDownloadedAgain) {
     content.AddText(kTable, "a text of more than one block");
     content.AddBinary(kConfig, GlobalConfig());
     content.Start();
@@ -77,7 +77,7 @@ TEST_F(DataLoaderTest, ADamagedCopyIsFetchedAgain) {
     }
 }
 
-TEST_F(DataLoaderTest, AFileThatTheListLacksIsDownloadedEveryTime) {
+TEST_F(DataLoaderTest, FileWithoutHashIsDownloadedEveryTime) {
     content.AddText(kTable, "first");
     content.hashes.Remove(kTable);
     content.PublishHashes();
@@ -87,7 +87,7 @@ TEST_F(DataLoaderTest, AFileThatTheListLacksIsDownloadedEveryTime) {
     EXPECT_EQ(ReadTable(), "second");
 }
 
-TEST_F(DataLoaderTest, APackagedCopySavesTheDownload) {
+TEST_F(DataLoaderTest, PackagedCopyMakesTheDownloadUnnecessary) {
     content.AddText(kTable, "as published");
     const auto packaged = content.Read("bucket/config/levels.json.encrypted");
     content.Put("package/config/levels.json.encrypted", packaged);
@@ -97,9 +97,9 @@ TEST_F(DataLoaderTest, APackagedCopySavesTheDownload) {
     EXPECT_EQ(engine::PlayerData().Read(CopyOf(kTable)).bytes, packaged);
 }
 
-// ---- What doesn't fit the list ----
+// ---- Files with an unexpected hash ----
 
-TEST_F(DataLoaderTest, AFileThatIsNewerThanTheListIsTakenAndTheGameStartsAfreshSoon) {
+TEST_F(DataLoaderTest, FileNewerThanTheListIsUsedAndAnnouncesNewContent) {
     content.AddText(kTable, "old");
     content.Start();
     content.AddText(kTable, "new");
@@ -107,7 +107,7 @@ TEST_F(DataLoaderTest, AFileThatIsNewerThanTheListIsTakenAndTheGameStartsAfreshS
     EXPECT_TRUE(DataLoader::Instance()->PendingDataChanges);
 }
 
-TEST_F(DataLoaderTest, AFileThatIsOlderThanTheListIsAwaited) {
+TEST_F(DataLoaderTest, FileOlderThanTheListIsDownloadedAgain) {
     content.AddText(kTable, "old");
     const std::string old = content.Read("bucket/config/levels.json.encrypted");
     content.AddText(kTable, "new");
@@ -121,29 +121,29 @@ TEST_F(DataLoaderTest, AFileThatIsOlderThanTheListIsAwaited) {
     EXPECT_FALSE(DataLoader::Instance()->PendingDataChanges);
 }
 
-// ---- What can't be had or read ----
+// ---- Missing and damaged files ----
 
-TEST_F(DataLoaderTest, AMissingFileIsNamedAtOnce) {
+TEST_F(DataLoaderTest, MissingFileIsReportedAtOnce) {
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
     WaitUntil([&] { return log.Has("Critical error 22"); });
     EXPECT_TRUE(log.Has("config/levels.json: file:"));
     engine::Loop::RunFrames(100);
-    EXPECT_FALSE(reading.IsDone()) << "nobody goes on without it";
+    EXPECT_FALSE(reading.IsDone()) << "the caller must not continue without the file";
 }
 
-TEST_F(DataLoaderTest, AFileThatCannotBeReadIsNamed) {
+TEST_F(DataLoaderTest, UnreadableFileIsReported) {
     content.AddText(kTable, "no JSON");
     content.AddBinary(kConfig, GlobalConfig());
     content.Start();
     EXPECT_THROW(Wait(DataLoader::Instance()->StreamJsonDataAsync<ServerConfig>(kTable)), std::runtime_error);
     EXPECT_TRUE(log.Has("Critical error 22  config/levels.json: damaged"));
-    // The right bytes, but not what the game expects there.
+    // The file is intact, but contains an object of another type.
     EXPECT_THROW(Wait(DataLoader::Instance()->StreamBsonDataAsync<ContentDataObject>(kConfig)), std::runtime_error);
     EXPECT_TRUE(log.Has("Critical error 22  config/GlobalConfig.bde.encrypted: damaged"));
 }
 
-TEST_F(DataLoaderTest, WithoutTheRightKeyNothingStarts) {
+TEST_F(DataLoaderTest, StartFailsWithTheWrongKey) {
     content.Put("bucket/tallowin.txt.encrypted",
                 PublishedContent::Encrypted("text-key-0000001", "another-key-0001", "start-vector-001"));
     EXPECT_THROW(content.Start(), std::runtime_error);
@@ -153,7 +153,7 @@ TEST_F(DataLoaderTest, WithoutTheRightKeyNothingStarts) {
 
 // ---- Files that come with the game ----
 
-TEST_F(DataLoaderTest, PackagedTextsAreCopiedToThePlayerUnlessHeHasOne) {
+TEST_F(DataLoaderTest, PackagedTextIsCopiedUnlessThePlayerHasACopy) {
     const auto read = [](TextSource source) {
         return Wait(DataLoader::Instance()->StreamJsonDataAsync("client/start.json", source));
     };
@@ -168,7 +168,7 @@ TEST_F(DataLoaderTest, PackagedTextsAreCopiedToThePlayerUnlessHeHasOne) {
     EXPECT_EQ(Wait(DataLoader::Instance()->StreamJsonPersistentAsync("records.json", false, false, false)), "");
 }
 
-TEST_F(DataLoaderTest, ThePackageCanBeReadAlone) {
+TEST_F(DataLoaderTest, PackageCanBeReadWithoutTheServer) {
     content.AddText(kTable, "as published");
     content.AddBinary(kConfig, GlobalConfig());
     content.Start();
@@ -181,7 +181,7 @@ TEST_F(DataLoaderTest, ThePackageCanBeReadAlone) {
     EXPECT_EQ(Wait(loader.StreamBsonLocalAsync<GlobalConfig>(kConfig))->MaxPlayerLevel, 20);
 }
 
-// ---- News while the game runs ----
+// ---- Updates while the game runs ----
 
 TEST_F(DataLoaderTest, NewContentIsNoticedWithinAMinute) {
     content.AddText(kTable, "old");
@@ -199,10 +199,10 @@ TEST_F(DataLoaderTest, NewContentIsNoticedWithinAMinute) {
     content.AddText(kTable, "new");
     engine::Loop::Step(60);
     WaitUntil([&] { return loader.PendingDataChanges; });
-    EXPECT_EQ(loader.ServerFileHashes.DataList.at(0).Hash, engine::Md5("old")) << "it goes on with what it knows";
+    EXPECT_EQ(loader.ServerFileHashes.DataList.at(0).Hash, engine::Md5("old")) << "the game keeps using the old list";
 }
 
-TEST_F(DataLoaderTest, NewsAboutTheVersionAreNoticed) {
+TEST_F(DataLoaderTest, ChangesOfTheVersionEntryAreNoticed) {
     struct Case {
         const char* row;
         bool data_changes, new_version;
@@ -223,7 +223,7 @@ TEST_F(DataLoaderTest, NewsAboutTheVersionAreNoticed) {
     }
     EXPECT_EQ(DataLoader::Instance()->CachedVersionEntry, nullptr) << "this version is not in the list";
 
-    // The game starts again while it looks: until it has asked, nobody knows where content lies.
+    // While the game restarts, the address of the content is unknown. A request for updates must survive that.
     DataLoader::Instance()->PendingNewVersion = false;
     ServerConnector::Instance()->VersionToServer = nullptr;
     Look(&DataLoader::CheckForFileUpdatesFireAndForget);

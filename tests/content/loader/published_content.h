@@ -1,5 +1,5 @@
 #pragma once
-// Content in a folder of its own, as the game finds it on a server, and an empty folder for the player.
+// Content in a temporary folder, which the game reads as if from a server, and an empty folder for the player's data.
 //
 //   PublishedContent content;
 //   content.AddText("config/player_levels.json", R"({"DataList":[]})");
@@ -17,7 +17,7 @@
 
 namespace game {
 
-// Runs as many frames as it takes. Another thread reads the files meanwhile.
+// Runs frames until the condition holds. Another thread reads files in the meantime.
 template <class Condition>
 void WaitUntil(Condition condition) {
     const auto give_up = std::chrono::steady_clock::now() + std::chrono::seconds(10);
@@ -54,7 +54,7 @@ public:
         std::filesystem::remove_all(folder_.Root());
     }
 
-    // Under the name that the game asks for. The second time it is news.
+    // Publishes a text under the path that the game uses. A second call for the same path makes it newer.
     void AddText(const std::string& path, const std::string& text) {
         Put("bucket/" + path + ".encrypted", Encrypted(text, kTextKey, kTextVector));
         hashes[path] = engine::Md5(text);
@@ -67,7 +67,7 @@ public:
         PublishHashes();
     }
 
-    // "bucket/...", "universal/...", "package/...", as they are stored.
+    // These take paths such as "bucket/...", "universal/..." or "package/...", and the bytes as they are stored.
     void Put(const std::string& file, std::string_view bytes) { EXPECT_TRUE(folder_.Write(file, bytes)); }
     std::string Read(const std::string& file) const { return folder_.Read(file).bytes; }
     void Remove(const std::string& file) { EXPECT_TRUE(folder_.Delete(file)); }
@@ -76,7 +76,7 @@ public:
         Put("universal/version_to_server.json", R"({"VersionToServerData":[)" + row + "]}");
     }
 
-    // A bundle of these files, which needs some others. Gives where its one file lies.
+    // Publishes a bundle with these files and dependencies. Returns the path of its packed file.
     std::string AddBundle(const std::string& name, const std::map<std::string, std::string>& files,
                           const std::vector<std::string>& needs = {}) {
         for (const auto& [path, text] : files) Put("sources/" + name + "/" + path, text);
@@ -104,7 +104,7 @@ public:
                                             "bucket/hashes_rollables/hashes_rollables.json");
     }
 
-    // The game, up to the point where content can be read. Again: a new start, with what the player's folder has.
+    // Starts the game until it can read content. A second call restarts it, and the player's folder keeps its files.
     static void Start() {
         engine::Loop::Restart();
         Wait(DataLoader::Instance()->Initialise());

@@ -32,7 +32,7 @@ protected:
     LocalisationManager* texts = nullptr;
 };
 
-TEST_F(LocalisationManagerTest, NoOtherLanguageStepsIn) {
+TEST_F(LocalisationManagerTest, MissingTranslationHasNoFallback) {
     texts->CurrentLanguage = Language::German;
     EXPECT_EQ(texts->LocaliseTextFromId("LOC_EGG"), "");
     EXPECT_EQ(texts->LocaliseTextFromId("LOC_OTHER"), std::nullopt);
@@ -46,7 +46,7 @@ TEST_F(LocalisationManagerTest, PluralsBeginWithTwo) {
     EXPECT_EQ(texts->LocaliseTextFromId("LOC_EGG", 2), "{0} eggs!");
 }
 
-TEST_F(LocalisationManagerTest, DecimalsAreCutAndTakeTheMarkOfTheLanguage) {
+TEST_F(LocalisationManagerTest, DecimalsAreTruncatedAndUseTheMarkOfTheLanguage) {
     EXPECT_EQ(texts->LocalizeDecimal(2.5, 2), "2.5");
     EXPECT_EQ(texts->LocalizeDecimal(2.567, 2), "2.56");
     EXPECT_EQ(texts->LocalizeDecimal(3.004, 2), "3");
@@ -58,7 +58,7 @@ TEST_F(LocalisationManagerTest, DecimalsAreCutAndTakeTheMarkOfTheLanguage) {
     EXPECT_EQ(texts->LocalizeDecimal(-0.5, 1), "-0,5");
 }
 
-TEST_F(LocalisationManagerTest, NamesAreFilledInAndWhatNamesNothingStays) {
+TEST_F(LocalisationManagerTest, KnownTagsAreReplacedAndUnknownOnesStay) {
     texts->CachedData["LOC_APP_TITLE"].ENGLISH = "Duskmere";
     texts->CachedData["NAME_PROTAG_FEMALE"].ENGLISH = "Jade";
     ContentLayer& catalogue = *ContentLayer::Instance();
@@ -78,7 +78,7 @@ TEST_F(LocalisationManagerTest, NamesAreFilledInAndWhatNamesNothingStays) {
     voice(31, "Old Mizzle", 11);
     voice(32, "Lady Flow", 22);
 
-    EXPECT_EQ(texts->ParseDynamicTag("[app] and [player]"), "Duskmere and [player]") << "nobody plays yet";
+    EXPECT_EQ(texts->ParseDynamicTag("[app] and [player]"), "Duskmere and [player]") << "there is no player yet";
     DataLayer& layer = *DataLayer::Instance();
     UserData& user = SignIn();
     layer.PvPData = std::make_shared<UserPvPData>();
@@ -165,7 +165,7 @@ protected:
     PublishedContent content;
 };
 
-TEST_F(LocalisationLoadingTest, TheFirstTextsComeWithTheGame) {
+TEST_F(LocalisationLoadingTest, InitialTextsComeWithTheGame) {
     Wait(EndOf(Texts().LoadInitialLocalisationData()));
     EXPECT_TRUE(Texts().IsInitialLoaded);
     EXPECT_FALSE(DataLoader::IsLoaded);
@@ -176,35 +176,35 @@ TEST_F(LocalisationLoadingTest, TheFirstTextsComeWithTheGame) {
     Wait(DataLoader::Instance()->Initialise());
     Wait(load);
     EXPECT_TRUE(Texts().IsLoaded);
-    EXPECT_EQ(Text("LOC_WAIT"), "Wait!") << "of two texts the first that came stays";
-    EXPECT_EQ(Text("LOC_TITLE"), "High") << "later files of the list come first";
+    EXPECT_EQ(Text("LOC_WAIT"), "Wait!") << "of two texts with one id, the first that was loaded stays";
+    EXPECT_EQ(Text("LOC_TITLE"), "High") << "persistent files are loaded in reverse order";
     EXPECT_EQ(Texts().SupportedLanguages.at(Language::English), "LOC_LANGUAGE_ENGLISH");
     EXPECT_EQ(Texts().GetKeysThatContain("TITLE"), std::vector<std::string>{"LOC_TITLE"});
 }
 
-TEST_F(LocalisationLoadingTest, TheDialoguesOfOneChapterAreThere) {
+TEST_F(LocalisationLoadingTest, OnlyTheDialoguesOfOneChapterAreLoaded) {
     content.Start();
     DialogueDataTable::Instance()->Initialised = true;
     LocalisationTable& table = *LocalisationTable::Instance();
     const auto early = EndOf(table.LoadDialogueForChapter(1));
     Wait(EndOf(Texts().LoadLocalisationData()));
     Wait(early);
-    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "though it was asked for before the others";
+    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "although it was requested before the other texts";
     Wait(EndOf(table.LoadDialogueForChapter(2)));
-    table.LoadDialogueForChapter(1);  // still on its way when the next is asked for
+    table.LoadDialogueForChapter(1);  // still loading when the next one is requested
     Wait(EndOf(table.LoadDialogueForChapter(2)));
     EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "(none)The end");
     Wait(EndOf(table.LoadDialogueForChapter(0)));
-    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "Once upon a time(none)") << "the first chapter has two numbers";
+    EXPECT_EQ(Text("A1_C1") + Text("A1_C2"), "Once upon a time(none)") << "0 and 1 both mean the first chapter";
     Wait(EndOf(table.LoadDialogueForChapter(2)));
 
     table.ClearDataForStringID("A1_C2", false);
     EXPECT_EQ(Text("A1_C2"), "The end");
     table.ClearDataForStringID("LOC_TITLE", true);
-    EXPECT_EQ(Text("A1_C2") + Text("LOC_TITLE"), "(none)(none)") << "in whatever file they were";
+    EXPECT_EQ(Text("A1_C2") + Text("LOC_TITLE"), "(none)(none)") << "the rebuilt cache has neither text";
 }
 
-TEST_F(LocalisationLoadingTest, TheLanguageIsThePlayersElseThatOfTheDevice) {
+TEST_F(LocalisationLoadingTest, LanguageIsThePlayersChoiceOrThatOfTheDevice) {
     const auto start = [&](const char* device) {
         engine::Device().language = device;
         content.Start();
@@ -215,12 +215,12 @@ TEST_F(LocalisationLoadingTest, TheLanguageIsThePlayersElseThatOfTheDevice) {
     for (const char* without_texts : {"Portuguese", "French", "Japanese"})
         EXPECT_EQ(start(without_texts), Language::English) << without_texts;
     Texts().SetLanguage(Language::English);
-    EXPECT_FALSE(engine::Preferences::Has("Language")) << "that is no change";
+    EXPECT_FALSE(engine::Preferences::Has("Language")) << "choosing the current language stores nothing";
     Texts().SetLanguage(Language::German);
     EXPECT_EQ(start("Portuguese"), Language::German);
     EXPECT_EQ(Text("LOC_TITLE"), "Hoch");
     engine::Preferences::SetInt("Language", int(Language::Italian));
-    EXPECT_EQ(start("English"), Language::English) << "the player's language has lost its texts";
+    EXPECT_EQ(start("English"), Language::English) << "there are no texts in the player's language any more";
 }
 
 TEST_F(LocalisationLoadingTest, PicturesDependOnTheLanguage) {

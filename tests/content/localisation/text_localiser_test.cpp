@@ -30,13 +30,13 @@ protected:
     }
 };
 
-TEST_F(TextLocaliserTest, TextsFillInAsSoonAsAllAreLoaded) {
+TEST_F(TextLocaliserTest, TextsAppearWhenAllTextsAreLoaded) {
     const engine::Text* title = AddLocalised("LOC_TITLE");
     const engine::Text* unknown = AddLocalised("LOC_OTHER");
     const engine::Text* empty = AddLocalised("");
     const engine::Text* hidden = AddLocalised("LOC_TITLE");
     engine::Loop::RunFrames(3);
-    EXPECT_TRUE(LocalisationManager::IsNull()) << "waiting makes no manager";
+    EXPECT_TRUE(LocalisationManager::IsNull()) << "waiting doesn't create the manager";
     hidden->GetObject()->SetActive(false);
     AddLocalised("LOC_TITLE")->GetObject()->Destroy();
     LocalisationManager::Instance();
@@ -49,10 +49,10 @@ TEST_F(TextLocaliserTest, TextsFillInAsSoonAsAllAreLoaded) {
     EXPECT_EQ(empty->Content(), "");
     EXPECT_EQ(hidden->Content(), "Hello");
     EXPECT_FALSE(title->Get<TextLocaliser>()->Enabled());
-    EXPECT_EQ(AddLocalised("LOC_TITLE")->Content(), "Hello") << "at once from now on";
+    EXPECT_EQ(AddLocalised("LOC_TITLE")->Content(), "Hello") << "after loading, texts are set at once";
 }
 
-TEST_F(TextLocaliserTest, AnEntryOfTheLanguageListShowsItsName) {
+TEST_F(TextLocaliserTest, LanguageOptionShowsTheNameOfItsLanguage) {
     FinishLoading();
     const auto show = [](const char* written) {
         Object* entry = Object::Create("Entry");

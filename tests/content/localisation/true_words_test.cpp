@@ -1,5 +1,5 @@
-// Explanations that could lie. What they say about elements, numbers and times is compared with the tables that act, in
-// all languages. Whoever changes a table and fails here has a sentence to mend, which the failure names.
+// Checks that the game's explanations are true. What they say about elements, numbers and times is compared with the
+// tables, in all languages. If you change a table and a test fails here, correct the text that the failure names.
 #include <regex>
 #include <set>
 
@@ -65,7 +65,7 @@ protected:
         return text ? *text : "";
     }
 
-    // In words or in digits.
+    // Whether the text contains the number, in words or in digits.
     static bool Says(const std::string& text, double number, Language language) {
         const auto* numeral = std::ranges::find(kNumerals, number, &Numeral::number);
         std::string pattern = engine::FormatNumber(number, "0.##");
@@ -79,7 +79,7 @@ protected:
                 << id << " says \"" << Text(id, language) << "\", but it is " << number;
     }
 
-    // The elements that a text names, as they come.
+    // Returns the elements that a text names, in the order in which they occur.
     static std::vector<ElementType> ElementsIn(const std::string& id, Language language) {
         const bool is_english = language == Language::English;
         const std::pair<ElementType, const char*> names[] = {{Fire, is_english ? "fire" : "feuer"},
@@ -98,7 +98,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TrueWordsTest, WhoHitsWhomHard) {
+TEST_F(TrueWordsTest, ElementTextsMatchTheDamageTable) {
     const auto factor = [](ElementType attacker, ElementType target) { return ElementFactor(target, attacker); };
     for (const Language language : kLanguages) {
         // "Hits earth hard, and minds water."
@@ -128,19 +128,19 @@ TEST_F(TrueWordsTest, WhoHitsWhomHard) {
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Earth, Fire));
 }
 
-TEST_F(TrueWordsTest, NumbersOfFights) {
+TEST_F(TrueWordsTest, BattleTextsMatchTheTables) {
     const auto part_left = [](float percentage) { return (100 - percentage) / 100; };
     ExpectSays("CLASS_TANK_INFO", part_left(Global::GConfig->BlockAbilityPercentage));
     ExpectSays("TOOLTIP_TANK", part_left(Global::GConfig->BlockAbilityPercentage));
 
-    // Runes: what their words say, and what they do.
+    // Compare what the texts of runes say with what the runes do.
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
         const std::string kind = engine::ToText(int(rune->_Type) - int(RuneType::RuneSpecialCharge) + 1);
         for (const Language language : kLanguages) {
             EXPECT_NE(Text(rune->Type + "_worn", language), "");
             if (rune->_Type != RuneType::RuneSpecialCharge)
                 EXPECT_EQ(Text("LOC_RUNE_INFO_" + kind, language), Text(rune->Type + "_info", language))
-                    << "the smithy";
+                    << "the smithy shows another text than the rune";
         }
         if (rune->_Type != RuneType::RuneSpecialCharge) continue;
         int charge = 0, for_friends = 0;
@@ -153,8 +153,8 @@ TEST_F(TrueWordsTest, NumbersOfFights) {
     ExpectSays("LOC_SMITHY_EMPTY", CraftingSystem::MinCraftCost);
 }
 
-// "Up to 6% better": so much of what a special of the lowest grade does. The rune's part stands beside it.
-TEST_F(TrueWordsTest, ThunderRunesAddWhatTheyPromise) {
+// "Up to 6% better" refers to a special of the lowest grade. Its other two modifiers are the rune's part.
+TEST_F(TrueWordsTest, ThunderRunesAddTheStatedPercentage) {
     const CombatEffectData* promise = CombatEffectsDataTable::GetEffectData(EffectType::RuneSpecialEffect);
     ASSERT_TRUE(promise);
     for (const EffectType type : {EffectType::SpecialDamageOne, EffectType::SpecialHealAll}) {
@@ -169,8 +169,8 @@ TEST_F(TrueWordsTest, ThunderRunesAddWhatTheyPromise) {
     }
 }
 
-// "Charges by 3% each turn", also when it takes little: whole points of charge must not swallow what was promised.
-TEST_F(TrueWordsTest, SpecialsChargeByAsMuchAsIsSaid) {
+// "Charges by 3% each turn" must also be true for specials that need little charge, although charge is rounded down.
+TEST_F(TrueWordsTest, SpecialsGainTheStatedCharge) {
     for (const EffectType type : {EffectType::RuneSpecialCharge, EffectType::LeaderAbilityIncreaseMonsterSpecialMeter,
                                   EffectType::LeaderAbilityDecreaseEnemySpecialMeter}) {
         const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(type);
@@ -185,7 +185,7 @@ TEST_F(TrueWordsTest, SpecialsChargeByAsMuchAsIsSaid) {
     }
 }
 
-TEST_F(TrueWordsTest, NumbersOfTheArena) {
+TEST_F(TrueWordsTest, ArenaTextsMatchTheLeagues) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     ExpectSays("LOC_ARENA_HELP_TITLE", double(leagues.Size()));
     std::set<int> paid_wins;
@@ -209,7 +209,7 @@ TEST_F(TrueWordsTest, NumbersOfTheArena) {
     ExpectSays("LOC_ARENA_PROFILE_NAME_ERROR", NameRegionMenu::MaxNameLength);
 }
 
-TEST_F(TrueWordsTest, PricesAndTimes) {
+TEST_F(TrueWordsTest, PricesAndTimesInTextsMatchTheTables) {
     const std::pair<BoosterType, const char*> boosters[] = {
         {BoosterType::DoubleManaStoneInBattle, "LOC_BOOSTER_DOUBLEMANASTONEINBATTLE_DESC"},
         {BoosterType::GoldFromBattle, "LOC_BOOSTER_GOLDFROMBATTLE_DESC"},
@@ -236,7 +236,7 @@ TEST_F(TrueWordsTest, PricesAndTimes) {
 }
 
 // "Two of fire", "Three boxes to tick", "'Modest' means below 60."
-TEST_F(TrueWordsTest, NoticesSayHowManyTheyWant) {
+TEST_F(TrueWordsTest, NoticesStateHowManyCreaturesTheyRequire) {
     for (const auto& [pid, task] : ContentLayer::GetTableContents<ContentTBChallengeData>())
         ExpectSays(task->TrackingID, task->MonstersRequired);
     const auto& notices = ContentLayer::GetTableContents<ContentTBDraftData>();

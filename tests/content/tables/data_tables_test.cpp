@@ -1,4 +1,4 @@
-// The kinds of tables, each with the smallest table of its kind.
+// Tests each kind of table with a minimal table.
 #include <gtest/gtest.h>
 
 #include "content/loader/published_content.h"
@@ -66,7 +66,7 @@ protected:
     static engine::Async<void> EndOf(engine::TaskHandle task) { co_await task; }
     static void Finish(engine::TaskHandle task) { Wait(EndOf(task)); }
 
-    // "7,Spoon,8,Fork": records with their numbers.
+    // Publishes records with their PIDs, for example "7,Spoon,8,Fork".
     void AddTools(const std::string& path, const std::string& tools) {
         const std::vector<std::string> words = engine::Split(tools, ',', engine::Empty::Drop);
         std::string rows;
@@ -113,7 +113,7 @@ private:
 
 // ---- One file ----
 
-TEST_F(DataTablesTest, TheFirstRecordWithANumberStays) {
+TEST_F(DataTablesTest, OfTwoRecordsWithOnePidTheFirstStays) {
     AddTools("config/tools.json", "3,Fork,1,Spoon,3,Knife");
     content.Start();
     ToolsDataTable& tools = *ToolsDataTable::Instance();
@@ -125,7 +125,7 @@ TEST_F(DataTablesTest, TheFirstRecordWithANumberStays) {
 
     const ToolData* fork = tools.GetValue(3);
     Finish(tools.LoadTableAsync());
-    EXPECT_EQ(tools.GetValue(3), fork) << "who holds a record keeps it";
+    EXPECT_EQ(tools.GetValue(3), fork) << "pointers to records stay valid";
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 4);
 }
 
@@ -149,7 +149,7 @@ TEST_F(DataTablesTest, ATableFinishesEvenIfItsFileIsDamaged) {
 
 // ---- Pages ----
 
-TEST_F(DataTablesTest, APageThatSomebodyWaitsForIsReadNext) {
+TEST_F(DataTablesTest, PageThatIsAwaitedIsReadNext) {
     content.AddText("config/tools.manifest", R"({"DataList":[{"Filename":"pages/a.json","PIDs":[1,7]},)"
                                              R"({"Filename":"pages/b.json","PIDs":[2,7]},)"
                                              R"({"Filename":"pages/c.json","PIDs":[3]}]})");
@@ -182,7 +182,7 @@ TEST_F(DataTablesTest, APageThatSomebodyWaitsForIsReadNext) {
 
 // ---- Groups of text files ----
 
-TEST_F(DataTablesTest, SubTablesComeAndGoInGroups) {
+TEST_F(DataTablesTest, SubTablesAreLoadedAndUnloadedInGroups) {
     content.AddText("config/boxes.manifest", R"({"DataList":[{"Filename":"boxes/blue.json","Group":"Persistent"},)"
                                              R"({"Filename":"boxes/red.json","Group":"Winter"},)"
                                              R"({"Filename":"boxes/green.json"}]})");
@@ -200,7 +200,7 @@ TEST_F(DataTablesTest, SubTablesComeAndGoInGroups) {
     EXPECT_TRUE(boxes.GetTable("blue"));
     EXPECT_FALSE(boxes.GetTable("red"));
 
-    // Loads that overlap get all their files, and each file once.
+    // Simultaneous loads read all their files, and each file only once.
     const auto both = [](engine::TaskHandle a, engine::TaskHandle b) -> engine::Async<void> {
         co_await engine::All(a, b);
     };
@@ -219,7 +219,7 @@ TEST_F(DataTablesTest, SubTablesComeAndGoInGroups) {
 
 // ---- Groups of binary files ----
 
-TEST_F(DataTablesTest, AGroupTakesThePlaceOfAnother) {
+TEST_F(DataTablesTest, LoadingAGroupReplacesTheOther) {
     AddTales("winter", {1, 2}, true);
     AddTales("summer", {3, 4, 5});
     content.Start();
@@ -229,7 +229,7 @@ TEST_F(DataTablesTest, AGroupTakesThePlaceOfAnother) {
     EXPECT_TRUE(tales.ContainsEntry(4)) << "all groups are known";
     EXPECT_EQ(tales.GetEntry(4), nullptr);
 
-    // Who asks again waits for the same load, and what comes late from the other group is dropped.
+    // Repeated calls wait for the same load. Entries of the replaced group are dropped if they arrive late.
     const auto held = tales.GetEntry(1);
     tales.UnloadAll();
     tales.LoadGroup("winter");
@@ -238,8 +238,8 @@ TEST_F(DataTablesTest, AGroupTakesThePlaceOfAnother) {
     engine::Loop::RunFrames(30);
     EXPECT_EQ(LoadedTales(), "summer3 summer4 summer5 ");
     EXPECT_EQ(tales.GetEntry(4)->OwningGroup->GroupName, "summer");
-    EXPECT_EQ(held->EntryName, "winter1") << "who holds an entry keeps it";
-    tales.UnloadGroup("summer");  // only for those that were added
+    EXPECT_EQ(held->EntryName, "winter1") << "pointers to entries stay valid";
+    tales.UnloadGroup("summer");  // no effect, since LoadGroup() loaded it
     EXPECT_EQ(tales.GetEntries({5, 1, 3}).size(), 2u);
 }
 

@@ -1,4 +1,4 @@
-// What the game asks its tables: where the player is on the map, which battle comes next, which quests there are.
+// Look-ups in the game's tables: where the player is on the map, which battle comes next, which quests there are.
 #include "battle/battle_loader.h"
 #include "content/catalogue/generic_conditional.h"
 #include "content/config/client_config.h"
@@ -23,7 +23,7 @@ namespace {
 
 std::shared_ptr<GenericConditionalBase> Rule(bool holds) {
     auto rule = std::make_shared<MultiConditional>();
-    rule->mode = holds ? MultiConditional::Mode::AND : MultiConditional::Mode::OR;  // of no conditions
+    rule->mode = holds ? MultiConditional::Mode::AND : MultiConditional::Mode::OR;  // if empty, AND holds, OR doesn't
     return rule;
 }
 
@@ -56,7 +56,7 @@ protected:
 
 // ---- Battles ----
 
-TEST_F(GameTablesTest, TheTableOfBattlesKnowsAllChapters) {
+TEST_F(GameTablesTest, BattleGroupsOfAllChaptersAreKnown) {
     EXPECT_EQ(BattlesDataTable::BuildChapterGroupName(-2), "_Chapter0");
     AddChapterOfBattles(1, {10, 11, 1000})->SideBattlePIDs = {1000};
     const auto first = AddChapterOfBattles(0, {1, 2});
@@ -73,13 +73,13 @@ TEST_F(GameTablesTest, TheTableOfBattlesKnowsAllChapters) {
     EXPECT_EQ(battles->GetBattleTierCount(99), 3);
     EXPECT_TRUE(battles->IsBattleTierExcluded(1, Hard));
     EXPECT_FALSE(battles->IsBattleTierExcluded(1, Extreme));
-    EXPECT_FALSE(battles->IsBattleTierExcluded(2, Hard)) << "what the list doesn't say is offered";
-    EXPECT_EQ(battles->GetFirstBattle(Normal), 1) << "chapters count by their index";
+    EXPECT_FALSE(battles->IsBattleTierExcluded(2, Hard)) << "difficulties that the list lacks are offered";
+    EXPECT_EQ(battles->GetFirstBattle(Normal), 1) << "the first chapter is the one with the lowest index";
     EXPECT_EQ(battles->GetFirstBattle(Hard), 2);
 }
 
-TEST_F(GameTablesTest, TheNextBattleMayHaveANumberThatIsALittleHigher) {
-    EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(Normal), 0) << "no battles at all";
+TEST_F(GameTablesTest, NextBattleIsFoundAcrossSmallGapsBetweenPids) {
+    EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(Normal), 0) << "there are no battles";
     const auto group = AddChapterOfBattles(0, {3, 9});
     EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(Normal), 3);
     EXPECT_EQ(BattlesDataTable::GetCurrentBattlePID(Normal), -1);
@@ -92,7 +92,7 @@ TEST_F(GameTablesTest, TheNextBattleMayHaveANumberThatIsALittleHigher) {
     EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(TierCount), 3) << "at the difficulty that the player has chosen";
 }
 
-TEST_F(GameTablesTest, ABattleFollowsTheChosenDifficulty) {
+TEST_F(GameTablesTest, BattleDataDependsOnTheChosenDifficulty) {
     BattleTableEntry battle;
     EXPECT_EQ(battle.MinimumMedalQuality(), MedalQuality::Incomplete);
     battle.Ratings = {100, 200};
@@ -121,7 +121,7 @@ TEST_F(GameTablesTest, ABattleFollowsTheChosenDifficulty) {
 // ---- The map ----
 
 TEST_F(GameTablesTest, ChaptersFollowEachOtherAcrossActs) {
-    EXPECT_FALSE(chapters->IsLastChapter(0)) << "there is none";
+    EXPECT_FALSE(chapters->IsLastChapter(0)) << "there are no chapters";
     chapters->Fill(
         R"({"DataList":[{"PID":0,"Act":1},{"PID":3,"Act":2},{"PID":1,"Act":1,"Subchapters":"12,13,x,14"}]})");
     EXPECT_EQ(chapters->GetValue(1)->SubchapterPIDs, NumberList({12, 13, 14}));
@@ -137,7 +137,7 @@ TEST_F(GameTablesTest, ChaptersFollowEachOtherAcrossActs) {
     EXPECT_EQ(chapters->GetCavernData(2, 1), nullptr);
 }
 
-TEST_F(GameTablesTest, NodesSayWhereABattleIs) {
+TEST_F(GameTablesTest, BattlesAreFoundByTheirNodes) {
     chapters->Fill(R"({"DataList":[{"PID":2,"Act":1,"Subchapters":"7,8"}]})");
     nodes->Fill(R"({"DataList":[{"PID":41,"Chapter":2,"Subsection":1,"BattlePID":19,"Type":"SideBranch"},
                                 {"PID":40,"Chapter":2,"Subsection":2,"BattlePID":20,"Type":"Normal"},
@@ -147,13 +147,13 @@ TEST_F(GameTablesTest, NodesSayWhereABattleIs) {
     EXPECT_EQ(nodes->GetValue(41)->NodeType, BattleType::SideBranch);
     EXPECT_EQ(nodes->GetValue(43)->NodeType, BattleType::Invalid);
     EXPECT_EQ(nodes->GetValue(50)->NodeType, BattleType::Invalid);
-    EXPECT_EQ(nodes->GetValue(41)->NodeIndexInCavern, 1) << "they count in the order of the file";
+    EXPECT_EQ(nodes->GetValue(41)->NodeIndexInCavern, 1) << "nodes are numbered in the order of the file";
     EXPECT_EQ(nodes->GetValue(40)->NodeIndexInCavern, 2);
     EXPECT_EQ(nodes->GetNodesForChapter(2).size(), 4u);
     EXPECT_EQ(nodes->GetNodesForChapter(7).size(), 0u);
     EXPECT_EQ(nodes->GetLastBattlePIDInSubChapter(2, 3), 22);
     EXPECT_EQ(nodes->GetLastBattlePIDInSubChapter(7, 3), -1);
-    EXPECT_EQ(chapters->FirstNodeOfChapter(2)->PID, 40) << "on the main path";
+    EXPECT_EQ(chapters->FirstNodeOfChapter(2)->PID, 40) << "nodes beside the main path don't count";
     EXPECT_EQ(chapters->LastNodeOfChapter(2)->PID, 42);
     EXPECT_EQ(chapters->FirstNodeOfChapter(9), nullptr);
 
@@ -170,7 +170,7 @@ TEST_F(GameTablesTest, NodesSayWhereABattleIs) {
     EXPECT_EQ(SubchaptersDataTable::GetLatestSubchapterPID(Normal), 8);
     EXPECT_EQ(ChaptersDataTable::GetChapterPID(99), -1);
     Win(60);
-    EXPECT_EQ(ChaptersDataTable::GetLatestChapterPID(Normal), 2) << "the story has no such battle any more";
+    EXPECT_EQ(ChaptersDataTable::GetLatestChapterPID(Normal), 2) << "the story doesn't contain that battle any more";
 }
 
 TEST_F(GameTablesTest, NodesShowTheirNumberOrTheirName) {
@@ -208,14 +208,14 @@ TEST_F(GameTablesTest, EachPartOfAChapterHasItsSounds) {
 
 // ---- Quests ----
 
-TEST_F(GameTablesTest, QuestsComeFromTheGroupsThatThePlayerCanGet) {
+TEST_F(GameTablesTest, QuestsAreRolledFromGroupsThatThePlayerCanGet) {
     QuestObjectiveDataTable& quests = *QuestObjectiveDataTable::Instance();
     const auto add = [&](int pid, QuestGroupType type, bool possible) {
         auto group = std::make_shared<QuestObjectiveGroupMeta>();
         group->PID = pid;
         group->PIDs = {pid + 1, pid + 2};
         group->type = type;
-        if (!possible) group->Conditional.mode = MultiConditional::Mode::OR;  // of no conditions
+        if (!possible) group->Conditional.mode = MultiConditional::Mode::OR;  // without conditions OR never holds
         auto entry = std::make_shared<QuestObjectiveGroup>();
         entry->PID = pid;
         for (int quest : group->PIDs) entry->objectives.emplace_back().PID = quest;
@@ -227,7 +227,7 @@ TEST_F(GameTablesTest, QuestsComeFromTheGroupsThatThePlayerCanGet) {
     add(30, QuestGroupType::Weekly, true);
     add(40, QuestGroupType::Daily, true);
 
-    EXPECT_EQ(quests.GetQuest(22)->PID, 22) << "also those that nobody gets now";
+    EXPECT_EQ(quests.GetQuest(22)->PID, 22) << "quests are found even if the player can't get them now";
     EXPECT_EQ(quests.GetQuestGroup(42)->PID, 40);
     EXPECT_EQ(quests.GetQuestGroupType(31), QuestGroupType::Weekly);
     EXPECT_EQ(quests.GetQuestGroupType(99), QuestGroupType::Invalid);
@@ -248,7 +248,7 @@ TEST_F(GameTablesTest, QuestsComeFromTheGroupsThatThePlayerCanGet) {
 
 // ---- Small tables ----
 
-TEST_F(GameTablesTest, RecordsReadTheTextsOfTheirFiles) {
+TEST_F(GameTablesTest, ListsAndNamesInRecordsAreParsed) {
     DropCollectionConfigDataTable& boards = *DropCollectionConfigDataTable::Instance();
     boards.Fill(R"({"DataList":[{"PID":1,"PrimaryElement":2,"SpawnWeights":"40,30,,x,30","DangerZoneDepth":"2"}]})");
     const DropCollectionConfigTableEntry* board = boards.GetEntryByID(1);

@@ -8,7 +8,7 @@
 using namespace game;
 using Cost = LevelUpCostType;
 
-TEST(MonsterUpgradeDataTable, WildStonesAreAskedForAtTheirLevelOnly) {
+TEST(MonsterUpgradeDataTable, WildStonesAreRequiredOnlyAtTheirLevel) {
     const MonsterLevelUPCostData costs{
         20, 2, {{1, Cost::Elemental, 10, 1}, {10, Cost::Wild, 15, 10}, {11, Cost::Elemental, 20, 3}}};
     struct Case {
@@ -34,7 +34,7 @@ TEST(MonsterUpgradeDataTable, WildStonesAreAskedForAtTheirLevelOnly) {
     EXPECT_EQ(table.CalculateLevelUpSCCost(10, ContentRarity::Common), 170);
 }
 
-TEST(MonsterUpgradeDataTable, ALevelTakesItsGrade) {
+TEST(MonsterUpgradeDataTable, GradeDependsOnTheLevel) {
     MonsterUpgradeDataTable table;
     for (int grade = 0; grade < int(MonsterGrade::MAX); ++grade)
         table.ConfigData.UpgradeDataByGrade[MonsterGrade(grade)].MaxLevel = 10 * (grade - 1);  // C ends at 10
@@ -48,9 +48,9 @@ TEST(MonsterUpgradeDataTable, ALevelTakesItsGrade) {
         EXPECT_EQ(table.GetGradeForRarityLevel(ContentRarity::Rare, level), grade) << level;
 }
 
-TEST(AbilityGain, IsWhatThePlayerCanAddUp) {
+TEST(AbilityGain, IsTheDifferenceOfTheDisplayedValues) {
     const auto tenths = [](float gain) { return int(gain * 1000); };
-    EXPECT_EQ(tenths(AbilityGain(0.0668f, 0.0831f)), 17);  // 6.6% and 8.3%, though 1.63% lie between them
+    EXPECT_EQ(tenths(AbilityGain(0.0668f, 0.0831f)), 17);  // shown as 6.6% and 8.3%, so 1.7%, not 1.63%
     EXPECT_EQ(AbilityGain(0.0661f, 0.0668f), 0);
 }
 
@@ -67,7 +67,7 @@ TEST(MonsterUpgradeDataTable, RaritiesHaveTheirGrades) {
     EXPECT_EQ(table.GetGradeForAbilityUnlock(3), MonsterGrade::B);
 }
 
-TEST(MonsterUpgradeDataTable, BoostsHaveAChanceAndAnEnd) {
+TEST(MonsterUpgradeDataTable, BoostsHaveAChanceAndAMaximum) {
     MonsterUpgradeDataTable table;
     table.ConfigData.MonsterRarityLuckyBoostChanceData[ContentRarity::Common] = {0.25f, 0.125f, 0.5f};
     const auto creature = [](int id, unsigned species, ElementType element) {

@@ -6,7 +6,7 @@
 
 using game::ZXObjectType;
 
-TEST(ObjectType, NamesGoBothWaysButForRetiredKinds) {
+TEST(ObjectType, NamesConvertBothWaysExceptForRetiredKinds) {
     for (int type = 1; type <= 36; ++type) {
         const bool retired = type == ZXObjectType::Fuel || type == ZXObjectType::FuelPack;
         EXPECT_EQ(ZXObjectType::FromString(ZXObjectType::ToString(type)), retired ? 0 : type);
@@ -20,7 +20,7 @@ TEST(ObjectType, NamesGoBothWaysButForRetiredKinds) {
 
 TEST(ObjectType, ConvertsRollTypesAndClasses) {
     EXPECT_EQ(ZXObjectType::FromRollType(6), ZXObjectType::Monster);
-    EXPECT_EQ(ZXObjectType::FromRollType(13), ZXObjectType::Invalid);  // chests are a kind, but not one to be rolled
+    EXPECT_EQ(ZXObjectType::FromRollType(13), ZXObjectType::Invalid);  // chests exist as a kind, but can't be rolled
     EXPECT_EQ(ZXObjectType::FromRollType(18), ZXObjectType::PlayerSP);
     EXPECT_EQ(ZXObjectType::FromRollType(27), ZXObjectType::NewGachaTicket);
     for (int type : {5, 28}) EXPECT_EQ(ZXObjectType::FromRollType(type), ZXObjectType::Invalid);

@@ -22,12 +22,12 @@ TEST(ExtensionMethods, LettersCountFromTwentySeven) {
     EXPECT_EQ(LetterToNumber('Z'), 52);
 }
 
-TEST(ExtensionMethods, SplitsAtBarsAndDropsWhatIsEmptyOrNoNumber) {
+TEST(ExtensionMethods, SplitsAtBarsAndSkipsInvalidPieces) {
     EXPECT_EQ(SplitToStrings("a||b"), (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(SplitToInts("1|x|3"), (std::vector<int>{1, 3}));
 }
 
-TEST(ExtensionMethods, ExtractTakesWhatThereIs) {
+TEST(ExtensionMethods, ExtractIsLimitedToTheAvailableBytes) {
     const std::vector<std::uint8_t> bytes{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
     using Bytes = std::vector<std::uint8_t>;
     EXPECT_EQ(Extract(bytes, 8, 5), (Bytes{8, 9}));
@@ -60,7 +60,7 @@ TEST(ExtensionMethods, ElementsBeatEachOther) {
         EXPECT_EQ(GetStrongerElement(element), stronger) << int(element);
         EXPECT_EQ(GetWeakerElement(element), weaker) << int(element);
     }
-    // The rules of the table and the names agree on the circle of fire, earth and water.
+    // The damage table and these functions agree about fire, earth and water.
     for (ElementType element : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
         EXPECT_TRUE(IsStrongerElement(element, GetStrongerElement(element)));
         EXPECT_TRUE(IsWeakerElement(element, GetWeakerElement(element)));
@@ -78,7 +78,7 @@ TEST(ExtensionMethods, AClonedListSharesNothing) {
     EXPECT_EQ(clones[1], nullptr);
 }
 
-TEST(ExtensionMethods, ShufflesEveryItemToEveryPlace) {
+TEST(ExtensionMethods, ShufflePutsEachItemAtEachPlaceEquallyOften) {
     engine::SeedSharedRandom(5);
     std::vector<std::vector<int>> hits(3, std::vector<int>(3));
     for (int i = 0; i < 3000; ++i) {
@@ -90,7 +90,7 @@ TEST(ExtensionMethods, ShufflesEveryItemToEveryPlace) {
         for (int count : place) EXPECT_NEAR(count, 1000, 120);
 }
 
-TEST(ExtensionMethods, AddressesDifferForCaches) {
+TEST(ExtensionMethods, EachAddressIsDifferentToBypassCaches) {
     const std::string url = URLAntiCacheRandomizer("https://a/b.json");
     EXPECT_EQ(url.substr(0, 19), "https://a/b.json?p=");
     EXPECT_EQ(url.size(), 19u + 14);

@@ -12,12 +12,12 @@
 using namespace game;
 using namespace game::UtilityMethods;
 
-TEST(Parsing, NamesAreExact) {
+TEST(Parsing, EnumNamesMustMatchExactly) {
     EXPECT_EQ(ParseEnum("Fire", ElementType::None), ElementType::Fire);
     for (const char* text : {"", "fire", "2"}) EXPECT_EQ(ParseEnum(text, ElementType::None), ElementType::None) << text;
 }
 
-TEST(Parsing, ListsKeepWhatCanBeRead) {
+TEST(Parsing, ListsSkipInvalidPieces) {
     EXPECT_EQ(SplitToStrings("a,,b,", ','), (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(SplitToUInts("1,-2,4000000000", ','), (std::vector<unsigned>{1, 4000000000}));
     EXPECT_EQ(SplitToFloats("0.5; -1e2;x", ';'), (std::vector<float>{0.5f, -100}));
@@ -29,7 +29,7 @@ TEST(Parsing, ListsKeepWhatCanBeRead) {
     EXPECT_EQ(ListToString(std::vector<float>{}, '|'), "");
 }
 
-TEST(Parsing, RulesCompare) {
+TEST(Parsing, ConditionsCompareValuesAndLists) {
     using enum ConditionalOperator;
     EXPECT_TRUE(CheckConditional(6, 5, GreaterThan));
     EXPECT_TRUE(CheckConditional(5, 5, LessThanOrEqual));
@@ -41,7 +41,7 @@ TEST(Parsing, RulesCompare) {
     EXPECT_FALSE(CheckConditionalList(list, 2, Equals));
 }
 
-TEST(Parsing, RowsHoldTextsOrValues) {
+TEST(Parsing, DictionaryValuesMayBeStoredAsTexts) {
     const engine::Json row = {{"a", "12"}, {"b", 12}, {"c", "TRUE"}, {"d", 0.5}, {"e", "x"}, {"f", 9000000000}};
     EXPECT_EQ(GetIntValueFromDictionary(row, "a", 0), 12);
     EXPECT_EQ(GetStringValueFromDictionary(row, "b", ""), "12");
@@ -52,7 +52,7 @@ TEST(Parsing, RowsHoldTextsOrValues) {
     EXPECT_THROW(GetIntValueFromDictionary(row, "e", 7), std::invalid_argument);
 }
 
-TEST(Helpers, Lists) {
+TEST(Helpers, AddUniqueSkipsDuplicatesAndArraySwapChecksIndices) {
     std::vector<int> list{1, 2};
     EXPECT_EQ(AddUnique(list, 2), 2);
     EXPECT_EQ(AddUnique(list, 3), 3);
@@ -67,7 +67,7 @@ TEST(Helpers, TheRemainderTakesTheSignOfTheDivisor) {
     EXPECT_EQ(TrueModulus(6, 3), 0);
 }
 
-TEST(Helpers, Identifiers) {
+TEST(Helpers, HashesAndPlayerIdsHaveTheExpectedForm) {
     EXPECT_EQ(To32BitFnv1aHash("", true), FnvConstants::FnvOffset32);
     EXPECT_EQ(To32BitFnv1aHash("a", false), 0xe40c292cu);
     EXPECT_EQ(To32BitFnv1aHash("ÿ", false), (FnvConstants::FnvOffset32 ^ 0xFF) * FnvConstants::FnvPrime32);
@@ -80,7 +80,7 @@ TEST(Helpers, Identifiers) {
     EXPECT_EQ(TruncateFilename("c.json"), "c.json");
 }
 
-TEST(Helpers, CommandLine) {
+TEST(Helpers, CommandLineParameterFollowsItsKey) {
     engine::Device().command_line = {"play", "--level", "3", "--last"};
     EXPECT_EQ(ExtractParameterFromCommandLineArgs("--level"), "3");
     EXPECT_FALSE(ExtractParameterFromCommandLineArgs("--last"));
@@ -88,6 +88,6 @@ TEST(Helpers, CommandLine) {
     engine::Device().command_line.clear();
 }
 
-TEST(Helpers, NearestPointOnALine) {
+TEST(Helpers, NearestPointIsProjectedOntoTheLine) {
     EXPECT_EQ(NearestPointOnLine({0, 1, 0}, {5, 0, 0}, {3, 4, 2}), engine::Vec3(3, 1, 0));
 }

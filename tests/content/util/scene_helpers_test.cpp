@@ -10,7 +10,7 @@ using engine::Object;
 
 class SceneHelpersTest : public EngineTest {};
 
-TEST_F(SceneHelpersTest, ClearingALayoutSparesItsFixedParts) {
+TEST_F(SceneHelpersTest, ClearingALayoutKeepsChildrenWithALayoutElement) {
     Object* list = Object::Create("List");
     Object::Create("Card", list);
     Object* header = Object::Create("Header", list);
@@ -32,7 +32,7 @@ TEST_F(SceneHelpersTest, ObjectsMoveToALoadedSceneOnly) {
     EXPECT_EQ(object->GetScene()->Name(), "Root");
 }
 
-TEST_F(SceneHelpersTest, ANumberTakesAsManyPicturesAsItHasDigits) {
+TEST_F(SceneHelpersTest, NumberUsesOneImagePerDigit) {
     std::vector<engine::Ref<engine::Image>> images;
     for (int i = 0; i < 3; ++i) {
         Object* object = Object::Create("Digit");

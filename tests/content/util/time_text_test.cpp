@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(TimeTextTest, ShowsTheLargestUnitsThatCount) {
+TEST_F(TimeTextTest, ShowsTheLargestUnitsWithoutZeros) {
     EXPECT_EQ(GetLocalisedTimeString(Span(0, 0, 0, 0), 2), "0s");
     EXPECT_EQ(GetLocalisedTimeString(Span(0, 1, 0, 30), 2), "1h_30s");
     EXPECT_EQ(TimeLeft(-5), "0s");

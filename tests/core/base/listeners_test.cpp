@@ -15,7 +15,7 @@ namespace {
 
 MESSAGE(MPing, ANONYMOUS_REQUEST(int Count = 0;) REPLY(int Count = 0;))
 
-// Requests below 0 take it a frame.
+// Answers requests with a negative count only in the next frame.
 class PingServer final : public ListenerHandlerSingleton<PingServer, IMessageHandler<MPing, MsgSender::Client>> {
 public:
     DESCRIBE(PingServer)
@@ -64,7 +64,7 @@ SYSTEM(Keeper)
 SYSTEM(Guest)
 }  // namespace game
 
-TEST_F(ListenersTest, ASingletonIsMadeOnceAndNamed) {
+TEST_F(ListenersTest, SingletonIsCreatedOnceAndNamed) {
     EXPECT_TRUE(Guest::IsNull());
     Guest* guest = Guest::Instance();
     EXPECT_EQ(guest, Guest::Instance());
@@ -78,13 +78,13 @@ TEST_F(ListenersTest, ASingletonIsMadeOnceAndNamed) {
     Ref<Guest> twin = Object::Create("Two")->Add<Guest>();
     EXPECT_EQ(Guest::Instance()->Name(), "One");
     EXPECT_TRUE(log.Has("Something went really wrong One"));
-    twin->GetObject()->Destroy();  // even a duplicate clears the cache; the next read searches again
+    twin->GetObject()->Destroy();  // even a destroyed duplicate resets the instance; the next call searches again
     Step();
     EXPECT_TRUE(Guest::IsNull());
     EXPECT_EQ(Guest::Instance()->Name(), "(singleton) Guest");
 }
 
-TEST_F(ListenersTest, ASystemOutlivesTheScreenThatAskedForItFirst) {
+TEST_F(ListenersTest, SystemOutlivesTheSceneThatUsedItFirst) {
     engine::Scene::AddSource([](std::string_view name, engine::Scene& scene) {
         if (name == "Harbour") Object::Create("Guest", scene)->Add<Guest>();
         return name == "Harbour";
@@ -97,7 +97,7 @@ TEST_F(ListenersTest, ASystemOutlivesTheScreenThatAskedForItFirst) {
     engine::Scene::Unload(harbour.Result());
     engine::Loop::RunFrames(3);
     EXPECT_EQ(PingServer::Instance(), server);
-    EXPECT_FALSE(guest) << "it stood in the scene";
+    EXPECT_FALSE(guest) << "the guest was part of the unloaded scene";
 }
 
 TEST_F(ListenersTest, AReloadKeepsPersistentSingletons) {
@@ -121,7 +121,7 @@ TEST_F(ListenersTest, AReplyArrivesBeforeSendReturns) {
     EXPECT_EQ(screen->received, -4);
 }
 
-TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
+TEST_F(ListenersTest, OnlyTheLastRegisteredHandlerGetsReplies) {
     PingServer::Instance();
     auto* first = Object::Create("First")->Add<PingScreen>();
     auto* second = Object::Create("Second")->Add<PingScreen>();
@@ -135,16 +135,16 @@ TEST_F(ListenersTest, RepliesGoToTheLastRegisteredAndToNobodyAfterIt) {
 
     Dispatcher::Instance()->GetObject()->SetActive(false);
     Object::Create("Third")->Add<PingScreen>();
-    Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped without a word
+    Dispatcher::Send(MPing::CMsg{.Count = 1});  // dropped silently
 }
 
-TEST_F(ListenersTest, ARequestThatNobodyTakesIsNamedInTheLog) {
+TEST_F(ListenersTest, RequestWithoutAHandlerIsLogged) {
     engine::LogCapture log;
     Dispatcher::Send(MPing::CMsg{.Count = 1});
     EXPECT_TRUE(log.Has("No part of the server takes MPing"));
 }
 
-TEST_F(ListenersTest, ASecondSystemOfAKindIsReportedAndHearsNothing) {
+TEST_F(ListenersTest, DuplicateSystemIsReportedAndGetsNoMessages) {
     PingServer::Instance();
     engine::LogCapture log;
     Object* twin = Object::Create("Twin");
@@ -159,7 +159,7 @@ TEST_F(ListenersTest, ASecondSystemOfAKindIsReportedAndHearsNothing) {
     EXPECT_EQ(screen->received, 3);
 }
 
-TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
+TEST_F(ListenersTest, TaskOfAHandlerEndsWhenTheHandlerIsDestroyed) {
     PingServer* server = PingServer::Instance();
     auto* screen = Object::Create("Screen")->Add<PingScreen>();
     Dispatcher::Send(MPing::CMsg{.Count = -5});
@@ -172,14 +172,14 @@ TEST_F(ListenersTest, WorkOfAHandlerEndsWithIt) {
     EXPECT_EQ(screen->received, 0);
 }
 
-TEST_F(ListenersTest, AHandlerThatFailsAtOnceDoesNotReachTheSender) {
+TEST_F(ListenersTest, ExceptionInAHandlerIsLoggedAndDoesNotReachTheSender) {
     PingServer::Instance();
     engine::LogCapture log;
     Dispatcher::Send(MPing::CMsg{.Count = 0});
     EXPECT_TRUE(log.Has("nothing to count"));
 }
 
-// Closes as soon as it has its answer.
+// Destroys itself when it receives the reply.
 class Question final : public ListenerHandlerComponent<IMessageHandler<MPing, MsgSender::Server>> {
     engine::Routine Handle(MPing::SMsg) override {
         GetObject()->Destroy();
@@ -191,7 +191,7 @@ public:
     static inline bool went_on = false;
 };
 
-TEST_F(ListenersTest, WhoLeavesWhileItHandlesAMessageEndsThere) {
+TEST_F(ListenersTest, HandlerThatDestroysItselfStopsAtItsNextWait) {
     Object::Create("Question")->Add<Question>();
     Dispatcher::Send(MPing::SMsg());
     Step();

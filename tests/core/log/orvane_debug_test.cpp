@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(OrvaneDebug, MutingAChannelIsKnownButKeepsNothingFromTheLog) {
+TEST(OrvaneDebug, MutedChannelsAreStillLogged) {
     OrvaneDebug::Initialise();
     EXPECT_EQ(OrvaneDebug::ChannelsEnabled.Size(), 15u);
     OrvaneDebug::MuteChannel(OrvaneDebug::Channel::Shop);

@@ -29,7 +29,7 @@ class ContainersTest : public EngineTest {};
 
 }  // namespace
 
-TEST_F(ContainersTest, ADictionaryTellsOfEachChange) {
+TEST_F(ContainersTest, DictionaryNotifiesOfEachChange) {
     ObservableDictionary<int, UserKeyData> rings;
     auto* listener = engine::Object::Create("Rings")->Add<Listener>();
     rings.CollectionChanged.Add(listener, &Listener::OnCollection);
@@ -54,7 +54,7 @@ TEST_F(ContainersTest, ADictionaryTellsOfEachChange) {
     EXPECT_EQ(heard(), "1-2:20 Count Keys Values ");
     rings.Add(4, first);
     heard();
-    EXPECT_TRUE(rings.Remove(rings.begin()->first));  // with a key out of the dictionary itself
+    EXPECT_TRUE(rings.Remove(rings.begin()->first));  // the key is a reference into the dictionary
     EXPECT_EQ(heard(), "1-1:30 Count Keys Values ");
     rings.Clear();
     rings.Clear();
@@ -63,7 +63,7 @@ TEST_F(ContainersTest, ADictionaryTellsOfEachChange) {
     EXPECT_EQ(rings.Find(1), nullptr);
 }
 
-TEST_F(ContainersTest, AListMarksWhatIsAdded) {
+TEST_F(ContainersTest, ListMarksAddedRecordsAsChanged) {
     SerialisableDataList<UserKeyData> list;
     EXPECT_EQ(engine::ToJson(list), R"({"DataList":[]})");
     const auto keys = Keys(1);
@@ -78,7 +78,7 @@ TEST_F(ContainersTest, AListMarksWhatIsAdded) {
     EXPECT_EQ(read->DataList[0]->keys, 1);
     EXPECT_FALSE(read->DataList[0]->IsPendingWrite());
 
-    SerialisableDataList<int> numbers({1, 2});  // plain values, too
+    SerialisableDataList<int> numbers({1, 2});  // also works for plain values
     numbers.AddRange({3});
     EXPECT_EQ(engine::ToJson(numbers), R"({"DataList":[1,2,3]})");
 }

@@ -38,13 +38,13 @@ using DataObjectTest = RecordTest;
 
 }  // namespace
 
-TEST_F(DataObjectTest, EveryAssignmentMarksAndTells) {
+TEST_F(DataObjectTest, EveryAssignmentMarksTheRecordAndNotifiesObservers) {
     UserKeyData keys;
-    keys.keys = 0;  // the value that it has
+    keys.keys = 0;  // the value that it already has
     EXPECT_TRUE(keys.IsPendingWrite());
 
     auto* observer = Observe(keys);
-    keys.RegisterObserver(observer);  // no second call
+    keys.RegisterObserver(observer);  // must not cause a second call
     keys.keys = 0;
     keys.keys += 4;
     keys.keyLimit = keys.keys;
@@ -57,7 +57,7 @@ TEST_F(DataObjectTest, EveryAssignmentMarksAndTells) {
     EXPECT_EQ(keys.keys, 3);
 }
 
-TEST_F(DataObjectTest, APurseIsFullAndNeverRunsOver) {
+TEST_F(DataObjectTest, IntegersAreClampedInsteadOfOverflowing) {
     constexpr int most = std::numeric_limits<int>::max();
     UserKeyData keys;
     keys.keys = most - 1;
@@ -69,7 +69,7 @@ TEST_F(DataObjectTest, APurseIsFullAndNeverRunsOver) {
     EXPECT_EQ(keys.keys, std::numeric_limits<int>::min());
 }
 
-TEST_F(DataObjectTest, ValuesChangedInPlaceTellWhenAsked) {
+TEST_F(DataObjectTest, ChangesInPlaceNotifyOnlyOnRequest) {
     Diary diary;
     auto* observer = Observe(diary);
     diary.Pages->push_back(7);
@@ -82,13 +82,13 @@ TEST_F(DataObjectTest, ValuesChangedInPlaceTellWhenAsked) {
     EXPECT_TRUE(diary.Title == "June");
 }
 
-TEST_F(DataObjectTest, AnObserverOfATypeHearsEveryRecordMadeSinceTheDataLayer) {
+TEST_F(DataObjectTest, TypeObserverSeesAllRecordsCreatedAfterTheDataLayer) {
     auto early = std::make_shared<UserKeyData>();
     DataLayer* layer = DataLayer::Instance();
     auto* observer = MakeObserver<UserKeyData>();
-    layer->DeregisterDataTypeObserver<UserKeyData>(observer);  // harmless
+    layer->DeregisterDataTypeObserver<UserKeyData>(observer);  // has no effect
     layer->RegisterDataTypeObserver<UserKeyData>(observer);
-    layer->RegisterDataTypeObserver<UserKeyData>(observer);  // two calls a change
+    layer->RegisterDataTypeObserver<UserKeyData>(observer);  // from now on two calls for each change
 
     auto first = std::make_shared<UserKeyData>(), second = std::make_shared<UserKeyData>();
     early->keys = 1;
@@ -114,7 +114,7 @@ TEST_F(DataObjectTest, AnObserverMayReplaceTheRecordThatChanges) {
     layer->RegisterDataTypeObserver<UserKeyData>(observer);
     observer->then = [&] { record = std::make_shared<UserKeyData>(); };
     changing->keys = 5;
-    changing->keyLimit = 6;  // whoever changes it goes on
+    changing->keyLimit = 6;  // the record must still exist here
     EXPECT_EQ(changing->keys, 5);
     EXPECT_EQ(observer->Heard(), "keys keyLimit ");
 }
@@ -138,19 +138,19 @@ TEST_F(DataObjectTest, RecordsAreStoredAsTheyWereRead) {
     EXPECT_EQ(gaps->Years[0]->Claimed, 0);
 }
 
-TEST_F(DataObjectTest, ABadTextGivesNoRecordAndNamesIt) {
+TEST_F(DataObjectTest, InvalidTextReturnsNullAndLogsTheRecordsName) {
     engine::LogCapture log;
     EXPECT_FALSE(RecordFromJson<UserKeyData>(R"({"_keys":3)"));
     ASSERT_EQ(log.Lines().size(), 1u);
     EXPECT_TRUE(log.Has("UserKeyData"));
     EXPECT_FALSE(RecordFromJson<UserKeyData>(""));  // nothing stored yet
     EXPECT_EQ(log.Lines().size(), 1u);
-    EXPECT_FALSE(RecordFromJson<UserKeyData>(R"({"_keys":"many","_key_l":5})"));  // the next save would lose this
+    EXPECT_FALSE(RecordFromJson<UserKeyData>(R"({"_keys":"many","_key_l":5})"));  // the next save would lose the value
     EXPECT_TRUE(log.Has("UserKeyData: _keys"));
     EXPECT_TRUE(RecordFromJson<UserKeyData>(R"({"_keys":"3","_old":"many"})"));
 }
 
-TEST_F(DataObjectTest, ListRecordsHaveARow) {
+TEST_F(DataObjectTest, ListRecordsAreStoredAsRows) {
     Diary diary;
     diary.Title = "July";
     diary.Closed = true;

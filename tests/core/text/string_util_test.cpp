@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(StringUtil, JoinsWhatIsThere) {
+TEST(StringUtil, JoinsTextsAndSkipsMissingOnes) {
     const std::optional<std::string> missing;
     EXPECT_EQ(StringUtil::BuildString("a", missing, "c", 7), "ac7");
     EXPECT_EQ(StringUtil::BuildString(StringUtil::BuildString("a", "b"), "c"), "abc");

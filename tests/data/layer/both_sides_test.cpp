@@ -1,4 +1,4 @@
-// The server and the client apply each reward to their own copy of the player's records.
+// The server and the client apply each reward to their own copy of the player's records. The copies must stay equal.
 #include <random>
 
 #include "content/catalogue/content_layer.h"
@@ -46,11 +46,11 @@ protected:
             case Kind::Monster: {
                 const auto monster = UtilityMethods::GenerateMonsterInitialistionData(creature, Pick(1, 20), 0, false);
                 SerialisableDataList<MonsterInitData> list;
-                for (int count = Pick(0, 2); count > 0; --count) list.Add(monster);  // none: it is written by itself
+                for (int count = Pick(0, 2); count > 0; --count) list.Add(monster);  // 0: one creature, no list
                 reward.RewardMetaData = list.DataList.empty() ? engine::ToJson(*monster) : engine::ToJson(list);
                 break;
             }
-            case Kind::Incubator:  // the hatchery receives them
+            case Kind::Incubator:  // the hatchery handles these
                 reward.RewardType = Kind::Ignore;
                 break;
             default:
@@ -70,7 +70,7 @@ private:
 
 }  // namespace
 
-TEST_F(BothSidesTest, AfterAThousandRewardsTheRecordsAreAlike) {
+TEST_F(BothSidesTest, BothCopiesAreEqualAfterAThousandRewards) {
     StartGame();
     Global::GConfig->MonsterStorageLimit = 20;
     DataLayer& records = *DataLayer::Instance();
@@ -90,7 +90,7 @@ TEST_F(BothSidesTest, AfterAThousandRewardsTheRecordsAreAlike) {
     EXPECT_EQ(*records.PvPData->Trophies, *Wait(server.LoadData<UserPvPData>())->Trophies);
     const auto stored = Wait(server.LoadData<MonsterInitData>())->DataList;
     EXPECT_GE(stored.size(), 20u);
-    EXPECT_GT(records.PendingRewards.Count(), 0) << "some found no room";
+    EXPECT_GT(records.PendingRewards.Count(), 0) << "creatures without room are in the stash";
     ASSERT_EQ(stored.size(), size_t(records.PlayerMonsterInitData.Count()));
     for (const auto& monster : stored)
         EXPECT_EQ(engine::ToJson(*monster), engine::ToJson(*records.PlayerMonsterInitData[monster->mid]));

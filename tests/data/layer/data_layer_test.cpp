@@ -1,4 +1,4 @@
-// The data layer against a server that writes down what it is asked, and answers a frame later.
+// The data layer with a fake server, which notes all requests, and answers them one frame later.
 
 #include "data/layer/data_layer.h"
 #include "data/layer/stash.h"
@@ -36,7 +36,7 @@ using engine::Loop::Step;
 
 namespace {
 
-std::string asked;  // in order, separated by blanks
+std::string asked;  // requests in their order, separated by blanks
 
 template <class M>
 class Answer : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Client>> {
@@ -129,7 +129,7 @@ protected:
         if constexpr (requires { message.Data; }) message.Data = "{}";
         return message;
     }
-    // Answers with an empty record or list, unless told otherwise.
+    // Answers with an empty record or list, unless there is a `reply`.
     template <class M>
     Answer<M>* Records(const char* name, Answer<M>::Reply reply = nullptr) {
         auto* answer = engine::Object::Create(name)->Add<Answer<M>>();
@@ -173,7 +173,7 @@ struct Listener : engine::Component {
 
 }  // namespace
 
-TEST_F(DataLayerTest, TheLoginAsksForOneRecordAfterTheOther) {
+TEST_F(DataLayerTest, LoginRequestsOneRecordAfterTheOther) {
     user = R"({"_lvl":4,"_monster_count":2})";
     layer->Start(layer->Initialise());
     ASSERT_TRUE(RunUntil([] { return !asked.empty(); }, 5));
@@ -190,22 +190,22 @@ TEST_F(DataLayerTest, TheLoginAsksForOneRecordAfterTheOther) {
     EXPECT_EQ(layer->UserKeyData->keys, 3);
     EXPECT_EQ(layer->UserRegion, "Duskmere");
     EXPECT_FALSE(layer->DataRecieveFinished<GlobalSeasonLeaderboardData>()) << "the arena is locked";
-    EXPECT_FALSE(layer->DataLoadFinished<PlayerIncubatorData>()) << "lists come in the background";
-    EXPECT_FALSE(layer->DataLoadFinished<MonsterData>()) << "nobody loads these";
+    EXPECT_FALSE(layer->DataLoadFinished<PlayerIncubatorData>()) << "lists load in the background";
+    EXPECT_FALSE(layer->DataLoadFinished<MonsterData>()) << "MonsterData is never loaded, but derived";
     Step();
     Step();
     EXPECT_TRUE(layer->DataLoadFinished<PlayerIncubatorData>());
     EXPECT_TRUE(layer->DataLoadFinished<MonsterInitData>());
 }
 
-TEST_F(DataLayerTest, AReplyThatNeverComesIsNamedInTheLog) {
+TEST_F(DataLayerTest, MissingReplyIsLogged) {
     engine::Object::Find("boosters")->Destroy();
     engine::LogCapture log;
     layer->Start(layer->Initialise());
     EXPECT_TRUE(RunUntil([&] { return log.Has("No answer yet to MUserBoosterData+CMsg"); }, 10'000));
 }
 
-TEST_F(DataLayerTest, LongListsComeInPages) {
+TEST_F(DataLayerTest, LongListsLoadInPages) {
     for (const char* pid : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"}) stash.push_back(Reward(pid));
     Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 3;
     Login();
@@ -213,7 +213,7 @@ TEST_F(DataLayerTest, LongListsComeInPages) {
     EXPECT_EQ(layer->PendingRewards.Count(), 12);
     EXPECT_EQ(layer->PendingRewards.List().back()->PID.operator const std::string&(), "l");
 
-    // Loaded afresh while the old list still comes: late pages of that one don't count.
+    // If the list is loaded again while its pages still arrive, late pages of the first load don't count.
     asked.clear();
     Listener* first = engine::Object::Create("First")->Add<Listener>();
     Listener* second = engine::Object::Create("Second")->Add<Listener>();
@@ -228,7 +228,7 @@ TEST_F(DataLayerTest, LongListsComeInPages) {
     EXPECT_TRUE(layer->DataLoadFinished<PendingRewardsData>());
     EXPECT_EQ(layer->PendingRewards.Count(), 12);
 
-    // Something is fetched after the first page: the server moves up the rest, and nobody is passed over.
+    // Rewards are claimed after the first page. The others move up on the server, but none of them may be skipped.
     asked.clear();
     const engine::TaskHandle last = second->Start(layer->RefreshPendingRewards());
     ASSERT_TRUE(RunUntil([&] { return layer->PendingRewards.Count() == 5; }, 20));
@@ -238,7 +238,7 @@ TEST_F(DataLayerTest, LongListsComeInPages) {
     EXPECT_EQ(layer->PendingRewards.Count(), 10);
 }
 
-// Loads the stash afresh when the first reward comes.
+// Loads the stash again when the first reward arrives.
 struct Impatient : engine::Component {
     void OnChange(const CollectionChange<std::string, PendingRewardsData>& change) {
         if (change.Action == CollectionAction::Add && !std::exchange(done, true))
@@ -247,7 +247,7 @@ struct Impatient : engine::Component {
     bool done = false;
 };
 
-TEST_F(DataLayerTest, AListIsWholeWhenItIsLoadedAfreshAsItComes) {
+TEST_F(DataLayerTest, ListIsCompleteIfItIsReloadedWhileItArrives) {
     stash = {Reward("a"), Reward("b"), Reward("c")};
     auto* observer = engine::Object::Create("Stash")->Add<Impatient>();
     layer->PendingRewards.CollectionChanged.Add(observer, &Impatient::OnChange);
@@ -257,7 +257,7 @@ TEST_F(DataLayerTest, AListIsWholeWhenItIsLoadedAfreshAsItComes) {
     EXPECT_TRUE(layer->DataLoadFinished<PendingRewardsData>());
 }
 
-TEST_F(DataLayerTest, WhatTheServerSendsWaitsForItsList) {
+TEST_F(DataLayerTest, PushesWaitUntilTheirListIsLoaded) {
     Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 10;
     stash = {Reward("old")};
     Login();
@@ -267,10 +267,10 @@ TEST_F(DataLayerTest, WhatTheServerSendsWaitsForItsList) {
     ASSERT_TRUE(RunUntil([&] { return layer->PendingRewards.Count() == 2; }, 20));
     EXPECT_TRUE(layer->PendingRewards.ContainsKey("old"));
     Dispatcher::Send(MPendingRewardUpdate::SMsg{.Data = ListOf<PendingRewardsData>({Reward("third")})});
-    EXPECT_EQ(layer->PendingRewards.Count(), 3) << "at once from then on";
+    EXPECT_EQ(layer->PendingRewards.Count(), 3) << "once the list is loaded, pushes apply at once";
 }
 
-TEST_F(DataLayerTest, ADamagedRecordStopsTheLoginWithItsName) {
+TEST_F(DataLayerTest, DamagedRecordStopsTheLoginAndIsNamed) {
     engine::LogCapture log;
     purse = R"({"_SoftCurrency":)";
     layer->Start(layer->Initialise());
@@ -280,7 +280,7 @@ TEST_F(DataLayerTest, ADamagedRecordStopsTheLoginWithItsName) {
     EXPECT_EQ(layer->UserCurrencyData, nullptr);
 }
 
-TEST_F(DataLayerTest, ALoginWithoutAUserStartsTheGameAfresh) {
+TEST_F(DataLayerTest, LoginWithoutAUserReloadsTheGame) {
     engine::LogCapture log;
     Records<MUserLogin>("login");
     layer->Start(layer->Initialise());
@@ -288,7 +288,7 @@ TEST_F(DataLayerTest, ALoginWithoutAUserStartsTheGameAfresh) {
     EXPECT_TRUE(log.Has("MUserLogin - SMsg returned null/empty UserId"));
 }
 
-TEST_F(DataLayerTest, GroupsAreAddedChangedAndRemoved) {
+TEST_F(DataLayerTest, CohortsAreAddedChangedAndRemoved) {
     const auto cohort = [](const char* name, const char* value) {
         auto cohort = std::make_shared<PlayerCohortData>();
         cohort->CohortName = name;
@@ -306,7 +306,7 @@ TEST_F(DataLayerTest, GroupsAreAddedChangedAndRemoved) {
     EXPECT_EQ(groups, "shop=a keys=changed eggs=c ");
 }
 
-TEST_F(DataLayerTest, TasksTellOnceWhenTheyAreComplete) {
+TEST_F(DataLayerTest, CompletionIsRaisedOnce) {
     ContentLayer::GetTable<ContentAchievementData>()->Add(1).Threshold = 10;
     ContentLayer::GetTable<ContentAchievementData>()->Add(2).Threshold = 10;
     achievements = {Task<PlayerAchievementData>(1, 5)};
@@ -324,14 +324,14 @@ TEST_F(DataLayerTest, TasksTellOnceWhenTheyAreComplete) {
     EXPECT_EQ(send(1, 10), "1 ");
     EXPECT_EQ(send(1, 11), "");
     EXPECT_EQ(layer->PlayerAchievements[1]->Progress, 11);
-    EXPECT_EQ(send(2, 0, true), "2 ") << "one that is new and paid already";
+    EXPECT_EQ(send(2, 0, true), "2 ") << "unknown to the client so far, and already claimed";
 
     Dispatcher::Send(MQuestStatus::SMsg{.Data = ListOf<PlayerQuestData>({Task<PlayerQuestData>(7, 1, true)})});
     EXPECT_EQ(listener->heard, "7 ");
 }
 
-TEST_F(DataLayerTest, GiftsToAllAreForThoseWhoWereThere) {
-    // The account is an hour old; times of the backend are milliseconds since 1970.
+TEST_F(DataLayerTest, GiftsToAllNeedAnOlderAccount) {
+    // The account is an hour old. Its creation time is stored in milliseconds since 1970.
     const double created = (kNow - 3600 - engine::kUnixEpoch.TotalSeconds()) * 1000;
     user = R"({"_saveCreationTime":)" + std::to_string(created) + R"(,"_claimedDevPendingRewards":["claimed"]})";
     Login();
@@ -350,7 +350,7 @@ TEST_F(DataLayerTest, GiftsToAllAreForThoseWhoWereThere) {
     EXPECT_FALSE(send("claimed", 60, 120));
 }
 
-TEST_F(DataLayerTest, ANewSeasonIsMoreThanANewDay) {
+TEST_F(DataLayerTest, NewSeasonIsNotRaisedAsANewDay) {
     Login();
     auto* listener = engine::Object::Create("Listener")->Add<Listener>();
     layer->GlobalLeaderboardSeasonChangeEvent.Add(listener, &Listener::OnSeason);
@@ -363,7 +363,7 @@ TEST_F(DataLayerTest, ANewSeasonIsMoreThanANewDay) {
         return std::exchange(listener->heard, "");
     };
     EXPECT_EQ(send(1, 1), "");
-    EXPECT_EQ(layer->GlobalSeasonLeaderboardData, nullptr) << "it waits for the first one";
+    EXPECT_EQ(layer->GlobalSeasonLeaderboardData, nullptr) << "the push waits until the record is loaded";
     Records<MGlobalSeasonLeaderboardData>("season");
     layer->Start(layer->RefreshGlobalSeasonLeaderboardData());
     ASSERT_TRUE(RunUntil([&] { return !listener->heard.empty(); }, 10));
@@ -373,7 +373,7 @@ TEST_F(DataLayerTest, ANewSeasonIsMoreThanANewDay) {
     EXPECT_EQ(send(2, 3), "season 2 ");
 }
 
-TEST_F(DataLayerTest, WhatAScreenAskedForComesAlsoAfterItHasClosed) {
+TEST_F(DataLayerTest, RequestIsAnsweredAfterItsScreenHasClosed) {
     Login();
     Records<MGlobalSeasonLeaderboardData>("season");
     auto* screen = engine::Object::Create("Arena")->Add<Listener>();
@@ -383,7 +383,7 @@ TEST_F(DataLayerTest, WhatAScreenAskedForComesAlsoAfterItHasClosed) {
     EXPECT_TRUE(layer->DataLoadFinished<GlobalSeasonLeaderboardData>());
 }
 
-TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
+TEST_F(DataLayerTest, CountersContinueFromTheStoredValues) {
     user = R"({"_launchTimes":[100.0,350.9]})";
     Records<MUserPAUConversion>("counters", [](auto&) {
         return MUserPAUConversion::SMsg{.Data = R"({"DataList":[{"_Condition":2,"_Value":6}]})"};
@@ -399,7 +399,7 @@ TEST_F(DataLayerTest, CountersGoOnFromWhatTheServerHas) {
     EXPECT_EQ(asked, "2=7 3=1 1=250 5=499 5=599 2=0 ");
 }
 
-// Asks of each quest that comes whether it is complete.
+// Checks whether each quest that arrives is complete.
 struct QuestBadge : engine::Component {
     void OnChange(const CollectionChange<unsigned, PlayerQuestData>& change) {
         for (const auto& [pid, quest] : change.NewItems) shown = shown || quest->Complete();
@@ -407,7 +407,7 @@ struct QuestBadge : engine::Component {
     bool shown = false;
 };
 
-TEST_F(DataLayerTest, NoQuestIsCompleteBecauseTheOthersAreYetToCome) {
+TEST_F(DataLayerTest, QuestIsNotCompleteWhileItsGroupIsLoading) {
     auto daily = std::make_shared<QuestObjectiveGroupMeta>();
     auto group = std::make_shared<QuestObjectiveGroup>();
     daily->PIDs = {1, 2};
@@ -428,7 +428,7 @@ TEST_F(DataLayerTest, NoQuestIsCompleteBecauseTheOthersAreYetToCome) {
     EXPECT_TRUE(layer->PlayerQuests[1]->Complete());
 }
 
-TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
+TEST_F(DataLayerTest, QuestsAreRenewedOnceEvenIfTheirListArrivesAgain) {
     Records<MUserQuests>("quests",
                          [](auto&) { return MUserQuests::SMsg{.Data = "{}", .QuestRefreshTimestamp = kNow + 60}; });
     Login();
@@ -445,5 +445,5 @@ TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
     EXPECT_EQ(asked, "quests inbox ");
     clock->Set(kNow + 63);
     RunFrames(5);
-    EXPECT_EQ(asked, "quests inbox quests inbox ") << "the new list's day had ended on the way";
+    EXPECT_EQ(asked, "quests inbox quests inbox ") << "the day of the new list had ended before it arrived";
 }

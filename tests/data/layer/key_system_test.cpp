@@ -1,4 +1,4 @@
-// Keys in the whole game: the client asks when one is due, and the server counts.
+// Keys in the whole game: the client requests a key when it is due, and the server counts.
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -19,7 +19,7 @@ using namespace game;
 
 namespace {
 
-// They count as if a key came back every 600 seconds, however long that is in the game.
+// The tests count time as if a key recharged every 600 seconds, whatever the game's own rate is.
 class KeysTest : public GameTest {
 protected:
     void SetUp() override {
@@ -46,7 +46,7 @@ protected:
         ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
         RewardReceiver::ApplyReward(price);
     }
-    // On both sides, as the server's answer does it.
+    // Changes both copies of the record, as a reply from the server would.
     static void ChangeBoosters(const std::function<void(UserBoosterData&)>& change) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto boosters = server.LoadData<UserBoosterData>();
@@ -61,7 +61,7 @@ protected:
         ChangeBoosters(
             [=](UserBoosterData& boosters) { boosters.AddActiveBooster(UtilityMethods::GetBoosterPID(type)); });
     }
-    // Closes the game and starts it again. The player was away for so many seconds, or has wound his clock by them.
+    // Restarts the game after so many seconds. If the number is negative, the player has set back the clock.
     static void ComeBack(double later) {
         wound += later * second;
         Restart();
@@ -74,9 +74,9 @@ protected:
         });
     }
     static inline double wound = 0;
-    static inline double second = 1;  // what these tests call one
+    static inline double second = 1;  // the length of one second of these tests
 
-    static void EndBoosters() {  // they stay in the list, but their time is over
+    static void EndBoosters() {  // expired boosters stay in the list
         ChangeBoosters([](UserBoosterData& boosters) {
             for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = 1;
             boosters.SetDirty();
@@ -86,11 +86,11 @@ protected:
 
 }  // namespace
 
-TEST_F(KeysTest, SpentKeysComeBackOneByOne) {
+TEST_F(KeysTest, SpentKeysRechargeOneByOne) {
     Pass(200);
     Spend(2);
     EXPECT_EQ(Keys(), 3);
-    EXPECT_NEAR(Next(), 600, 2) << "from the moment when the first one was missing";
+    EXPECT_NEAR(Next(), 600, 2) << "the wait begins when the set is no longer full";
     EXPECT_NEAR(UntilFull(), 1200, 2);
     engine::Loop::Step();
     EXPECT_EQ(TextOf("Keys"), "3/5");
@@ -103,7 +103,7 @@ TEST_F(KeysTest, SpentKeysComeBackOneByOne) {
     EXPECT_EQ(Keys(), 5);
 }
 
-TEST_F(KeysTest, ABoosterShortensTheRestOfTheWaitAndEndsByItself) {
+TEST_F(KeysTest, BoosterShortensTheRemainingWaitUntilItExpires) {
     Spend(4);
     Pass(200);
     StartBooster(BoosterType::KeysRefillTime2x);
@@ -118,7 +118,7 @@ TEST_F(KeysTest, ABoosterShortensTheRestOfTheWaitAndEndsByItself) {
     EXPECT_EQ(Keys(), 2);
 }
 
-TEST_F(KeysTest, ATooEarlyRequestIsTriedAgain) {
+TEST_F(KeysTest, RequestThatComesTooEarlyIsRetried) {
     Spend(1);
     Pass(100);
     Global::GConfig->KeyRegenMod.Base = 2;  // as if a new level had a longer wait
@@ -129,18 +129,18 @@ TEST_F(KeysTest, ATooEarlyRequestIsTriedAgain) {
     EXPECT_EQ(Keys(), 5);
 }
 
-TEST_F(KeysTest, TheyComeBackWhileTheGameIsClosedAndNoClockBringsMore) {
+TEST_F(KeysTest, KeysRechargeWhileTheGameIsClosedButNotByChangingTheClock) {
     StartClock();
     Spend(5);
     ComeBack(1300);
     EXPECT_EQ(Keys(), 2);
     EXPECT_LT(Next(), 600);
     for (int i = 0; i < 4; ++i) ComeBack(0);
-    EXPECT_EQ(Keys(), 2) << "a new start brings none";
+    EXPECT_EQ(Keys(), 2) << "restarts alone give no keys";
     ComeBack(1300);
     EXPECT_EQ(Keys(), 4);
 
-    // Forward, and back again, as often as he likes.
+    // Set the clock back and forward again, several times.
     Spend(3);
     for (int i = 0; i < 3; ++i) {
         ComeBack(-700);
@@ -151,7 +151,7 @@ TEST_F(KeysTest, TheyComeBackWhileTheGameIsClosedAndNoClockBringsMore) {
     EXPECT_EQ(Keys(), 1);
 }
 
-TEST_F(KeysTest, TheLocksmithWorksUntilHeLeavesAlsoWhileTheGameIsClosed) {
+TEST_F(KeysTest, BoosterCountsUntilItExpiresWhileTheGameIsClosed) {
     StartClock();
     Spend(5);
     StartBooster(BoosterType::KeysRefillTime2x);
@@ -161,16 +161,16 @@ TEST_F(KeysTest, TheLocksmithWorksUntilHeLeavesAlsoWhileTheGameIsClosed) {
         boosters.SetDirty();
     });
     ComeBack(1300);
-    EXPECT_EQ(Keys(), 3) << "two in his first 600 seconds, and one in the last 650";
+    EXPECT_EQ(Keys(), 3) << "two keys in the first 600 seconds, with the booster, and one in the last 650";
     EXPECT_NEAR(Next(), 450, 20);
     Pass(2);
-    EXPECT_TRUE(DataLayer::Instance()->UserBoosterData->ActiveBoosters.Empty()) << "his time is over";
+    EXPECT_TRUE(DataLayer::Instance()->UserBoosterData->ActiveBoosters.Empty()) << "the booster has expired";
     for (int i = 0; i < 3; ++i) ComeBack(0);
     EXPECT_EQ(Keys(), 3);
 }
 
-// The game can end before the client has taken him off the list.
-TEST_F(KeysTest, TheLocksmithIsPaidOnlyOnce) {
+// The game can be closed before the client has removed the expired booster from the list.
+TEST_F(KeysTest, ExpiredBoosterIsCountedOnlyOnce) {
     StartClock();
     Spend(5);
     StartBooster(BoosterType::KeysRefillTime2x);
@@ -193,7 +193,7 @@ TEST_F(KeysTest, TheLocksmithIsPaidOnlyOnce) {
     EXPECT_EQ(ask(), counted);
 }
 
-TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {
+TEST_F(KeysTest, CounterShowsWhenTheNextKeyIsDue) {
     Spend(5);
     Pass(1);
     TakePicture("keys_counter");
@@ -206,7 +206,7 @@ TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {
     TakePicture("keys_tool_tip");
 }
 
-TEST_F(KeysTest, WhoHasNoneCanBuySomeOrGoWithout) {
+TEST_F(KeysTest, PlayerWithoutKeysCanBuySomeOrGoWithout) {
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(
         PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_KEYS_TITLE",
                                                "LOC_BSELECT_KEYS_WARNING", "50", ZXObjectType::HardCurrency));

@@ -30,10 +30,10 @@ std::string ToText(const std::vector<RewardData>& rewards) {
 
 }  // namespace
 
-TEST_F(RewardReceiverTest, EveryHandlerOfAKindHearsOfIt) {
+TEST_F(RewardReceiverTest, EveryHandlerOfAKindGetsTheReward) {
     auto* first = engine::Object::Create("First")->Add<Eggs>();
     auto* second = engine::Object::Create("Second")->Add<Eggs>();
-    RewardReceiver::Instance()->RegisterRewardListener(Kind::Egg, first);  // once is enough
+    RewardReceiver::Instance()->RegisterRewardListener(Kind::Egg, first);  // it is registered already
     RewardReceiver::ApplyRewards({{.RewardType = Kind::Egg, .Quantity = 1},
                                   {.RewardType = Kind::Key, .Quantity = -2},
                                   {.RewardType = Kind::Medal, .Quantity = 3},
@@ -48,7 +48,7 @@ TEST_F(RewardReceiverTest, EveryHandlerOfAKindHearsOfIt) {
     EXPECT_EQ(second->heard, "1 -2 7 ");
 }
 
-TEST_F(RewardReceiverTest, MoneyFromNowhereIsReported) {
+TEST_F(RewardReceiverTest, CurrencyWithoutASourceIsLogged) {
     engine::LogCapture log;
     RewardReceiver::Instance();
     RewardReceiver::ApplyReward({.RewardType = Kind::SoftCurrency, .TrackingSource = RewardSourceType::Quest});
@@ -57,7 +57,7 @@ TEST_F(RewardReceiverTest, MoneyFromNowhereIsReported) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
 }
 
-TEST_F(RewardReceiverTest, AmountsOfAKindAddUp) {
+TEST_F(RewardReceiverTest, RewardsOfOneTypeAreSummedUp) {
     std::vector<RewardData> rewards = {
         {.RewardType = Kind::SoftCurrency, .Quantity = 10, .TrackingSource = RewardSourceType::Battle},
         {.RewardType = Kind::Key, .Quantity = 1},
@@ -72,14 +72,14 @@ TEST_F(RewardReceiverTest, AmountsOfAKindAddUp) {
     EXPECT_EQ(ToText(rewards), "~Key:0x10 ~Key:0x-10 ");
 }
 
-TEST_F(RewardReceiverTest, ADisplayShowsEachThingOnce) {
+TEST_F(RewardReceiverTest, RewardsAreMergedByObject) {
     const std::vector<RewardData> rewards = {
         {.RewardType = Kind::ManaStone, .Quantity = 2, .ObjectId = 5},
         {.RewardType = Kind::Monster, .Quantity = 1, .ObjectId = 9},
         {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 5, .RemovalTime = 50},
         {.RewardType = Kind::Rune, .Quantity = -1, .ObjectId = 5}};
     EXPECT_EQ(ToText(RewardReceiver::MergeRewardsByObjectID(rewards)), "ManaStone:5x5 Monster:9x1 ");
-    EXPECT_EQ(RewardReceiver::MergeRewardsByObjectID(rewards)[0].RemovalTime, 50) << "it says for how long";
+    EXPECT_EQ(RewardReceiver::MergeRewardsByObjectID(rewards)[0].RemovalTime, 50) << "the sum keeps the removal time";
     EXPECT_EQ(ToText(RewardReceiver::MergeRewardsByObjectID(rewards, Kind::ManaStone)),
               "Monster:9x1 Rune:5x-1 ManaStone:5x5 ");
 }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-// All of them together: no two may define the same message.
+// All headers together: this doesn't compile if two of them define the same message.
 #include "core/messages/session.h"
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
@@ -16,13 +16,13 @@
 
 using namespace game;
 
-TEST(Messages, NameThemselvesInMessagesToThePlayer) {
+TEST(Messages, HaveAnIdWithTheirDirection) {
     EXPECT_EQ(MessageID<MBattleResult::CMsg>(), "MBattleResult+CMsg");
     EXPECT_EQ(MessageID<MTime::SMsg>(), "MTime+SMsg");
 }
 
-// A sender fills in what he knows. Where that must not read as zero, the definition says so.
-TEST(Messages, BeginWithValuesThatMeanNothingSpecial) {
+// Senders don't fill in every value. Where 0 would have a meaning, the definition has another default.
+TEST(Messages, HaveNeutralDefaults) {
     const MTime::CMsg question{.UserID = "me"};
     EXPECT_FALSE(question.ForceServerUpdate);
 

@@ -26,12 +26,12 @@ class AutoUpgrade : public RulesTest {
 protected:
     AutoUpgrade() {
         data.PvPData = std::make_shared<UserPvPData>();
-        // Whoever leaves D takes two others of D.
+        // To rise from D, a creature takes two others of grade D.
         config.UpgradeDataByGrade[D] = {.CostAmount = 2, .CostType = UpgradeCostType::Any};
         config.AutoUpgradeStages = {{{All, D}, {{All, D}}}};
     }
 
-    // Gets the next number, from 0.
+    // Adds a creature with the next id, starting at 0.
     MonsterData& Own(const Creature& creature) {
         const int id = data.PlayerMonsters.Count();
         auto monster = std::make_shared<MonsterData>();
@@ -53,8 +53,8 @@ protected:
 
 }  // namespace
 
-TEST_F(AutoUpgrade, TheGrownGetTheWeak) {
-    Own({});  // the first creature grows, but is never given up
+TEST_F(AutoUpgrade, HighestLevelsGetTheWeakestMaterials) {
+    Own({});  // the first creature can rise, but is never given up
     Own({.level = 5, .rating = 40});
     Own({.level = 9, .rating = 50});
     Own({.rating = 30});
@@ -64,26 +64,26 @@ TEST_F(AutoUpgrade, TheGrownGetTheWeak) {
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{2, {4, 3}}, {0, {1, 5}}}));
 }
 
-TEST_F(AutoUpgrade, OfEqualsTheShinyGoFirstAndTheBoostedLast) {
+TEST_F(AutoUpgrade, AtTheSameLevelShinyOnesComeFirstAndBoostedOnesLast) {
     for (int i = 0; i < 5; ++i) Own({.level = 5});
     data.PlayerMonsters[1]->InitData->BoostAttack = 0.1f;
     data.PlayerMonsters[3]->InitData->IsShiny = true;
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{3, {1, 2}}}));
 }
 
-TEST_F(AutoUpgrade, TeamsGrowButAreNotGivenUp) {
+TEST_F(AutoUpgrade, TeamMembersRiseButAreNotGivenUp) {
     for (int i = 0; i < 5; ++i) Own({.level = 10 - i});
     user().UserTeamData.Teams = {{{1, 2, -1}}};
     data.PvPData->PvPTeamData.Teams = {{{3, -1, -1}}};
     EXPECT_TRUE(IsMonsterInAnyTeam(2));
     EXPECT_TRUE(IsMonsterInAnyTeam(3));
     EXPECT_FALSE(IsMonsterInAnyTeam(4));
-    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // one is not enough, and stays free
+    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // a single creature isn't enough, and stays free
     Own({});
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{0, {4, 5}}}));
 }
 
-TEST_F(AutoUpgrade, WhoeverHasALockOnHelpsOnlyWhereNobodyElseIsLeft) {
+TEST_F(AutoUpgrade, LockedCreaturesAreUsedLast) {
     Own({});
     Own({.level = 9});
     Own({.rating = 1});
@@ -95,7 +95,7 @@ TEST_F(AutoUpgrade, WhoeverHasALockOnHelpsOnlyWhereNobodyElseIsLeft) {
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{1, {3, 4}}, {0, {5, 2}}}));
 }
 
-TEST_F(AutoUpgrade, WhatIsTakenDependsOnTheGrade) {
+TEST_F(AutoUpgrade, MaterialsDependOnTheCostType) {
     const MonsterData& target = Own({.species = 1});
     Own({.species = 1});
     Own({.species = 2});
@@ -112,26 +112,26 @@ TEST_F(AutoUpgrade, WhatIsTakenDependsOnTheGrade) {
     EXPECT_EQ(takes(UpgradeCostType::Any), std::vector({1, 2, 3}));
     EXPECT_TRUE(GetMaterialsByElement(data.PlayerMonsters.List(), nullptr).empty());
 
-    // Any will do, but one has to share the element.
+    // Any element will do, but at least one creature must share the target's.
     EXPECT_TRUE(GetMaterialsByElement({data.PlayerMonsters[3]}, &target).empty());
 }
 
-TEST_F(AutoUpgrade, RequirementsSayWhoCanBeGivenUp) {
+TEST_F(AutoUpgrade, MaterialsMustMeetTheRequirements) {
     config.AutoUpgradeStages = {{{Rare, C}, {{All, D_Plus}, {Common, D}, {All, D}}}};
     config.UpgradeDataByGrade[C] = {.CostAmount = 4, .CostType = UpgradeCostType::Any};
     Own({.grade = C});
     Own({.grade = C, .rarity = Rare});
     Own({.grade = D_Plus});
-    Own({.rarity = ContentRarity::Mythical});  // rarer than the one that it would be for
+    Own({.rarity = ContentRarity::Mythical});  // rarer than the target
     Own({.rarity = Rare, .rating = 1});
     Own({.rating = 7});
-    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // nobody counts for two requirements
+    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // no creature counts for two requirements
     Own({.rating = 5});
     EXPECT_EQ(GetAutoUpgradeMonsters(C, Rare).Materials, (Plan{{1, {6, 5, 4, 2}}}));
     EXPECT_TRUE(GetAutoUpgradeMonsters(C, All).Materials.Empty());
 }
 
-TEST_F(AutoUpgrade, TheFirstStageWithAProposalCounts) {
+TEST_F(AutoUpgrade, FirstStageInWhichACreatureCanRiseCounts) {
     config.UpgradeDataByGrade[C] = {.CostAmount = 1, .CostType = UpgradeCostType::Any};
     config.AutoUpgradeStages = {{{All, D}, {{All, D}}}, {{Common, C}, {{All, D}}}, {{Rare, C}, {{All, D}}}};
     Own({.grade = C, .rarity = Rare});
@@ -140,7 +140,7 @@ TEST_F(AutoUpgrade, TheFirstStageWithAProposalCounts) {
     EXPECT_EQ(plan.Materials, (Plan{{0, {1}}}));
     EXPECT_EQ(std::pair(plan.TargetGrade, plan.TargetRarity), std::pair(C, Rare));
 
-    // A stage with locked creatures only is passed over: nobody can rise there.
+    // A stage is skipped if all of its creatures are locked, because none of them can rise.
     Own({.grade = C});
     data.PlayerMonsterInitData[2]->IsLocked = true;
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{0, {1}}}));
@@ -151,7 +151,7 @@ TEST_F(AutoUpgrade, TheFirstStageWithAProposalCounts) {
     EXPECT_EQ(GetAutoUpgradeMonsters().TargetGrade, Unset);
 }
 
-TEST_F(AutoUpgrade, LockedOnesAreTold) {
+TEST_F(AutoUpgrade, LockedCreaturesAreFound) {
     for (int i = 0; i < 3; ++i) Own({});
     EXPECT_FALSE(IsAnyMonsterLocked(0, {1, 2}));
     data.PlayerMonsterInitData[2]->IsLocked = true;

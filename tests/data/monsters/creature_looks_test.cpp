@@ -20,7 +20,7 @@ REGISTER(Model)
 
 }  // namespace
 
-TEST_F(CreatureLooks, SkinsComeWithGrades) {
+TEST_F(CreatureLooks, SkinFollowsTheGrade) {
     engine::ClipSet::Define("cat", R"({"skins": {"BASE": "a cat", "SKIN1": "a panther"}, "clips": {}})");
     ContentMonsterData& cat = AddSpecies(7, ContentRarity::Rare);
     auto& skins = MakeUpgrades().MonsterUpgradeData[ContentRarity::Rare].SkinLookup;
@@ -37,17 +37,17 @@ TEST_F(CreatureLooks, SkinsComeWithGrades) {
     };
     EXPECT_EQ(at(MonsterGrade::D), "a cat");
     EXPECT_EQ(at(MonsterGrade::B), "a panther");
-    EXPECT_EQ(at(MonsterGrade::S), "a panther");  // the best that there is
+    EXPECT_EQ(at(MonsterGrade::S), "a panther");  // the best skin that the model has
     EXPECT_TRUE(HasSkinForGrade(object, MonsterGrade::B, cat));
     EXPECT_FALSE(HasSkinForGrade(object, MonsterGrade::S, cat));
-    cat.BaseGrade = MonsterGrade::D_Plus;  // skins count from the grade with which it is born
+    cat.BaseGrade = MonsterGrade::D_Plus;  // skins count from the first grade of the species
     EXPECT_EQ(at(MonsterGrade::B), "a cat");
 
     SetMonsterSkinByGrade(nullptr, MonsterGrade::B, cat);
     EXPECT_FALSE(HasSkinForGrade(nullptr, MonsterGrade::B, cat));
 }
 
-TEST_F(CreatureLooks, VariantsHaveTheVoiceOfTheirParent) {
+TEST_F(CreatureLooks, VariantsSoundLikeTheirParent) {
     ContentMonsterData& cat = AddSpecies(7);
     cat.MonsterID = "ember_cat";
     ContentMonsterData& variant = AddSpecies(8);

@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(MonsterCollectionTest, CreaturesComeChangeAndGo) {
+TEST_F(MonsterCollectionTest, CreaturesAreAddedReplacedAndRemoved) {
     for (const int mid : {7, 2, 5}) EXPECT_TRUE(collection.AddMonsterData(Stored(mid, mid == 5 ? 4 : 3)));
     EXPECT_FALSE(collection.AddMonsterData(Stored(5)));
     EXPECT_EQ(user().monster_count, 3);
@@ -63,7 +63,7 @@ TEST_F(MonsterCollectionTest, CreaturesComeChangeAndGo) {
     EXPECT_FALSE(collection.MonsterInCollection(7));
 }
 
-TEST_F(MonsterCollectionTest, OneOfALostSpeciesIsKeptAndHoldsNobodyUp) {
+TEST_F(MonsterCollectionTest, CreatureOfAnUnknownSpeciesIsStoredAndDoesntBlockLoading) {
     user().monster_count = 2;
     EXPECT_TRUE(collection.AddMonsterData(Stored(0)));
     EXPECT_FALSE(collection.Loaded());
@@ -72,7 +72,7 @@ TEST_F(MonsterCollectionTest, OneOfALostSpeciesIsKeptAndHoldsNobodyUp) {
     EXPECT_TRUE(collection.Loaded());
 }
 
-TEST_F(MonsterCollectionTest, ASingleRewardNeedsRoomAndSeveralFindIt) {
+TEST_F(MonsterCollectionTest, SingleCreatureNeedsRoomButSeveralDont) {
     RewardReceiver::ApplyRewards({Reward({0, 1}), Reward({2}), Reward({3}), Reward({4, 5}), {.RewardType = 7}});
     EXPECT_EQ(Ids(), "0 1 2 4 5 ");
     EXPECT_TRUE(collection.GetMonsterData(4)->New);
@@ -85,7 +85,7 @@ TEST_F(MonsterCollectionTest, ASingleRewardNeedsRoomAndSeveralFindIt) {
     EXPECT_EQ(Ids(), "4 5 6 ");
 }
 
-TEST_F(MonsterCollectionTest, CreaturesKnowWhatTheyLackToGrow) {
+TEST_F(MonsterCollectionTest, CreaturesKnowWhichManaStonesTheyLack) {
     using Cost = LevelUpCostType;
     Add<ContentManaStoneData>(10)._Type = ElementType::Fire;
     Add<ContentManaStoneData>(11)._Type = ElementType::All;
@@ -101,13 +101,13 @@ TEST_F(MonsterCollectionTest, CreaturesKnowWhatTheyLackToGrow) {
         return MonsterFactory::Instance()->GenerateMonsterData(stored)->NeededToLevelUp();
     };
     constexpr int kNever = std::numeric_limits<int>::max();
-    EXPECT_EQ(needed(2), kNever) << "not open to the player yet";
+    EXPECT_EQ(needed(2), kNever) << "level-ups are still locked";
     user().SetBattleProgressBit(4, BattleTier::Normal, true, MedalQuality::Gold);
     EXPECT_EQ(needed(2), 9);
     purse.AddSubCurrency<ContentManaStoneData>(10, 11);
     EXPECT_EQ(needed(2), 0);
-    EXPECT_EQ(needed(3), 7) << "stones that suit all";
+    EXPECT_EQ(needed(3), 7) << "wild stones";
     purse.AddSubCurrency<ContentManaStoneData>(11, 4);
     EXPECT_EQ(needed(3), 3);
-    EXPECT_EQ(needed(10), kNever) << "its grade ends here";
+    EXPECT_EQ(needed(10), kNever) << "the highest level of its grade";
 }

@@ -48,7 +48,7 @@ TEST_F(MonsterFactoryTest, StrengthFollowsFromRatingAndBoosts) {
     EXPECT_EQ(monster->Health, 832);
 }
 
-TEST_F(MonsterFactoryTest, TheRatingGrowsWithTheLevel) {
+TEST_F(MonsterFactoryTest, RatingGrowsWithTheLevel) {
     MonsterRarityData& rare = MonsterUpgradeDataTable::Instance()->ConfigData.MonsterUpgradeData[ContentRarity::Rare];
     rare.LogOffest = 0;
     rare.BaseValues[MonsterGrade::D] = 20;
@@ -65,7 +65,7 @@ TEST_F(MonsterFactoryTest, TheRatingGrowsWithTheLevel) {
     EXPECT_EQ(MonsterFactory::Instance()->GenerateMonsterData(creature), nullptr);
 }
 
-TEST_F(MonsterFactoryTest, FiltersKnowItsTeams) {
+TEST_F(MonsterFactoryTest, FilterBitsIncludeTheTeams) {
     using namespace UtilityMethods;
     species.IsConsumable = true;
     user().UserTeamData.Teams = {{{5, -1, -1}}};
@@ -77,8 +77,8 @@ TEST_F(MonsterFactoryTest, FiltersKnowItsTeams) {
     EXPECT_TRUE(IsFilterNonConsumable(MonsterFactory::Instance()->GenerateMonsterData(creature)->FilterBits));
 }
 
-// The names of these pictures are put together from what a creature is.
-TEST_F(MonsterFactoryTest, EveryKindHasItsSigns) {
+// The names of these pictures are composed from the properties of a creature.
+TEST_F(MonsterFactoryTest, EveryPropertyHasItsIcons) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     const auto pictures = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/monster_thumbnails_atlas");
     MonsterFactory& factory = *MonsterFactory::Instance();

@@ -1,4 +1,4 @@
-// Records that belong to a feature of their own, as they are stored.
+// Creatures, incubators, achievements and drafts, as they are stored.
 
 #include "data/records/monster_init_data.h"
 #include "data/records/player_achievement_data.h"
@@ -12,7 +12,7 @@ using namespace game;
 
 class ListRecordsTest : public EngineTest {};
 
-TEST_F(ListRecordsTest, ANewCreatureIsStoredWithAllItHas) {
+TEST_F(ListRecordsTest, NewCreatureIsStoredWithAllFields) {
     MonsterInitData monster;
     EXPECT_EQ(engine::ToJson(monster),
               R"({"_mid":0,"_tid":0,"_lvl":0,"_grd":1,"_rune_1":0,"_rune_2":0,"_rune_3":0,"_plus":false,)"
@@ -24,7 +24,7 @@ TEST_F(ListRecordsTest, ANewCreatureIsStoredWithAllItHas) {
     EXPECT_EQ(monster.mid, 7);
 }
 
-TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
+TEST_F(ListRecordsTest, IncubatorWithoutAStoredEggIsEmpty) {
     PlayerIncubatorData incubator;
     EXPECT_TRUE(incubator.FromDBDictionary({{"_PID", "5"}, {"_ID", 1}, {"_EndTime", 60}}, ""));
     EXPECT_FALSE(incubator.InUse());
@@ -32,7 +32,7 @@ TEST_F(ListRecordsTest, AnIncubatorOfOldLacksItsEgg) {
     EXPECT_EQ(incubator.ToDBDictionary()["_EggPID"], 9);
 }
 
-TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
+TEST_F(ListRecordsTest, AchievementIsCompleteAtItsThresholdOrOnceClaimed) {
     auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
     table.Add(4).Threshold = 10;
     PlayerAchievementData achievement;
@@ -47,7 +47,7 @@ TEST_F(ListRecordsTest, AnAchievementIsCompleteAtItsThresholdOrOncePaid) {
     EXPECT_TRUE(achievement.Complete());
 }
 
-TEST_F(ListRecordsTest, ADraftHasItsChallengesInOneText) {
+TEST_F(ListRecordsTest, DraftStoresItsChallengesAsOneText) {
     PlayerTBDraftData draft;
     draft.PID = 3;
     draft.CompletedPIDS = {12, 15};

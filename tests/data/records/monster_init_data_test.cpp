@@ -11,7 +11,7 @@ namespace {
 using MonsterInitDataTest = RulesTest;
 }
 
-TEST_F(MonsterInitDataTest, RowsAreReadInWhateverFormTheirNumbersCome) {
+TEST_F(MonsterInitDataTest, RowsCanHaveNumbersAsTexts) {
     MonsterInitData creature;
     const engine::Json fresh = creature.ToDBDictionary();
     EXPECT_EQ(fresh["_grd"], 1);
@@ -33,7 +33,7 @@ TEST_F(MonsterInitDataTest, RowsAreReadInWhateverFormTheirNumbersCome) {
     EXPECT_EQ(creature.lvl, 9);
 }
 
-TEST_F(MonsterInitDataTest, ACopyIsForTrials) {
+TEST_F(MonsterInitDataTest, ChangesOfACopyDontReachObservers) {
     const auto creature = std::make_shared<MonsterInitData>();
     auto* observer = Observe(*creature);
     const ContentRuneData& rune = Add<ContentRuneData>(40);

@@ -1,5 +1,5 @@
 #pragma once
-// What tests of records share: a clock that stands still, and somebody who hears a record.
+// What tests of records share: a clock that stands still, and an observer that notes which properties have changed.
 
 #include "core/record/data_object.h"
 #include "engine/core/engine_test.h"

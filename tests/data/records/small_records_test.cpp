@@ -20,7 +20,7 @@ using namespace game;
 
 using SmallRecordsTest = RecordTest;
 
-// Reads a record and writes it again: the same text.
+// Expects that a record is written exactly as it was read.
 template <class T>
 static void ExpectSameText(const std::string& text) {
     const auto record = RecordFromJson<T>(text);
@@ -51,14 +51,14 @@ TEST_F(SmallRecordsTest, StoredFormsAreWrittenAsTheyWereRead) {
     ExpectSameText<PlayerPAUConversionData>(R"({"_Condition":5,"_Value":499})");
 }
 
-TEST_F(SmallRecordsTest, Rows) {
+TEST_F(SmallRecordsTest, RowsAreReadAndWritten) {
     PlayerQuestData quest;
     quest.PID = 4000000000;
     quest.Completed = true;
     EXPECT_EQ(quest.DBKey(), "4000000000");
     engine::Json row = quest.ToDBDictionary();
     EXPECT_EQ(row.dump(), R"({"_PID":"4000000000","_Progress":0,"_Expiry":0.0,"_Type":0,"_Completed":1})");
-    row["_Progress"] = "7";  // numbers come as they like
+    row["_Progress"] = "7";  // rows can have numbers as texts
     EXPECT_TRUE(quest.FromDBDictionary(row, "5"));
     EXPECT_EQ(quest.Progress, 7);
     EXPECT_EQ(quest.PID, 4000000000);
@@ -82,7 +82,7 @@ TEST_F(SmallRecordsTest, Rows) {
     EXPECT_EQ(counter.Value, 4);
 }
 
-TEST_F(SmallRecordsTest, ARewardInTheStash) {
+TEST_F(SmallRecordsTest, StashRowReplacesTheWholeReward) {
     PendingRewardsData stash;
     stash.PendingReward.RemovalTime = 5;
     stash.Message = "old";
@@ -124,7 +124,7 @@ void AddQuests(QuestGroupType type, std::vector<std::pair<int, QuestType>> quest
     table.Entries[engine::ToText(group->PID)] = entry;
 }
 
-TEST_F(SmallRecordsTest, AQuestThatAsksForTheOthersOfItsGroup) {
+TEST_F(SmallRecordsTest, CompletionQuestNeedsTheOthersOfItsGroup) {
     AddQuests(QuestGroupType::Daily,
               {{1, QuestType::Completion}, {2, QuestType::DailySpin}, {3, QuestType::DailySpin}});
     AddQuests(QuestGroupType::Daily, {{4, QuestType::DailySpin}});
@@ -141,10 +141,10 @@ TEST_F(SmallRecordsTest, AQuestThatAsksForTheOthersOfItsGroup) {
     EXPECT_TRUE(all.Complete(quests));
 
     EXPECT_FALSE(all.Complete({}));
-    EXPECT_FALSE(all.Complete());  // the data layer has no quests yet,
+    EXPECT_FALSE(all.Complete());  // the data layer has no quests yet
     DataLayer* layer = DataLayer::Instance();
     for (const auto& quest : quests) layer->PlayerQuests.Add(quest->PID, quest);
-    EXPECT_FALSE(all.Complete());  // or not all
+    EXPECT_FALSE(all.Complete());  // it has some, but is still loading
     layer->LoadMetaData[typeid(PlayerQuestData)].Finished = true;
     EXPECT_TRUE(all.Complete());
 
@@ -156,7 +156,7 @@ TEST_F(SmallRecordsTest, AQuestThatAsksForTheOthersOfItsGroup) {
     EXPECT_TRUE(quests[5]->Complete());
 }
 
-TEST_F(SmallRecordsTest, ThingsEndAfterTheirLastMoment) {
+TEST_F(SmallRecordsTest, QuestsAndGeneratorsEndAfterTheirEndTime) {
     PlayerQuestData quest;
     PlayerGeneratorData generator;
     quest.Expiry = 100;
@@ -168,7 +168,7 @@ TEST_F(SmallRecordsTest, ThingsEndAfterTheirLastMoment) {
     EXPECT_TRUE(quest.Expired() && generator.Finished());
 }
 
-TEST_F(SmallRecordsTest, BoostersRunOutAndStayUntilRemoved) {
+TEST_F(SmallRecordsTest, ExpiredBoostersStayUntilRemoved) {
     ContentBoosterData& content = ContentLayer::Instance()->AddTable<ContentBoosterData>().Add(7);
     content.Type = BoosterType::EndlessKeys;
     content.TimeInSeconds = 60;
@@ -193,14 +193,14 @@ TEST_F(SmallRecordsTest, BoostersRunOutAndStayUntilRemoved) {
     EXPECT_EQ(observer->Heard(), "Boosters Boosters Activated Boosters Activated Boosters ");
 }
 
-TEST_F(SmallRecordsTest, BothHousesWinAMonthInWhichTheyFindAsMuch) {
+TEST_F(SmallRecordsTest, BothHousesWinASeasonThatEndsInATie) {
     FactionData standings;
     standings.Seasons = {{"2027March", {{1, 12}, {2, 12}, {3, 11}}}};
     EXPECT_TRUE(standings.WonSeason(1, "2027March") && standings.WonSeason(2, "2027March"));
     EXPECT_FALSE(standings.WonSeason(3, "2027March") || standings.WonSeason(1, "2027April"));
 }
 
-TEST_F(SmallRecordsTest, OfTwoSubscriptionsTheFirstOneCounts) {
+TEST_F(SmallRecordsTest, FirstOfTwoSubscriptionsCounts) {
     UserDailySubscriptionData data;
     SetTime(100);
     data.AddSubscription({1, 0, 50});

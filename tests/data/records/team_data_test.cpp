@@ -43,7 +43,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TeamDataTest, WhoComesTakesThePlaceOrSwapsIt) {
+TEST_F(TeamDataTest, NewMemberReplacesTheOldOneOrSwapsWithIt) {
     const struct {
         const char* before;
         int muid, slot;
@@ -60,15 +60,15 @@ TEST_F(TeamDataTest, WhoComesTakesThePlaceOrSwapsIt) {
     EXPECT_EQ(After("5,7,-1", [&] { teams.RemoveTeamMember(5, 0, 0); }), "-1,7,-1");
     EXPECT_EQ(After("5,7,-1", [&] { teams.SwapMonstersInCurrentTeam(0, 2); }), "-1,7,5");
     EXPECT_EQ(After("5,7,-1|9,-1,-1", [&] { teams.ResetTeamData(1); }), "5,7,-1|-1,-1,-1");
-    EXPECT_EQ(owner.writes, 0) << "new members follow";
+    EXPECT_EQ(owner.writes, 0) << "a reset isn't written, because new members follow";
 }
 
-TEST_F(TeamDataTest, ANewLeaderCanLeadTheOtherTeamsToo) {
+TEST_F(TeamDataTest, NewLeaderFillsTheEmptyFirstSlotsOfOtherTeams) {
     EXPECT_EQ(After("-1,6,-1|-1,5,-1|9,-1,-1", [&] { teams.AddTeamMember(5, 0, 0, true); }), "5,6,-1|5,-1,-1|9,-1,-1");
     EXPECT_EQ(owner.writes, 2);
 }
 
-TEST_F(TeamDataTest, MembersCarryTheSignOfTheirTeams) {
+TEST_F(TeamDataTest, MembersHaveTheFilterBitsOfTheirTeams) {
     After("5,-1,-1", [&] { teams.AddTeamMember(9, 0, 0, false); });
     EXPECT_TRUE(Has(9, kStory));
     EXPECT_FALSE(Has(9, kArena));
@@ -83,7 +83,7 @@ TEST_F(TeamDataTest, MembersCarryTheSignOfTheirTeams) {
     EXPECT_TRUE(Has(7, kStory) && !Has(7, kArena));
 }
 
-TEST_F(TeamDataTest, NeighboursGoRound) {
+TEST_F(TeamDataTest, NextAndPreviousMemberWrapAround) {
     teams.AddTeams("5,-1,7|5,-1,-1");
     EXPECT_EQ(teams.NextMonsterInTeam(5, 0), 7);
     EXPECT_EQ(teams.NextMonsterInTeam(7, 0), 5);
@@ -100,13 +100,13 @@ TEST_F(TeamDataTest, NeighboursGoRound) {
     EXPECT_TRUE(teams.MonsterInAnyTeam(107u) && !teams.MonsterInAnyTeam(109u) && !teams.MonsterInAnyTeam(9));
 }
 
-TEST_F(TeamDataTest, OnlyCreaturesThatThePlayerHasCount) {
+TEST_F(TeamDataTest, OnlyOwnedCreaturesCount) {
     EXPECT_EQ(teams.GetTotalTeamRating(), 0);
-    teams.AddTeams("5,6,-1|88,-1,-1|7,-1,-1");   // 88 is gone
+    teams.AddTeams("5,6,-1|88,-1,-1|7,-1,-1");   // the player doesn't own 88
     EXPECT_EQ(teams.GetCurrentTeamRating(), 4);  // 11 / 3
     EXPECT_EQ(teams.GetTotalTeamRating(), 6);
     teams.Teams.pop_back();
-    EXPECT_EQ(teams.GetTotalTeamRating(), 6) << "halves go to the even side";
+    EXPECT_EQ(teams.GetTotalTeamRating(), 6) << "5.5 is rounded to the even number";
     EXPECT_EQ(teams.GetTeamMembersCount(), (TeamData::Count{2, 6}));
     EXPECT_EQ(teams.GetTeamMembersCount(1), (TeamData::Count{0, 3}));
     EXPECT_EQ(teams.GetTeamMembersCount(5), (TeamData::Count{-1, 0}));

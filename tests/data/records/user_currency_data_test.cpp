@@ -27,7 +27,7 @@ const std::string kPurse =
 
 }  // namespace
 
-TEST_F(UserCurrencyDataTest, AStoredPurseIsWrittenAsItWasRead) {
+TEST_F(UserCurrencyDataTest, StoredPurseIsWrittenAsItWasRead) {
     const auto purse = RecordFromJson<UserCurrencyData>(kPurse);
     ASSERT_TRUE(purse);
     EXPECT_EQ(engine::ToJson(*purse), kPurse);
@@ -40,16 +40,16 @@ TEST_F(UserCurrencyDataTest, AStoredPurseIsWrittenAsItWasRead) {
     const auto twice = RecordFromJson<UserCurrencyData>(R"({"_SubData":[{"PID":1,"Count":2},{"PID":1,"Count":5}]})");
     EXPECT_EQ(twice->GetCurrency(Kind::Egg, 1), 5);
     twice->SubData.Clear();
-    twice->SubData[7].Count = 2;  // its place says which one it is
+    twice->SubData[7].Count = 2;  // the entry has no PID, but its key is written
     EXPECT_TRUE(engine::Contains(engine::ToJson(*twice), R"("_SubData":[{"PID":7,"Count":2}])"));
 }
 
-TEST_F(UserCurrencyDataTest, WhatCanBeAskedOfEachKind) {
+TEST_F(UserCurrencyDataTest, EachTypeOfCurrencySupportsCertainQueries) {
     UserCurrencyData purse;
     purse.SubData[5] = {5, 3};
     EXPECT_EQ(purse.GetCurrency(Kind::Egg, 5), 3);
     EXPECT_TRUE(purse.HasSufficientCurrency(Kind::Egg, 3, 5));
-    EXPECT_FALSE(purse.HasSufficientCurrency(Kind::Egg, 0, 6));  // of what one never had
+    EXPECT_FALSE(purse.HasSufficientCurrency(Kind::Egg, 0, 6));  // without an entry, not even 0 is enough
     EXPECT_TRUE(purse.HasSufficientCurrency(Kind::SoftCurrency, 0, 0));
     EXPECT_TRUE(purse.HasSufficientCurrency(Kind::Ad, 99, 0));
     EXPECT_FALSE(purse.HasCurrencyOfType(Kind::SoftCurrency));
@@ -64,7 +64,7 @@ TEST_F(UserCurrencyDataTest, WhatCanBeAskedOfEachKind) {
     EXPECT_TRUE(log.Has("invalid type passed to CurrencyData.HasCurrencyOfType"));
 }
 
-TEST_F(UserCurrencyDataTest, TheClassOfTheContentTellsRunesFromConsumables) {
+TEST_F(UserCurrencyDataTest, RunesAndConsumablesAreToldApartByTheirContent) {
     ContentLayer::Instance()->AddTable<ContentRuneData>().Add(5).Rarity = ContentRarity::Rare;
     UserCurrencyData purse;
     purse.AddSubCurrency<ContentRuneData>(5, 1);
@@ -74,19 +74,19 @@ TEST_F(UserCurrencyDataTest, TheClassOfTheContentTellsRunesFromConsumables) {
     EXPECT_EQ(purse.GetRuneCount(RuneType::Power, ContentRarity::Rare), 0);
 }
 
-TEST_F(UserCurrencyDataTest, NobodyOwesAnything) {
+TEST_F(UserCurrencyDataTest, CountsNeverFallBelowZero) {
     UserCurrencyData purse;
     auto* observer = Observe(purse);
     purse.AddMonsterToken(4, 3);
     purse.RemoveMonsterTokens(4, 10);
     EXPECT_EQ(purse.GetCurrency(Kind::MonsterToken, 4), 0);
     EXPECT_TRUE(purse.MonsterTokens.Empty());
-    purse.RemoveGachaTickets(1, 1);  // tells, though there was none
+    purse.RemoveGachaTickets(1, 1);  // observers are told even though there was none
     purse.AddSubCurrency(5, 2, Kind::GetContentType(Kind::Consumable));
     EXPECT_EQ(observer->Heard(), "MonsterTokens MonsterTokens GachaTickets ContentConsumableData ");
 }
 
-TEST_F(UserCurrencyDataTest, WhoHasTheMostKeepsIt) {
+TEST_F(UserCurrencyDataTest, CountsDontOverflow) {
     constexpr int kMost = std::numeric_limits<int>::max();
     UserCurrencyData purse;
     purse.AddMonsterToken(7, kMost);
@@ -94,7 +94,7 @@ TEST_F(UserCurrencyDataTest, WhoHasTheMostKeepsIt) {
     EXPECT_EQ(GetCount(purse.MonsterTokens, 7), kMost);
 }
 
-TEST_F(UserCurrencyDataTest, TheDailyBonusComesFreeAndThenForAnAdvert) {
+TEST_F(UserCurrencyDataTest, DailyBonusIsFreeFirstAndThenForAnAd) {
     const double t = 63800000000;
     UserCurrencyData purse;
     SetTime(t);
@@ -109,7 +109,7 @@ TEST_F(UserCurrencyDataTest, TheDailyBonusComesFreeAndThenForAnAdvert) {
     EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
 }
 
-TEST_F(UserCurrencyDataTest, GachasThatAreFreeNowAndThen) {
+TEST_F(UserCurrencyDataTest, DailyAndWeeklyGachasBecomeFreeAgain) {
     const std::int64_t t = 63800000000;
     ContentLayer::Instance()->AddTable<ContentGachaData>().Add(1).Type = GachaType::Daily;
     ContentLayer::Instance()->AddTable<ContentGachaData>().Add(2).Type = GachaType::Weekly;
@@ -134,7 +134,7 @@ TEST_F(UserCurrencyDataTest, GachasThatAreFreeNowAndThen) {
     EXPECT_EQ(purse.CanPlayGacha(2), GachaCanPlayResult::Free);
 }
 
-TEST_F(UserCurrencyDataTest, TheDailyShopSellsOncePerPeriod) {
+TEST_F(UserCurrencyDataTest, DailyShopSellsEachItemOncePerPeriod) {
     const double midnight = 738000.0 * 86400;
     UserCurrencyData purse;
     SetTime(midnight + 79200);  // still the first period of the day
@@ -142,7 +142,7 @@ TEST_F(UserCurrencyDataTest, TheDailyShopSellsOncePerPeriod) {
     EXPECT_FALSE(purse.CanPurchaseDailyItem(2));
     EXPECT_TRUE(purse.CanPurchaseDailyItem(1));
     SetTime(midnight + 79201);
-    EXPECT_FALSE(purse.CanPurchaseDailyItem(2));  // bought in the very second in which the next one began
+    EXPECT_FALSE(purse.CanPurchaseDailyItem(2));  // bought in the very second in which this period began
     SetTime(midnight + 86400 + 1);
     EXPECT_TRUE(purse.CanPurchaseDailyItem(2));
 

@@ -20,7 +20,7 @@ struct TeamServer final : ListenerHandlerComponent<IMessageHandler<MTeamUpdate, 
     std::string teams;
 };
 
-// A save of somebody in the second chapter, key by key as it is stored.
+// A save of a player in the second chapter, with all its keys.
 const std::string kSave =
     R"({"_uid":0,"_monster_count":12,"_egg_count":1,"_starter_pid":2,"_gender":1,"_faction":3659754258,)"
     R"("_teams":"0,4,-1|-1,-1,-1|-1,-1,-1","_active_team":1,"_saveCreationTime":1650000000000.0,)"
@@ -50,24 +50,25 @@ using UserDataTest = RecordTest;
 
 }  // namespace
 
-TEST_F(UserDataTest, AStoredSaveIsWrittenAsItWasRead) {
+TEST_F(UserDataTest, StoredSaveIsWrittenAsItWasRead) {
     const auto user = RecordFromJson<UserData>(kSave);
     ASSERT_TRUE(user);
     EXPECT_EQ(engine::ToJson(*user), kSave);
     EXPECT_EQ(engine::ToJson(*user->Clone()), kSave);
 
     EXPECT_TRUE(user->founder);
-    EXPECT_EQ(user->CurrentBattleTier(), BattleTier::Normal);  // 7 is none
+    EXPECT_EQ(user->CurrentBattleTier(), BattleTier::Normal);  // there is no difficulty 7
     EXPECT_EQ(user->UserTeamData.CurrentTeamIndex, 1);
     EXPECT_EQ(user->UserTeamData.Teams[0].Members, (std::vector{0, 4, -1}));
     EXPECT_EQ(user->CalendarData->ActiveCalendars[0]->ClaimedDays, std::vector{131});
     EXPECT_EQ(user->MonsterTokensProgression->GetMonsterTokenCount(BattleTier::Normal, 12), 3);
     EXPECT_EQ(*user->GenericDataValues.Find("news"), "a|b");
-    // Bit 0 bronze, 1 gold, 2 starless, 63 bronze; one more bronze on the hard map and a silver one beside the story.
+    // In the story, battle 0 has bronze, 1 gold, 2 is starless, and 63 has bronze. There is one more bronze medal at
+    // the next difficulty, and a silver one on a side path.
     EXPECT_EQ(user->medals(), 3 * 1 + 2 * 1 + 3 * 1);
 }
 
-TEST_F(UserDataTest, ANewSaveHasItsDefaults) {
+TEST_F(UserDataTest, NewSaveHasDefaults) {
     UserData user;
     EXPECT_EQ(user.starter_pid, -1);
     EXPECT_FALSE(user.IsTutorialComplete(0));
@@ -95,7 +96,7 @@ TEST_F(UserDataTest, ThereAreAlwaysThreeTeams) {
     }
 }
 
-TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
+TEST_F(UserDataTest, ChangedTeamIsStoredAndSentToTheServer) {
     const auto user = RecordFromJson<UserData>(kSave);
     auto* observer = Observe(*user);
     auto* server = engine::Object::Create("Server")->Add<TeamServer>();
@@ -116,7 +117,7 @@ TEST_F(UserDataTest, AChangedTeamIsStoredAndTold) {
     EXPECT_EQ(observer->Heard(), "");
 }
 
-TEST_F(UserDataTest, WhoeverHearsOfNewTeamsMayStoreThemAtOnce) {
+TEST_F(UserDataTest, ObserversMayCopyTheRecordWhileItsTeamsChange) {
     const auto user = RecordFromJson<UserData>(kSave);
     std::shared_ptr<UserData> copy;
     Observe(*user)->then = [&] { copy = user->Clone(); };
@@ -155,7 +156,7 @@ TEST_F(UserDataTest, MedalsNeverGoDown) {
     EXPECT_EQ(user.CurrentBattleTier(), BattleTier::Extreme);
 }
 
-TEST_F(UserDataTest, FlagsGrowAsNeeded) {
+TEST_F(UserDataTest, SetsOfFlagsGrowAsNeeded) {
     const auto user = RecordFromJson<UserData>(R"({"_tutorialProgressData":[5]})");
     auto* observer = Observe(*user);
     EXPECT_TRUE(user->IsTutorialComplete(2));
@@ -171,12 +172,12 @@ TEST_F(UserDataTest, FlagsGrowAsNeeded) {
               "tutorialProgress tutorialProgress encyclopediaOwned encyclopediaSeen challengeProgress ");
 }
 
-TEST_F(UserDataTest, MedalsOfABattleAreThreeBits) {
+TEST_F(UserDataTest, MedalIsStoredAsThreeBits) {
     TierProgressArray tier;
     tier.SetBattleMedal(7, MedalQuality::CompletedStarless);
     tier.SetBattleMedal(7, MedalQuality::Silver);
     EXPECT_EQ(tier.GetHighestMedalQuality(7), MedalQuality::Silver);
-    tier.SetBattleMedal(7, MedalQuality(9));  // none: changes nothing
+    tier.SetBattleMedal(7, MedalQuality(9));  // no such medal: changes nothing
     tier.SetBattleMedal(1, MedalQuality::Bronze);
     tier.SetBattleMedal(2, MedalQuality::CompletedStarless);
     int bronze = 1, silver = 0, gold = 0;
@@ -190,7 +191,7 @@ TEST_F(UserDataTest, MedalsOfABattleAreThreeBits) {
     EXPECT_EQ(TierProgressArray().GetHighestSetBit(), -1);
 }
 
-TEST_F(UserDataTest, StoredTextsKeepTheirBars) {
+TEST_F(UserDataTest, GenericValuesCanContainBars) {
     UserData user;
     EXPECT_TRUE(user.GenericDataValues.Set("note", "a|b|"));
     EXPECT_TRUE(user.GenericDataValues.Set("nothing", ""));
@@ -203,7 +204,7 @@ TEST_F(UserDataTest, StoredTextsKeepTheirBars) {
     EXPECT_EQ(*copy->GenericDataValues.Find("nothing"), "");
 }
 
-TEST_F(UserDataTest, EffectsOfATypeFollowTheirRule) {
+TEST_F(UserDataTest, EffectsReplaceOthersOfTheirTypeByTheirRule) {
     using enum PlayerEffect::EffectMultipleResolution;
     SetTime(1000);
     const auto type = PlayerEffect::EffectType::Battle_Shield;
@@ -229,13 +230,13 @@ TEST_F(UserDataTest, EffectsOfATypeFollowTheirRule) {
 
     EXPECT_EQ(user.GetEffectsByScope(PlayerEffect::EffectScope::Battle).size(), 2u);
     EXPECT_EQ(user.GetEffectByType(type)->Value, 1);
-    user.GetEffectByType(type)->ExpiryTime = 1;  // long ago: not found, but removed
+    user.GetEffectByType(type)->ExpiryTime = 1;  // expired: no longer returned, but still in the list
     EXPECT_EQ(user.GetEffectByType(type)->Value, 7);
     user.RemoveEffectsByType(type);
     EXPECT_TRUE(user.GetEffectList(PlayerEffect::EffectPersistence::Temporary).empty());
 }
 
-TEST_F(UserDataTest, SeasonsOfTheFaction) {
+TEST_F(UserDataTest, FactionSeasonsHavePointsAndClaimedRewards) {
     const auto user = RecordFromJson<UserData>(kSave);
     EXPECT_EQ(user->GetReputationContributedToSeason("s4"), 250);
     EXPECT_EQ(user->GetReputationContributedToSeason("S4"), 0);

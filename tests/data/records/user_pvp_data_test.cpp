@@ -58,7 +58,7 @@ protected:
 
 }  // namespace
 
-TEST_F(UserPvPDataTest, StoredFormsAreWrittenAsTheyWereRead) {
+TEST_F(UserPvPDataTest, StoredRecordsAreWrittenAsTheyWereRead) {
     const std::string text =
         R"({"_name":"Mira","_trophies":420,"_avatar":"Kol","_region":"Lucky","_countryCode":"DE",)"
         R"("_continent":"Europe","_teams":"1,2,3","_currentLeaguePID":101,"_NextDailyRewardTime":63800000000.0,)"
@@ -87,7 +87,7 @@ TEST_F(UserPvPDataTest, StoredFormsAreWrittenAsTheyWereRead) {
     EXPECT_EQ(engine::ToJson(*RecordFromJson<UserSeasonLeaderboardRankData>(ranks)), ranks);
 }
 
-TEST_F(UserPvPDataTest, ANewProfileStartsAtTheBottom) {
+TEST_F(UserPvPDataTest, NewProfileStartsInTheLowestLeague) {
     UserPvPData pvp;
     pvp.SeasonData.SeasonTrophies = 5;
     pvp.SetDefaultData();
@@ -105,14 +105,14 @@ TEST_F(UserPvPDataTest, ANewProfileStartsAtTheBottom) {
     EXPECT_EQ(TrophyRoadRewardStatus::GetTrophyRewardStatus(100)[2].Status, "Incomplete");
 }
 
-TEST_F(UserPvPDataTest, ArenaTeams) {
+TEST_F(UserPvPDataTest, TeamsAreStoredAndSentToTheServer) {
     UserPvPData pvp;
     auto* observer = Observe(pvp);
     auto* server = engine::Object::Create("Server")->Add<ArenaServer>();
     pvp.FromTeamString("1,2,3");
     auto& creatures = DataLayer::Instance()->PlayerMonsters;
     for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());
-    EXPECT_FALSE(pvp.IsTeamReady(0));  // the third one is gone
+    EXPECT_FALSE(pvp.IsTeamReady(0));  // the player doesn't own the third one
     creatures.Add(3, std::make_shared<MonsterData>());
     EXPECT_TRUE(pvp.IsTeamReady(0));
     EXPECT_FALSE(pvp.IsTeamReady(-1));
@@ -132,7 +132,7 @@ TEST_F(UserPvPDataTest, ArenaTeams) {
     EXPECT_EQ(*fresh.Teams, "-1,-1,-1|-1,-1,-1|-1,-1,-1");
 }
 
-TEST_F(UserPvPDataTest, ChampionsFallBackAndKeepWhatTheyWon) {
+TEST_F(UserPvPDataTest, ChampionsFallBackButKeepUnclaimedRewards) {
     UserPvPData pvp;
     pvp.SetDefaultData();
     EXPECT_TRUE(pvp.ResetChampionLeague().empty());
@@ -147,13 +147,13 @@ TEST_F(UserPvPDataTest, ChampionsFallBackAndKeepWhatTheyWon) {
     EXPECT_EQ(*stash[0]->Message, "LOC_ARENA_SEASON_CHAMP_OVER");
     EXPECT_EQ(stash[0]->PID->size(), 36u);
     EXPECT_EQ(pvp.RewardStatus->at(0).Status, "Claim");
-    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Complete") << "each pays once";
+    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Complete") << "each milestone pays once";
     EXPECT_EQ(pvp.RewardStatus->at(2).Status, "Complete");
     EXPECT_EQ(pvp.Trophies, 100);
     EXPECT_EQ(pvp.CurrentLeaugePID, 101u);
 }
 
-TEST_F(UserPvPDataTest, DaysOfTheSeasonArePaidOnceTheyAreOver) {
+TEST_F(UserPvPDataTest, SeasonDaysArePaidOnceTheyAreOver) {
     UserPvPData pvp;
     pvp.CurrentLeaugePID = 101;
     GlobalSeasonLeaderboardData season;
@@ -167,7 +167,7 @@ TEST_F(UserPvPDataTest, DaysOfTheSeasonArePaidOnceTheyAreOver) {
     ranks.SeasonIndex = 2;
     ranks.DailyRanks = {{4, 1}};
     EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, false, 5)), "3:10 4:5 ");  // days 3 and 4
-    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, true, 5)), "3:40 4:5 ");   // 3 to 7
+    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, true, 5)), "3:40 4:5 ");   // days 3 to 7
     EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(nullptr, false, 5)), "3:20 ");
     ranks.SeasonIndex = 1;
     EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, false, 5)), "3:20 ");

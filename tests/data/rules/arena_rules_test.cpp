@@ -35,11 +35,11 @@ TEST_F(ArenaRules, LeaguesShareLeaderboards) {
         EXPECT_EQ(GetRankReward(9, rank).DailyRewardAmount, amount) << rank;
 
     engine::LogCapture log;
-    EXPECT_EQ(GetSeasonalLeaderboardPID(4), 0u);  // no such league, and nobody ranks beginners
+    EXPECT_EQ(GetSeasonalLeaderboardPID(4), 0u);  // an unknown league counts as Training, which has no leaderboard
     EXPECT_TRUE(log.Has("No leaderboard ranks the league Training"));
 }
 
-TEST_F(ArenaRules, TheSeasonThatRunsElseTheFirst) {
+TEST_F(ArenaRules, CurrentSeasonIsUsedOrElseTheFirst) {
     EXPECT_EQ(GetNewArenaSeason(), nullptr);
     for (unsigned pid : {1, 2, 3}) {
         auto& season = Add<ContentArenaSeasonData>(pid);
@@ -52,7 +52,7 @@ TEST_F(ArenaRules, TheSeasonThatRunsElseTheFirst) {
     }
 }
 
-TEST_F(ArenaRules, PlayersComeFromSomewhere) {
+TEST_F(ArenaRules, UnknownCountriesAreInNorthAmerica) {
     auto& country = Add<ContentContinentsData>(1);
     country.CountryCode = "DE";
     country.Continent = "Europe";
@@ -64,7 +64,7 @@ TEST_F(ArenaRules, PlayersComeFromSomewhere) {
     EXPECT_TRUE(PlayedArenaTutorial());
 }
 
-TEST_F(ShopRules, BoostersAreFoundByWhatTheyDo) {
+TEST_F(ShopRules, BoostersAreFoundByTheirType) {
     Add<ContentBoosterData>(1).Type = BoosterType::GoldFromBattle;
     for (unsigned pid : {2, 3}) {
         auto& keys = Add<ContentBoosterData>(pid);
@@ -72,13 +72,13 @@ TEST_F(ShopRules, BoostersAreFoundByWhatTheyDo) {
         keys.EffectValue = float(pid);
     }
     EXPECT_EQ(GetBoosterType(3), BoosterType::KeysRefillTime2x);
-    EXPECT_EQ(GetBoosterType(4), BoosterType::None) << "the content has it no more";
+    EXPECT_EQ(GetBoosterType(4), BoosterType::None) << "the content no longer has it";
     EXPECT_EQ(GetBoosterPID(BoosterType::KeysRefillTime2x), 2u);
     EXPECT_EQ(GetActivateBoosterEffectValue(BoosterType::KeysRefillTime2x), 2);
     EXPECT_THROW(GetBoosterPID(BoosterType::EndlessKeys), std::out_of_range);
 }
 
-TEST_F(ShopRules, SubscriptionsHaveSomethingForEachDay) {
+TEST_F(ShopRules, SubscriptionsHaveARewardForEachDay) {
     auto& subscription = Add<ContentDailySubscriptionData>(1);
     EXPECT_THROW(GetDailyReward(1, 1), std::out_of_range);
     subscription.DailyRewards = {{1, 6, Reward("Key,1")}, {7, 7, Reward("HardCurrency,50")}};

@@ -29,7 +29,7 @@ TEST(BattleRules, BlocksHaveElements) {
     EXPECT_FALSE(IsObstacleBlockType(BlockType::Drained));
 }
 
-TEST(BattleRules, ATeamIsMeasuredByWhatTheBattleIsMadeFor) {
+TEST(BattleRules, TeamRatingIsComparedWithTheRangeOfTheBattle) {
     BattleTableEntry battle;
     battle.Ratings = {50};
     battle.MinRatings = {40};
@@ -60,19 +60,19 @@ TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
     AddSpecies(2).RatingTweak = 1001;
     const int one = GetTeamRating({{{creature(1)}}});
     EXPECT_EQ(GetTeamRating({{{creature(2)}}}), one + 1);
-    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}, {}, {{creature(2)}}}), one + 1);  // a third less
-    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}}), one + one % 2);                 // halves to the even one
+    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}, {}, {{creature(2)}}}), one + 1);  // 2/3 more, rounded up
+    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}}), one + one % 2);  // 1/2 more, rounded to the even number
     EXPECT_EQ(GetTeamRating({}), 0);
 
-    // As strong as on the page of whoever owns him.
+    // A boosted creature counts as much as its owner's screens say.
     const auto boosted = creature(1);
     boosted->BoostAttack = boosted->BoostHealth = boosted->BoostAbility = 0.4f;
     EXPECT_EQ(GetTeamRating({{{boosted}}}), MonsterFactory::Instance()->GenerateMonsterData(boosted)->Rating);
     EXPECT_GT(GetTeamRating({{{boosted}}}), one);
 }
 
-// Files of filters would change their meaning if these moved.
-TEST(FilterBits, StayWhereTheyAre) {
+// Stored filters would change their meaning if these bits moved.
+TEST(FilterBits, KeepTheirPositions) {
     const std::uint64_t boss = GetElementAsFilter(ElementType::Inert) | GetCategoryAsFilter(MonsterCategory::Spirit) |
                                GetRarityAsFilter(ContentRarity::Mythical) | GetNonConsumableBitAsFilter() |
                                GetTeamBitAsFilter() | GetEnlistedBitAsFilter() | GetClassAsFilter(MonsterClass::Boss) |

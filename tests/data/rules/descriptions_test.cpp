@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Descriptions, OfRewards) {
+TEST_F(Descriptions, RewardsHaveTooltips) {
     Add<ContentManaStoneData>(1)._Type = ElementType::Fire;
     auto& egg = Add<ContentSubCurrencyData>(2);
     egg.SubCurrencyType = SubCurrencyType::Egg;
@@ -72,7 +72,7 @@ TEST_F(Descriptions, OfRewards) {
     EXPECT_TRUE(GetRewardDescription(Kind::SeasonalSummon, 0).starts_with("For summons"));
 }
 
-TEST_F(Descriptions, OfGradesAndThePlayer) {
+TEST_F(Descriptions, GradesAndThePlayerHaveNames) {
     EXPECT_EQ(GetMonsterGradeLoc(MonsterGrade::D_Plus), "D+");
     EXPECT_EQ(GetMonsterGradeLoc(MonsterGrade::S), "S");
     EXPECT_EQ(GetMonsterGradeLoc(MonsterGrade::MAX) + GetMonsterGradeLoc(MonsterGrade::Unset), "");
@@ -80,7 +80,7 @@ TEST_F(Descriptions, OfGradesAndThePlayer) {
     EXPECT_EQ(GetPlayerNameID(Gender::Male), "Clay");
 }
 
-TEST_F(Descriptions, OfModifiers) {
+TEST_F(Descriptions, ModifiersAreWrittenWithPictures) {
     using Type = ModifierType;
     constexpr auto Percent = ModifierValueType::Percentage;
     const std::pair<ModifierLine, const char*> cases[] = {
@@ -98,7 +98,7 @@ TEST_F(Descriptions, OfModifiers) {
     for (const auto& [line, text] : cases) EXPECT_EQ(GetModifierString(line), text);
 }
 
-TEST_F(Descriptions, AHitListsWhatItCanDo) {
+TEST_F(Descriptions, OnHitEffectListsItsModifiers) {
     CombatModifierInstanceData poison{
         .Type = "Damage", .ValueType = ModifierValueType::Percentage, .ScopeType = ModifierScope::Opponent};
     poison.Levels = {{.Value = 1}, {.Value = 10, .Lifetime = 2}};

@@ -9,7 +9,7 @@ using namespace game;
 
 using FeatureControllerTest = EngineTest;
 
-TEST_F(FeatureControllerTest, FeaturesOpenWithLevelsBattlesAndTheHouse) {
+TEST_F(FeatureControllerTest, FeaturesAreUnlockedByLevelBattlesAndHouse) {
     UserData user;
     const auto open = [&](Feature feature) { return FeatureController::IsFeatureUnlocked(feature, &user); };
     user.lvl = 5;
@@ -30,7 +30,7 @@ TEST_F(FeatureControllerTest, FeaturesOpenWithLevelsBattlesAndTheHouse) {
     EXPECT_TRUE(open(Feature::Faction));
 }
 
-TEST_F(FeatureControllerTest, EverythingIsClosedUntilThePlayerIsKnown) {
+TEST_F(FeatureControllerTest, EverythingIsLockedUntilThePlayerIsLoaded) {
     EXPECT_FALSE(FeatureController::IsFeatureUnlocked(Feature::None));
     DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
     EXPECT_FALSE(FeatureController::IsFeatureUnlocked(Feature::None));

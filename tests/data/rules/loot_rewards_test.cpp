@@ -12,7 +12,7 @@ using namespace game::UtilityMethods;
 
 namespace {
 
-// Tables that give the same at every roll.
+// Tables that return the same for every roll.
 class FixedTable final : public RollableTable {
 public:
     explicit FixedTable(game::Rollables rolled) : rolled_(std::move(rolled)) {}
@@ -62,7 +62,7 @@ const RollArguments kGacha{.rewardSource = RewardSourceType::Gacha, .rewardSourc
 
 }  // namespace
 
-TEST_F(LootRewards, ATableGivesRewardsInTheLastChestItNames) {
+TEST_F(LootRewards, RewardsComeInTheLastChestThatWasRolled) {
     FixedTable table(
         {Chest("wood"), std::make_shared<Coins>(), Chest("gold"), std::make_shared<IntegerRollableObject>()});
     const RolledRewards rolled = GetRewardsFromRollableTable(&table, kGacha);
@@ -78,7 +78,7 @@ TEST_F(LootRewards, ATableGivesRewardsInTheLastChestItNames) {
     EXPECT_EQ(nothing.Chest, "ChestBaseCommon");
 }
 
-TEST_F(LootRewards, ARollIsToldWhoPlays) {
+TEST_F(LootRewards, TablesGetThePlayersRecords) {
     data.UserCurrencyData = std::make_shared<UserCurrencyData>();
     FixedTable table({});
     table.OwningGroup = std::make_shared<RollableTableGroup>();
@@ -93,7 +93,7 @@ TEST_F(LootRewards, ARollIsToldWhoPlays) {
     EXPECT_EQ(table.OwningGroup->GetConditionalData<UserData>(), somebody);
 }
 
-TEST_F(LootRewards, TablesAreFoundByTheirKeeperAndName) {
+TEST_F(LootRewards, TablesAreFoundByManagerAndName) {
     BattleRewardsRollableManager::Instance()->RollableTables["first_win"] =
         std::make_shared<FixedTable>(game::Rollables{Chest("gold"), std::make_shared<Coins>()});
     EXPECT_EQ(GetRewardsFromBattleRollableTable("first_win", kGacha).Rewards.size(), 1u);
@@ -104,7 +104,7 @@ TEST_F(LootRewards, TablesAreFoundByTheirKeeperAndName) {
     EXPECT_EQ(GetChestNameFromBattleRollableTable("second_win"), "");
 }
 
-TEST_F(LootRewards, OlderTablesGiveWhatTheirEntriesStandFor) {
+TEST_F(LootRewards, OlderTablesConvertTheirEntriesToRewards) {
     MakeUpgrades();
     AddSpecies(12);
     const auto drop = Entry(ZXRollType::MonsterDrop, "12");

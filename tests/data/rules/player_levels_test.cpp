@@ -14,7 +14,7 @@ using namespace game::UtilityMethods;
 
 namespace {
 
-// Level 2 takes 20, level 3 takes 30, up to 60 for the last one, 6.
+// Level 2 needs 20 experience, level 3 needs 30, and so on. Level 6 is the last one.
 class PlayerLevels : public RulesTest {
 protected:
     PlayerLevels() {
@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PlayerLevels, ExperienceRaisesThem) {
+TEST_F(PlayerLevels, RiseWithExperience) {
     struct Case {
         int level, xp, added, new_level, new_xp, needed;
         std::vector<int> rewards;
@@ -49,13 +49,13 @@ TEST_F(PlayerLevels, ExperienceRaisesThem) {
         ApplyXPToUser(user(), c.added);
         EXPECT_EQ(std::tuple(*user().lvl, *user().xp, *user().rxp), std::tuple(c.new_level, c.new_xp, c.needed));
     }
-    ApplyXPToUser(user(), 5);  // nobody goes beyond the last one
+    ApplyXPToUser(user(), 5);  // no-op at the last level
     EXPECT_EQ(user().xp, 0);
     EXPECT_TRUE(GetLevelUpRewards(user(), 5).empty());
 }
 
-// Of a table that has become shorter, or has a gap.
-TEST_F(PlayerLevels, WhoStandsAtAnUnknownOneIsTreatedAsAtTheNearest) {
+// The table can have become shorter, or have a gap.
+TEST_F(PlayerLevels, UnknownLevelCountsAsTheNearestOne) {
     const PlayerLevelsDataTable& table = *PlayerLevelsDataTable::Instance();
     EXPECT_EQ(table.Nearest(4)->PID, 4);
     EXPECT_EQ(table.Nearest(40)->PID, 6);
@@ -68,7 +68,7 @@ TEST_F(PlayerLevels, WhoStandsAtAnUnknownOneIsTreatedAsAtTheNearest) {
     EXPECT_EQ(std::pair(*user().lvl, *user().xp), std::pair(40, 59));
 }
 
-TEST_F(PlayerLevels, ABarPassesThroughWhatEachNeeds) {
+TEST_F(PlayerLevels, ProgressBarPassesEachLevelOnTheWay) {
     using Bars = std::vector<float>;
     EXPECT_EQ(GetPlayerXPLevelsForXPAddition(1, 0, 19), Bars({20}));
     EXPECT_EQ(GetPlayerXPLevelsForXPAddition(1, 10, 10), Bars({20, 30}));
@@ -89,7 +89,7 @@ TEST_F(PlayerLevels, ABarPassesThroughWhatEachNeeds) {
     EXPECT_EQ(GetMonsterXPLevelsForXPAddition(monster, 41), Bars());
 }
 
-TEST_F(PlayerLevels, CreaturesNeedMoreTheRarerTheyAre) {
+TEST_F(PlayerLevels, RarerCreaturesNeedMoreExperience) {
     AddSpecies(7).BaseRequiredXP = 10.5f;
     Global::GConfig->XPRarityFactors = {1, 1.1f, 1.25f, 1.5f, 1.8f};
     EXPECT_EQ(CalculateRequiredXP(7, 1, 1), 10);
@@ -99,7 +99,7 @@ TEST_F(PlayerLevels, CreaturesNeedMoreTheRarerTheyAre) {
     EXPECT_EQ(CalculateRequiredXP(8, 1, 1), -1);
 }
 
-TEST_F(PlayerLevels, KeysComeBackWithTime) {
+TEST_F(PlayerLevels, KeysRechargeWithTime) {
     Global::GConfig->KeyCapacity.Base = 5;
     SetTime(10'000);
     UserKeyData keys;
@@ -109,16 +109,16 @@ TEST_F(PlayerLevels, KeysComeBackWithTime) {
         const RechargedKeys now = CalculateAccumulatedKeys(keys, user(), rate);
         return std::pair(now.accumulatedKeys, now.lastRechargeTime);
     };
-    EXPECT_EQ(recharge(1, 0), std::pair(1, 10'000.0));       // never: from now on
-    EXPECT_EQ(recharge(1, 9'500), std::pair(1, 9'500.0));    // the time until now counts
-    EXPECT_EQ(recharge(0, 8'500), std::pair(4, 9'700.0));    // two and a half times
-    EXPECT_EQ(recharge(2, 1), std::pair(5, 9'601.0));        // no more than there is room for
-    EXPECT_EQ(recharge(9, 1), std::pair(9, 9'601.0));        // but nobody loses any
-    EXPECT_EQ(recharge(1, 10'500), std::pair(1, 10'500.0));  // a clock that went back
+    EXPECT_EQ(recharge(1, 0), std::pair(1, 10'000.0));       // never recharged: the wait begins now
+    EXPECT_EQ(recharge(1, 9'500), std::pair(1, 9'500.0));    // the time since then stays counted
+    EXPECT_EQ(recharge(0, 8'500), std::pair(4, 9'700.0));    // two and a half intervals
+    EXPECT_EQ(recharge(2, 1), std::pair(5, 9'601.0));        // up to the capacity
+    EXPECT_EQ(recharge(9, 1), std::pair(9, 9'601.0));        // surplus keys aren't lost
+    EXPECT_EQ(recharge(1, 10'500), std::pair(1, 10'500.0));  // the clock was set back
     EXPECT_EQ(recharge(0, 1, 0).first, 5);
 }
 
-TEST_F(PlayerLevels, ABoosterOpensBattlesWithoutKeys) {
+TEST_F(PlayerLevels, BoosterReplacesKeys) {
     data.UserKeyData = std::make_shared<UserKeyData>();
     data.UserBoosterData = std::make_shared<UserBoosterData>();
     Add<ContentBoosterData>(3).Type = BoosterType::EndlessKeys;

@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Prices, GemsBuyMoreTheMoreOneTakes) {
+TEST_F(Prices, LargerAmountsAreCheaperPerUnit) {
     for (const auto& [quantity, price] : {std::pair(0, 0), {1, 1}, {100, 3}, {1'000, 18}, {100'000, 890}})
         EXPECT_EQ(SoftToHard(quantity), price) << quantity;
     Global::GConfig->SeasonalBoostToHard_Base = 2;
@@ -43,7 +43,7 @@ TEST_F(Prices, GemsBuyMoreTheMoreOneTakes) {
     EXPECT_EQ(HardToSoft(50), 0);
 }
 
-TEST_F(Prices, OfGrowth) {
+TEST_F(Prices, LevelsAndGradesHavePrices) {
     EXPECT_EQ(GetMonsterLevelUpCostSoftCurrency(*Creature(1)), 90);
     EXPECT_EQ(GetMonsterLevelUpCostManaStones(*Creature(1), LevelUpCostType::Any), 9);
     EXPECT_EQ(GetUpgradeCostSoftCurrency(*Creature(2)), 1);
@@ -51,9 +51,9 @@ TEST_F(Prices, OfGrowth) {
     EXPECT_THROW(GetMonsterLevelUpCostSoftCurrency(*Creature(99)), std::out_of_range);
 }
 
-TEST_F(Prices, WhatAHousePaysForACreature) {
-    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(1)), 30);  // the least
-    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(2)), 99);  // 90 % of 111, without the rest
+TEST_F(Prices, HousePaysForCreaturesByGradeAndRarity) {
+    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(1)), 30);  // the minimum
+    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(2)), 99);  // 90 % of 111, rounded down
     EXPECT_EQ(GetMonsterReputationValue(*Creature(1)), 20);
     EXPECT_EQ(GetMonsterReputationValue(*Creature(2, MonsterGrade::C)), 300);
     EXPECT_EQ(GetMonsterReputationValue(*Creature(2, MonsterGrade::A)), 0);  // no factor for that grade
@@ -72,7 +72,7 @@ TEST_F(Prices, WhatAHousePaysForACreature) {
               (engine::OrderedMap<ElementType, int>{{Dark, 99}, {Light, 0}, {Fire, 60}, {Water, 0}, {Earth, 0}}));
 }
 
-TEST_F(Prices, OfEggs) {
+TEST_F(Prices, EggsHaveTimesAndPrices) {
     auto& egg = Add<ContentSubCurrencyData>(5);
     egg.SubCurrencyType = SubCurrencyType::Egg;
     egg.eggData = {.IncubationTime = 3600, .SellData = {.Soft = 250, .CanBeSold = true, .ShowWarning = true}};
@@ -94,21 +94,21 @@ TEST_F(Prices, OfEggs) {
         EXPECT_EQ(GetEggIncubationSkipCost(seconds, user()), gems) << seconds;
 }
 
-TEST_F(Prices, RoomForCreaturesEnds) {
+TEST_F(Prices, CollectionSpaceIsNeverNegative) {
     user().monster_count = 290;
     EXPECT_EQ(GetMonsterCollectionSpace(), 10);
     user().monster_count = 310;
     EXPECT_EQ(GetMonsterCollectionSpace(), 0);
 }
 
-TEST_F(Prices, AnOfferRunsFromWhenItWasSeen) {
+TEST_F(Prices, OfferRunsFromTheTimeWhenItWasSeen) {
     auto& offer = Add<ContentPAUConversionData>(5);
     offer.BundlePID = 50;
     offer.Duration = 100;
     UserCurrencyData purse;
     purse.ConversionOffersSeen = {4, 5};
     SetTime(1'050);
-    EXPECT_FALSE(HasActivePAUOffer(purse));  // nobody knows since when
+    EXPECT_FALSE(HasActivePAUOffer(purse));  // it is unknown when the player has seen it
     purse.ConversionOffersSeenTime[5] = {5, 1'000};
     EXPECT_TRUE(HasActivePAUOffer(purse));
     SetTime(1'100);

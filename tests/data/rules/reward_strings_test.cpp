@@ -13,7 +13,7 @@ namespace {
 
 class RewardStrings : public RulesTest {
 protected:
-    // "SoftCurrency 100", "Egg 2 of 4711", "Key 3 (extra)".
+    // Writes rewards like this: "SoftCurrency 100", "Egg 2 of 4711", "Key 3 (extra)".
     static std::string Read(std::string_view text) {
         std::vector<std::string> rewards;
         for (const RewardData& reward : GetRewardsFromString(text, RewardSourceType::Shop)) {
@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RewardStrings, AreRead) {
+TEST_F(RewardStrings, ValidEntriesAreParsedAndOthersSkipped) {
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"SoftCurrency,100|HardCurrency,5", "SoftCurrency 100, HardCurrency 5"},
@@ -48,7 +48,7 @@ TEST_F(RewardStrings, AreRead) {
         {"Incubator,7|Incubator,abc", "Incubator 1 of 7"},
         {"MonsterToken,3,12|MonsterToken,x,y", "MonsterToken 3 of 12, MonsterToken 0"},
         {"softcurrency,5|Chest,1|Nothing|,|Trophy|PlayerSP,3", ""},
-        {"FactionToken", ""},  // no house, so nobody looks
+        {"FactionToken", ""},  // incomplete, but skipped first: the player has no house
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(Read(text), expected) << text;
 
@@ -59,14 +59,14 @@ TEST_F(RewardStrings, AreRead) {
     EXPECT_EQ(reward.TrackingSourceData, "Quest_7");
 }
 
-TEST_F(RewardStrings, AreRefusedWhenAPromiseIsUnclear) {
+TEST_F(RewardStrings, IncompleteRewardsAreRefused) {
     for (const char* text :
          {"Key,1|SoftCurrency,lots", "SoftCurrency", "Consumable,2", "Consumable,x,5", "SoftCurrency,1.5",
           "SoftCurrency,99999999999", "MonsterToken,3", "Incubator", "Monster", "Monster,cat,5:2", "SeasonalBoost"})
         EXPECT_THROW(Read(text), std::invalid_argument) << text;
 }
 
-TEST_F(RewardStrings, GiveCreaturesThatFitTheirLevel) {
+TEST_F(RewardStrings, CreaturesGetAGradeThatFitsTheirLevel) {
     MakeUpgrades();
     AddSpecies(1001);
     struct Case {
@@ -90,13 +90,13 @@ TEST_F(RewardStrings, GiveCreaturesThatFitTheirLevel) {
     for (float boost : {*special->BoostAttack, *special->BoostHealth, *special->BoostAbility}) EXPECT_EQ(boost, 0.25f);
 
     EXPECT_EQ(Read("Monster,1001|Monster,1001,5|Monster,1001,5:2,more"), "");
-    EXPECT_EQ(Read("Monster,2002,5:2"), "Monster 1 of 2002");  // whoever that is
+    EXPECT_EQ(Read("Monster,2002,5:2"), "Monster 1 of 2002");  // unknown species stay as they are
     EXPECT_EQ(GenerateMonsterInitialistionData(1001, 99, 0, true)->lvl, 99);
     EXPECT_EQ(GetMonsterRarity(1001), ContentRarity::Common);
     EXPECT_EQ(GetMonsterRarity(2002), ContentRarity::Invalid);
 }
 
-TEST_F(RewardStrings, ReadBackAsTheyWereWritten) {
+TEST_F(RewardStrings, RewardsAreWrittenAsTheyWereRead) {
     MakeUpgrades();
     AddSpecies(1001);
     for (const std::string text : {"SoftCurrency,100|Key,3,extra", "Egg,2,4294967295|MonsterToken,0,0|Incubator,7",
@@ -106,7 +106,7 @@ TEST_F(RewardStrings, ReadBackAsTheyWereWritten) {
     EXPECT_EQ(GetRewardStringFromRewards({{.RewardType = ZXObjectType::Monster, .ObjectId = 2002}}), "Monster,2002");
 }
 
-TEST_F(RewardStrings, OfASeasonEndWithIt) {
+TEST_F(RewardStrings, SeasonalRewardsExpireWithTheSeason) {
     bool can_cache = false;
     const auto read = [&](const char* text) {
         return GetRewardsFromString(text, can_cache, RewardSourceType::SeasonalEvent);
@@ -115,7 +115,7 @@ TEST_F(RewardStrings, OfASeasonEndWithIt) {
     EXPECT_TRUE(can_cache);
     for (const char* text : {"SeasonalBoost,10", "FactionToken,5"}) {
         EXPECT_TRUE(read(text).empty());
-        EXPECT_FALSE(can_cache) << text << " may come to the player later";
+        EXPECT_FALSE(can_cache) << text << " depends on the player, and can change";
     }
 
     user().SeasonalEventData->ActiveSeasonalEvent = 5;
@@ -125,7 +125,7 @@ TEST_F(RewardStrings, OfASeasonEndWithIt) {
     EXPECT_FALSE(can_cache);
 }
 
-TEST_F(RewardStrings, ACreatureWithoutRoomGoesToTheStash) {
+TEST_F(RewardStrings, CreatureWithoutRoomGoesToTheStash) {
     const RewardData creature{.RewardType = ZXObjectType::Monster, .Quantity = 1};
     EXPECT_FALSE(GetPendingRewardFromMonster(299, creature));
     const auto pending = GetPendingRewardFromMonster(300, creature);
@@ -139,7 +139,7 @@ TEST_F(RewardStrings, ACreatureWithoutRoomGoesToTheStash) {
     EXPECT_NE(*several[0]->PID, *several[1]->PID);
 }
 
-TEST_F(RewardStrings, CardsShowHowGrandARewardIs) {
+TEST_F(RewardStrings, RewardsHaveARarityForTheirCards) {
     Add<ContentSubCurrencyData>(7).Rarity = ContentRarity::Mythical;
     EXPECT_EQ(GetRarity(ZXObjectType::Egg, 7), ContentRarity::Mythical);
     EXPECT_EQ(GetRarity(ZXObjectType::HardCurrency, 0), ContentRarity::Legendary);

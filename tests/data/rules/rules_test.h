@@ -21,7 +21,7 @@ protected:
         SignIn();
     }
 
-    void SetUp() override {}  // the test before left a fresh engine, and the fixture has filled it
+    void SetUp() override {}  // EngineTest would reset the engine, and with it all that the constructor has filled in
 
     template <class T>
     static T& Add(unsigned pid) {
@@ -35,7 +35,7 @@ protected:
         return species;
     }
 
-    // All rarities have all grades. D ends at level 10, the next one at 20, and so on.
+    // All rarities have all grades. D ends at level 10, the next grade at 20, and so on.
     static MonsterUpgradeConfig& MakeUpgrades() {
         MonsterUpgradeConfig& config = MonsterUpgradeDataTable::Instance()->ConfigData;
         for (int grade = 0; grade < int(MonsterGrade::MAX); ++grade)

@@ -27,8 +27,8 @@ bool Counts(std::string_view goal, std::vector<Stats::ParamBase> deed) {
 
 }  // namespace
 
-TEST_F(StatsTest, ListenersHearEveryDeedOnce) {
-    Stats::LogStat("me", StatType::AddWatched, 0);  // nothing happened
+TEST_F(StatsTest, ListenersGetEachStatOnce) {
+    Stats::LogStat("me", StatType::AddWatched, 0);  // 0 isn't logged
     Stats::LogStat("me", StatType::KeyUpdate, -1, {Stats::PID(1)});
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].UserID, "me");
@@ -37,28 +37,28 @@ TEST_F(StatsTest, ListenersHearEveryDeedOnce) {
 
     Stats::LogStats("me", {{"me", StatType::DefeatMonster, 1}, {"me", StatType::DestroyBlock, 0}});
     Stats::LogStats("me", {});
-    EXPECT_EQ(heard.size(), 1u) << "a batch is heard as one";
+    EXPECT_EQ(heard.size(), 1u) << "a batch raises only its own event";
     ASSERT_EQ(batches.size(), 2u);
     EXPECT_EQ(batches[0].Stats.size(), 2u);
 }
 
-TEST_F(StatsTest, AGoalCountsWhatHasAllItsDetails) {
+TEST_F(StatsTest, GoalCountsStatsThatMatchAllItsParameters) {
     const std::vector<Stats::ParamBase> fox = {Stats::Element(ElementType::Fire), Stats::Rarity(3),
                                                Stats::Category(MonsterCategory::Beast)};
     EXPECT_TRUE(Counts("", fox));
     EXPECT_TRUE(Counts("Element|Fire|Rarity|3", fox));
     EXPECT_TRUE(Counts("Element||Fire", fox));
     EXPECT_FALSE(Counts("Element|Water", fox));
-    EXPECT_FALSE(Counts("TeamElement|Fire", fox)) << "another detail of the same kind of value";
+    EXPECT_FALSE(Counts("TeamElement|Fire", fox)) << "another parameter, though with an element, too";
     EXPECT_FALSE(Counts("Element|fire", fox)) << "no such element";
-    EXPECT_TRUE(Counts("Element|Fire|Category", fox)) << "half a detail: no details";
+    EXPECT_TRUE(Counts("Element|Fire|Category", fox)) << "an incomplete list counts as empty";
     EXPECT_TRUE(Counts("Tier|Legendary", {Stats::Tier(BattleTier::Normal)}));
     EXPECT_TRUE(Counts("RewardType|HardCurrency", {Stats::RewardType(4)}));
     EXPECT_THROW(Stats::GetParamsFromString("Colour|Red"), std::invalid_argument);
     EXPECT_THROW(Stats::GetParamsFromString("Rarity|Rare"), std::invalid_argument);
 }
 
-TEST_F(StatsTest, DraftsSayHowManyCreaturesMustBeLikeThat) {
+TEST_F(StatsTest, DraftParametersCanHaveAThreshold) {
     const auto params = Stats::GetParamsFromStringWithThreshold("Element,Fire,2,9\nRarity,4|Element");
     ASSERT_EQ(params.size(), 2u);
     EXPECT_TRUE(params[0].Compare(Stats::Element(ElementType::Fire)));
@@ -67,7 +67,7 @@ TEST_F(StatsTest, DraftsSayHowManyCreaturesMustBeLikeThat) {
     EXPECT_EQ(params[1].ParamThreshold, 0);
 }
 
-TEST_F(StatsTest, MostCountsAddUp) {
+TEST_F(StatsTest, MostStatsAddUp) {
     EXPECT_EQ(Stats::Advance(StatType::GetItem, 5, 2), 7);
     EXPECT_EQ(Stats::Advance(StatType::Level, 5, 2), 2);
     EXPECT_EQ(Stats::Advance(StatType::ScopedDamage, 500, 300), 500);

@@ -1,4 +1,4 @@
-// The game's files and cached records, as they are encrypted.
+// Encryption of the game's files and of cached records.
 #include "content/catalogue/content_data_object.h"
 #include "data/records/user_key_data.h"
 #include "data/storage/bson_file_io.h"
@@ -35,21 +35,21 @@ protected:
 
 }  // namespace
 
-TEST_F(CodecTest, TextsComeBackAndOthersCannotReadThem) {
+TEST_F(CodecTest, TextsAreOnlyDecryptedWithTheSameKey) {
     DataEncryption& cipher = *DataEncryption::Instance();
     for (const std::string text : {"", "fifteen letters", "sixteen letters!", "Mühle 🔥"}) {
         const engine::Bytes sealed = cipher.Encrypt(text);
-        EXPECT_EQ(sealed.size(), text.size() / 16 * 16 + 16) << "the padding is never left out";
+        EXPECT_EQ(sealed.size(), text.size() / 16 * 16 + 16) << "there is always padding";
         EXPECT_EQ(cipher.Encrypt(text), sealed);
         EXPECT_EQ(cipher.Decrypt(sealed), text);
         EXPECT_EQ(cipher.Decrypt(engine::ByteView(sealed).first(15)), std::nullopt);
     }
     const engine::Bytes sealed = cipher.Encrypt("");
     cipher.Tallowin[0] ^= 1;
-    EXPECT_NE(cipher.Decrypt(sealed), "") << "the wrong key gives nothing or, once in a while, rubbish";
+    EXPECT_NE(cipher.Decrypt(sealed), "") << "a wrong key gives nothing or, rarely, a wrong text";
 }
 
-TEST_F(CodecTest, BinaryFilesKeepTheKindsOfTheirObjects) {
+TEST_F(CodecTest, BinaryFilesKeepTheTypesOfTheirObjects) {
     Drawing drawing;
     drawing.shapes.push_back(std::make_unique<Shape>());
     drawing.shapes.push_back(std::make_unique<Circle>());
@@ -67,7 +67,7 @@ TEST_F(CodecTest, BinaryFilesKeepTheKindsOfTheirObjects) {
     EXPECT_EQ(copy->shapes[1]->size, 7);
 }
 
-TEST_F(CodecTest, ListsAndMapsCanBeWholeFiles) {
+TEST_F(CodecTest, FileCanConsistOfOneListOrMap) {
     using Map = engine::OrderedMap<std::string, int>;
     engine::Folder& folder = engine::PlayerData();
     BsonFileIO::EncryptObjectToBsonFile(std::vector<int>{4, 5}, folder, "list");
@@ -76,7 +76,7 @@ TEST_F(CodecTest, ListsAndMapsCanBeWholeFiles) {
     EXPECT_EQ(*BsonFileIO::DecryptObjectFromBsonFile<Map>(folder, "map"), (Map{{"one", 1}}));
 }
 
-TEST_F(CodecTest, ABadBinaryFileGivesNothingAndIsNamed) {
+TEST_F(CodecTest, DamagedBinaryFileGivesNullAndIsLogged) {
     const engine::Bytes good = BsonFileIO::EncryptObjectToBsonFile(std::vector<int>(40, 7), engine::PlayerData(), "x");
     const auto read = [](engine::ByteView bytes) {
         engine::LogCapture log;
@@ -103,10 +103,10 @@ TEST_F(CodecTest, CachedRecordsAreCopies) {
     EXPECT_EQ(engine::AsText(cache.CachedData.at("UserKeyData").EncryptedData).find("_keys"), std::string::npos);
 
     cache.CachedData["UserKeyData"].EncryptedData.resize(16);
-    EXPECT_THROW(cache.GetData<UserKeyData>(), std::runtime_error) << "damaged is not the same as none";
+    EXPECT_THROW(cache.GetData<UserKeyData>(), std::runtime_error) << "a damaged record isn't a missing one";
 }
 
-TEST_F(CodecTest, RemovedItemsOfAListAreNotedOnce) {
+TEST_F(CodecTest, RemovedKeysAreListedOnce) {
     CachedUserData cache;
     cache.RegisterRemovedKey<UserKeyData>("a");
     cache.RegisterRemovedKey<UserKeyData>("a");
@@ -121,7 +121,7 @@ TEST_F(CodecTest, RemovedItemsOfAListAreNotedOnce) {
     EXPECT_TRUE(cache.GetRemovedKeys<UserKeyData>().empty());
 }
 
-TEST_F(CodecTest, FilesOfThePlayerHaveOneNameHoweverTheyAreWritten) {
+TEST_F(CodecTest, FileNameDoesntDependOnEncryption) {
     DataSaver& saver = *DataSaver::Instance();
     EXPECT_TRUE(saver.SaveJsonData("records/keys.json", "{}", true));
     EXPECT_TRUE(saver.SaveJsonData("records/keys.json", "{}", false));

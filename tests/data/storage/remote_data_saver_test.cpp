@@ -13,7 +13,7 @@ protected:
     static Json Creature(int id) { return {{"_mid", id}, {"_tid", std::to_string(id)}, {"_lvl", 1}, {"_grd", 1}}; }
 };
 
-TEST_F(RemoteDataSaverTest, ARecordComesBackAndAnAbsentOneIsNoFailure) {
+TEST_F(RemoteDataSaverTest, MissingRecordIsNullAndAFailedReadThrows) {
     EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>()), nullptr);
     UserKeyData keys;
     keys.keys = 3;
@@ -27,12 +27,12 @@ TEST_F(RemoteDataSaverTest, ARecordComesBackAndAnAbsentOneIsNoFailure) {
         EXPECT_ANY_THROW(Wait(Saver().ClearData("UserKeyData")));
     }
     Wait(Saver().SaveData("UserKeyData", R"("many")", "_keys"));
-    EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>())) << "who went on without it would lose it";
+    EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>())) << "a damaged record must not seem to be missing";
     Wait(Saver().ClearData("UserKeyData"));
     EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>()), nullptr);
 }
 
-TEST_F(RemoteDataSaverTest, AListIsSavedItemByItem) {
+TEST_F(RemoteDataSaverTest, ListIsSavedRowByRow) {
     EXPECT_TRUE(Wait(Saver().LoadDataList<MonsterInitData>()).DataList.empty());
     Wait(Saver().SaveListChanges("MonsterInitData", {{"1", Creature(1)}, {"2", Creature(2)}, {"10", Creature(10)}}));
     Wait(Saver().SaveListChanges("MonsterInitData", {{"2", nullptr}, {"DebugEntry", {{"_tid", "5"}}}}));
@@ -47,7 +47,7 @@ TEST_F(RemoteDataSaverTest, AListIsSavedItemByItem) {
     EXPECT_TRUE(Wait(Saver().LoadDataDictionary(path))->contains("DebugEntry"));
 }
 
-TEST_F(RemoteDataSaverTest, WhileNothingMayBeStoredWritesSucceedAndStoreNothing) {
+TEST_F(RemoteDataSaverTest, WritesSucceedWithoutEffectWhilePersistenceIsProhibited) {
     Wait(Saver().SaveData("UserKeyData", R"({"_keys": 3})"));
     OrvaneAccounts::ProhibitDataPersistance = true;
     Wait(Saver().SaveData("UserKeyData", R"({"_keys": 4})"));
@@ -59,7 +59,7 @@ TEST_F(RemoteDataSaverTest, WhileNothingMayBeStoredWritesSucceedAndStoreNothing)
     EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance);
 }
 
-TEST_F(RemoteDataSaverTest, EachListenerHearsOfNewsOnce) {
+TEST_F(RemoteDataSaverTest, EachListenerHasOneHandlerForAPath) {
     std::string heard;
     const auto hear = [&](std::string who) {
         return [&heard, who](const std::string& key, const Json&) { heard += who + key + " "; };

@@ -1,4 +1,4 @@
-// Older saves at the login: the whole way, also when somebody pulls the plug on it.
+// Older saves at login: the whole upgrade, also if the game is killed in between.
 #include "data/upgrade/save_upgrade_controller.h"
 
 #include <nlohmann/json.hpp>
@@ -33,7 +33,7 @@ protected:
     }
     static services::RecordStore& Records() { return services::RecordStore::Of("DEV"); }
 
-    // A player who has been away for a while: some of everything that the steps are about.
+    // Stores an old save, with some data for each of the steps.
     void StoreOldSave(int version) const {
         engine::Preferences::Delete("PendingUpgradeMessages");
         Wait(Records().Remove("user_data/" + user));
@@ -80,7 +80,7 @@ protected:
                                    {"user_booster_data/" + user, nullptr},
                                    {"user_keys/" + user, nullptr}}));
     }
-    // All of the save but what the game counts meanwhile.
+    // The whole database, without the counters that the running game changes.
     static Json Everything() {
         Json all = *Wait(Records().Get(""));
         all.erase("user_pau_conversion");
@@ -91,7 +91,7 @@ protected:
     std::string user;
 };
 
-TEST_F(SaveUpgradeTest, EveryVersionComesToTheLastOne) {
+TEST_F(SaveUpgradeTest, EveryVersionIsUpgradedToTheCurrentOne) {
     for (int version = 4; version < 20; ++version) {
         StoreOldSave(version);
         Upgrade();
@@ -100,7 +100,7 @@ TEST_F(SaveUpgradeTest, EveryVersionComesToTheLastOne) {
     }
 }
 
-TEST_F(SaveUpgradeTest, WhoeverBreaksItOffGoesOnWhereHeWas) {
+TEST_F(SaveUpgradeTest, InterruptedUpgradeIsResumed) {
     StoreOldSave(4);
     Upgrade();
     const Json undisturbed = Everything();
@@ -111,27 +111,27 @@ TEST_F(SaveUpgradeTest, WhoeverBreaksItOffGoesOnWhereHeWas) {
         const auto upgrade = SaveUpgradeController::RunSaveUpgrade();
         engine::Loop::RunFrames(frames);
         is_over = upgrade.IsDone();
-        engine::task::NewRun();  // nothing of it goes on
+        engine::task::NewRun();  // drops the rest of the upgrade, as if the game had been killed
         Upgrade();
-        ASSERT_TRUE(Everything() == undisturbed) << "broken off after " << frames << " frames";
-        ASSERT_EQ(engine::Preferences::GetText("PendingUpgradeMessages"), messages) << "each is told once";
+        ASSERT_TRUE(Everything() == undisturbed) << "interrupted after " << frames << " frames";
+        ASSERT_EQ(engine::Preferences::GetText("PendingUpgradeMessages"), messages) << "each message is queued once";
     }
 }
 
-TEST_F(SaveUpgradeTest, AnotherVersionThanAnOldOneIsLeftAlone) {
+TEST_F(SaveUpgradeTest, CurrentAndNewerVersionsAreNotChanged) {
     for (const int version : {20, 21}) {
         StoreOldSave(version);
         const Json before = Everything();
         Upgrade();
         EXPECT_TRUE(Everything() == before);
     }
-    Wait(Records().Remove("user_data/" + user));  // he is new
+    Wait(Records().Remove("user_data/" + user));  // a new player has no save
     const Json before = Everything();
     Upgrade();
     EXPECT_TRUE(Everything() == before);
 }
 
-TEST_F(SaveUpgradeTest, ASaveThatCannotBeReadIsWaitedForAndNotSkipped) {
+TEST_F(SaveUpgradeTest, UpgradeNeverEndsWhileTheSaveCannotBeRead) {
     StoreOldSave(12);
     {
         const services::Trouble closed(Records(), {.failure = "closed"});
@@ -142,7 +142,7 @@ TEST_F(SaveUpgradeTest, ASaveThatCannotBeReadIsWaitedForAndNotSkipped) {
     EXPECT_EQ(Wait(Records().Get("user_data/" + user + "/_save")), Json(12));
 }
 
-TEST_F(SaveUpgradeTest, ADamagedRecordIsToldAndNotSavedOver) {
+TEST_F(SaveUpgradeTest, DamagedRecordStopsTheGameAndIsNotOverwritten) {
     StoreOldSave(6);
     Wait(Records().Set("user_currency/" + user + "/_SubData", "many"));
     const Json before = Everything();
@@ -152,7 +152,7 @@ TEST_F(SaveUpgradeTest, ADamagedRecordIsToldAndNotSavedOver) {
     EXPECT_TRUE(Everything() == before);
 }
 
-TEST_F(SaveUpgradeTest, ThePlayerReadsWhatHasChanged) {
+TEST_F(SaveUpgradeTest, PlayerReadsTheMessagesOfAnUpgrade) {
     UpgradeMessage news{"LOC_UP_7_8_HEADER"};
     news.AddMessage("LOC_UP_7_8_UPGRADE_MESSAGE");
     news.AddMessage("LOC_UP_7_8_MEDALS_B", 3);
@@ -172,13 +172,13 @@ TEST_F(SaveUpgradeTest, ThePlayerReadsWhatHasChanged) {
         panel->Child("Message")->Get<engine::Text>()->Content().ends_with("\n3 new medals\nAn old friend was here."));
     Press("NewsRead");
     EXPECT_TRUE(view->HasPendingOrActiveMessages());
-    Press("Beside");  // that is a way to go on, too; the third one can't be read
+    Press("Beside");  // a tap beside the panel closes it, too; the third message can't be read, and is skipped
     ASSERT_TRUE(Run([] { return !Object::Find("News"); }));
     EXPECT_FALSE(view->HasPendingOrActiveMessages());
     EXPECT_FALSE(AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen());
 }
 
-TEST_F(SaveUpgradeTest, WhoseRecordsMadeWayForAnOlderCopyIsTold) {
+TEST_F(SaveUpgradeTest, PlayerIsToldWhenABackupHasBeenRestored) {
     services::tree::Set("is_older_copy", true);
     Wait(SaveUpgradeController::RunSaveUpgrade());
     ASSERT_TRUE(Run(&UpgradeMessagesView::HasPendingMessages));

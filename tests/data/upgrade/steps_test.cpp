@@ -1,4 +1,4 @@
-// Each step by itself, on the records that it is about.
+// Each step on its own, with the records that it changes.
 #include "data/upgrade/steps.h"
 
 #include "content/catalogue/achievements.h"
@@ -34,7 +34,7 @@ protected:
             rules.UpgradeDataByGrade[MonsterGrade(grade)] = {.MaxLevel = 10 + 10 * grade, .MaxRunes = grade / 2};
     }
 
-    // The records afterwards, by their folder. Only those that the step has changed.
+    // Runs a step, and returns the records that it has changed, by folder.
     Json After(void (*step)(StoredSave&), const Json& records) {
         std::map<std::string, Json> stored;
         for (const auto& [folder, record] : records.items()) stored[folder + "//"] = record;
@@ -47,7 +47,7 @@ protected:
         for (const auto& [path, record] : changes.items()) changed[path.substr(0, path.find('/'))] = record;
         return changed;
     }
-    // One creature, through one step.
+    // Runs a step on a single creature, and returns the creature.
     Json Creature(void (*step)(StoredSave&), Json creature) {
         creature["_mid"] = 1;
         const Json changed =
@@ -65,7 +65,7 @@ protected:
     std::string told;
 };
 
-// A user whose first battles have these medals, on the story's first difficulty.
+// A user with these medals in the first battles of the story, at normal difficulty.
 static Json WithMedals(std::initializer_list<MedalQuality> medals, Json more = Json::object()) {
     UserData user;
     int battle = 0;
@@ -84,7 +84,7 @@ static std::string MedalsOf(const Json& user) {
 
 using enum MedalQuality;
 
-TEST_F(UpgradeStepTest, MedalsFollowTheBattles) {
+TEST_F(UpgradeStepTest, MedalsAreAdaptedToChangedBattles) {
     const Json user = WithMedals({Bronze, Silver, Bronze, Gold, Incomplete, Incomplete, Silver, Bronze},
                                  {{"_csb", 7}, {"_other", 5}});
     struct Case {
@@ -96,14 +96,14 @@ TEST_F(UpgradeStepTest, MedalsFollowTheBattles) {
                                        Case{SaveUpgrade_8_9, "121300000"}, Case{SaveUpgrade_9_10, "144400210"}}) {
         Json after = After(step, {{"user_data", user}, {"user_quests", {{"1", 1}}}});
         EXPECT_EQ(MedalsOf(after["user_data"]), medals);
-        EXPECT_EQ(after["user_data"]["_other"], 5) << "what today's game doesn't know stays";
-        EXPECT_FALSE(after["user_data"].contains("_keys")) << "and nothing is made up";
+        EXPECT_EQ(after["user_data"]["_other"], 5) << "unknown values are kept";
+        EXPECT_FALSE(after["user_data"].contains("_keys")) << "missing values aren't added";
     }
     After(SaveUpgrade_7_8, {{"user_data", user}});
     EXPECT_EQ(told, "LOC_UP_7_8_HEADER|LOC_UP_7_8_UPGRADE_MESSAGE|LOC_UP_7_8_MEDALS_B<3|LOC_UP_7_8_REWARD_B");
 }
 
-TEST_F(UpgradeStepTest, AGiftAndAtLeastOneShinyCreature) {
+TEST_F(UpgradeStepTest, PlayerGetsAGiftAndAtLeastOneShinyCreature) {
     const Json after =
         After(SaveUpgrade_6_7, {{"user_currency", {{"_HardCurrency", 5}}},
                                 {"user_monster_collection", {{"0", {{"_mid", 0}, {"_tid", "5"}, {"_eft", 9.5}}}}}});
@@ -113,7 +113,7 @@ TEST_F(UpgradeStepTest, AGiftAndAtLeastOneShinyCreature) {
               R"({"_mid":0,"_tid":"5","_eft":0,"_locked":true,"_plus":true})");
 }
 
-TEST_F(UpgradeStepTest, WhoHasLeftACavernBehindHasClearedIt) {
+TEST_F(UpgradeStepTest, PassedCavernCountsAsCleared) {
     auto& table = ContentLayer::Instance()->AddTable<ContentAchievementData>();
     const auto add = [&](unsigned pid, std::vector<Stats::ParamBase> goals) {
         auto& achievement = table.Add(pid);
@@ -131,7 +131,7 @@ TEST_F(UpgradeStepTest, WhoHasLeftACavernBehindHasClearedIt) {
     EXPECT_FALSE(After(SaveUpgrade_8_9, {{"user_data", {{"_csb", 203}}}}).contains("user_achievements"));
 }
 
-TEST_F(UpgradeStepTest, WhoHasTooManyCreaturesIsPaidForThoseThatHeHasTwice) {
+TEST_F(UpgradeStepTest, SurplusDuplicatesAreExchangedForGems) {
     Global::GConfig->MonsterStorageLimit = 5;
     Json creatures;
     const auto add = [&](int id, int species, int level) {
@@ -139,12 +139,12 @@ TEST_F(UpgradeStepTest, WhoHasTooManyCreaturesIsPaidForThoseThatHeHasTwice) {
             {"_mid", id}, {"_tid", std::to_string(species)}, {"_lvl", level}, {"_hh", true}};
     };
     for (int id = 1; id <= 4; ++id) add(id, id, 1);
-    add(5, 1, 2);  // twice,
-    add(6, 2, 2);  // but in a team,
-    add(7, 3, 6);  // and dearer
-    add(8, 1, 9);  // too good to go
+    add(5, 1, 2);  // a duplicate
+    add(6, 2, 2);  // stays: in a team
+    add(7, 3, 6);  // a duplicate with a higher price
+    add(8, 1, 9);  // stays: its level is too high
     creatures["9"] = {{"_mid", 9}, {"_tid", "1"}, {"_lvl", 1}, {"_hh", false}};
-    add(10, 1, 1);  // in the arena's team
+    add(10, 1, 1);  // stays: in the arena's team
     add(11, 2, 1);
     creatures["11"]["_locked"] = true;
     const Json records = {{"user_data", {{"_teams", "6,-1,-1"}}},
@@ -163,7 +163,7 @@ TEST_F(UpgradeStepTest, WhoHasTooManyCreaturesIsPaidForThoseThatHeHasTwice) {
     EXPECT_EQ(told, "");
 }
 
-TEST_F(UpgradeStepTest, SeasonsAreSettled) {
+TEST_F(UpgradeStepTest, SeasonalCurrenciesAreCorrected) {
     Json debt = After(SaveUpgrade_11_12, {{"user_currency", {{"_SeasonalBoost", -3}, {"_SeasonalSummon", 2}}}});
     EXPECT_EQ(debt["user_currency"].dump(), R"({"_SeasonalBoost":0,"_SeasonalSummon":2})");
     EXPECT_EQ(debt["user_pending_rewards"]["Halloween2020_SE"]["PendingReward"]["Quantity"], 50);
@@ -183,14 +183,14 @@ TEST_F(UpgradeStepTest, SeasonsAreSettled) {
     EXPECT_EQ(over["user_pending_rewards"].size(), 1u);
 }
 
-TEST_F(UpgradeStepTest, ABoostBecomesANumber) {
+TEST_F(UpgradeStepTest, BoostTextBecomesANumber) {
     const std::pair<Json, Json> boosts[] = {{"0,5", 0.5}, {"0.1", 0.1}, {"1,234.5", 0},
                                             {"much", 0},  {"", ""},     {0.3, 0.3}};
     for (const auto& [before, after] : boosts)
         EXPECT_EQ(Creature(SaveUpgrade_13_14, {{"_bst", before}})["_bst"], after) << before;
 }
 
-TEST_F(UpgradeStepTest, TheStashIsClaimed) {
+TEST_F(UpgradeStepTest, StashIsClaimedForThePlayer) {
     const Json stash = {{"a", Reward(3, 10)},     {"b", Reward(26, 2)}, {"c", Reward(33, 1, 77)},
                         {"d", Reward(23, 3, 40)}, {"e", Reward(15, 9)}, {"f", Reward(7, 1)}};
     Json after = After(SaveUpgrade_15_16, {{"user_data", {{"_keys", 4}}}, {"user_pending_rewards", stash}});
@@ -206,7 +206,7 @@ TEST_F(UpgradeStepTest, TheStashIsClaimed) {
 
 // ---- 16 to 17 ----
 
-TEST_F(UpgradeStepTest, GradesHaveTenStepsAndAShinyCreatureIsStronger) {
+TEST_F(UpgradeStepTest, GradesAreConvertedAndShinyCreaturesGetABoost) {
     const auto upgraded = [&](Json creature) {
         Json after = Creature(SaveUpgrade_16_17, std::move(creature));
         return Json({after.value("_grd", Json()), after.value("_bst", Json()), after.value("_bst_abt", Json()),
@@ -218,9 +218,10 @@ TEST_F(UpgradeStepTest, GradesHaveTenStepsAndAShinyCreatureIsStronger) {
         R"([5,0.3,0.1,"8","9"])");
     EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 1}, {"_rune_1", "8"}, {"_rune_2", "9"}}), R"([2,null,null,"8","0"])");
     EXPECT_EQ(upgraded({{"_tid", "6"}, {"_grd", 0}, {"_rune_1", "8"}}), R"([2,null,null,"8",null])")
-        << "at least what its rarity has";
-    EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 2}, {"_bst_hth", 0}}), R"([2,null,null,null,null])") << "new already";
-    EXPECT_EQ(upgraded({{"_rune_1", "8"}}), R"([null,null,null,"8",null])") << "nothing is known of it";
+        << "the lowest grade of its rarity";
+    EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 2}, {"_bst_hth", 0}}), R"([2,null,null,null,null])")
+        << "already upgraded";
+    EXPECT_EQ(upgraded({{"_rune_1", "8"}}), R"([null,null,null,"8",null])") << "neither grade nor species is known";
     EXPECT_EQ(Creature(SaveUpgrade_16_17, {{"_tid", "232"}, {"_grd", 1}, {"_bst", 0.1}})["_bgo"],
               "collection_bg_summer");
 
@@ -229,7 +230,7 @@ TEST_F(UpgradeStepTest, GradesHaveTenStepsAndAShinyCreatureIsStronger) {
               R"([{"PID":8,"Count":2}])");
 }
 
-TEST_F(UpgradeStepTest, EggsLeaveTheCreaturesAndFuelIsPaidFor) {
+TEST_F(UpgradeStepTest, EggsBecomeItemsAndFuelIsPaidFor) {
     const Json egg = {{"_hh", false}, {"_er", 1}};
     Json in_incubator = egg, in_bag = egg;
     in_incubator["_mid"] = 1;
@@ -254,7 +255,7 @@ TEST_F(UpgradeStepTest, EggsLeaveTheCreaturesAndFuelIsPaidFor) {
     EXPECT_EQ(after["user_pending_rewards"]["c"]["PendingReward"]["ObjectId"], "601096407");
 }
 
-TEST_F(UpgradeStepTest, AChampionCanClaimHisMilestonesOnceMore) {
+TEST_F(UpgradeStepTest, ChampionsCanClaimTheirMilestonesAgain) {
     auto& leagues = ContentLayer::Instance()->AddTable<ContentLeagueData>();
     ContentLeagueData &gold = leagues.Add(1), &champion = leagues.Add(2);
     gold.LeagueCategory = champion.FallbackLeagueCategory = "GoldIII";
@@ -279,7 +280,7 @@ TEST_F(UpgradeStepTest, KeysMoveToTheirOwnRecord) {
     EXPECT_EQ(After(SaveUpgrade_17_18, {{"user_data", {{"_csb", 3}}}})["user_keys"]["_keys"], 10);
 }
 
-TEST_F(UpgradeStepTest, TheArenaHasOneTeamAndTicketsAreExchanged) {
+TEST_F(UpgradeStepTest, ArenaHasOneTeamAndTicketsAreExchanged) {
     const Json records = {{"user_data", {{"_csb", 20}, {"_tutorialProgressData", {1}}}},
                           {"user_currency", {{"_GachaRollTimes", {1, 2}}, {"_GachaTickets", {1, 2}}}},
                           {"user_pvp_data", {{"_teams", "1,2,3|4,5,6|7,8,9"}}}};
@@ -290,7 +291,7 @@ TEST_F(UpgradeStepTest, TheArenaHasOneTeamAndTicketsAreExchanged) {
     EXPECT_EQ(after["user_pvp_data"]["_teams"], "1,2,3|-1,-1,-1|-1,-1,-1");
 }
 
-TEST_F(UpgradeStepTest, LevelsAreStretchedAndLostGradesArePaidFor) {
+TEST_F(UpgradeStepTest, LevelsAreScaledAndLostGradesArePaidFor) {
     const auto upgraded = [&](int species, int grade, int level) {
         const Json after =
             Creature(SaveUpgrade_19_20, {{"_tid", std::to_string(species)}, {"_grd", grade}, {"_lvl", level}});

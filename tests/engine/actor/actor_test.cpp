@@ -1,4 +1,4 @@
-// Creatures as they ship: their template, the clips of every element and the effects in those.
+// Tests the game's own creatures: their template, the clips of every element, and the effects in these clips.
 
 #include "engine/actor/effects.h"
 #include "engine/actor/soft_image.h"
@@ -37,7 +37,7 @@ protected:
     Skeleton* skeleton;
 };
 
-TEST_F(ActorTest, EveryElementActsInItsOwnWay) {
+TEST_F(ActorTest, CreaturesOfEveryElementCanAttackAndPlayEffects) {
     const LogCapture log;
     for (const char* element : {"fire", "water", "earth", "light", "dark"}) {
         SCOPED_TRACE(element);
@@ -52,14 +52,14 @@ TEST_F(ActorTest, EveryElementActsInItsOwnWay) {
             EXPECT_EQ(blows, expected) << animation;
         }
         skeleton->Set("idle", true);
-        EXPECT_TRUE(Loop::RunUntil([&] { return stage->Children().size() == 1; }, 60)) << "its effects have gone";
+        EXPECT_TRUE(Loop::RunUntil([&] { return stage->Children().size() == 1; }, 60)) << "its effects must disappear";
     }
     for (const LogLine& line : log.Lines()) ADD_FAILURE() << line.text;
 }
 
-TEST_F(ActorTest, ABodyHasWeight) {
+TEST_F(ActorTest, APushedHeadSwingsBack) {
     skeleton->SetEnabled(false);
-    const auto head = [] {  // the middle of what is green up there
+    const auto head = [] {  // returns the x of the green pixels at the height of the head
         const Bitmap shown = View::Picture();
         float sum = 0, count = 0;
         for (int x = 0; x < shown.width; ++x)
@@ -87,7 +87,7 @@ TEST_F(ActorTest, TheShadowStaysOnTheGround) {
     EXPECT_LT(shadow->PoseAlpha(), 0.9f);
 }
 
-TEST_F(ActorTest, ABlowStopsTheWorldForAnInstantAndShakesTheStage) {
+TEST_F(ActorTest, AHitStopsTheGameForAnInstantAndShakesTheStage) {
     stage->Add<Stage>();
     stage->Add<StageLayer>();
     const Async<void> done = skeleton->Set("att_regular");
@@ -98,7 +98,7 @@ TEST_F(ActorTest, ABlowStopsTheWorldForAnInstantAndShakesTheStage) {
     EXPECT_EQ(Clock::Pace(), 1);
 }
 
-TEST_F(ActorTest, TheLyingTouchTheGround) {
+TEST_F(ActorTest, FallenCreaturesTouchTheGround) {
     skeleton->SetEnabled(false);
     picture->SetSprite(Sprite::Parse("emoji:🕯️"));  // much narrower than high
     actor->Child("Shadow")->SetActive(false);
@@ -116,7 +116,7 @@ TEST_F(ActorTest, TheLyingTouchTheGround) {
     EXPECT_NEAR(lowest(), standing, 1);
 }
 
-TEST_F(ActorTest, EffectsComeOutOfWhoMakesThem) {
+TEST_F(ActorTest, EffectsAreEmittedByTheirSource) {
     body->SetPose(this, {.offset = {300, 0}});
     Object* trail = PlayEffect("ember_trail", stage, {}, body);
     Object* burst = PlayEffect("fire_burst", stage, {-200, 0}, body);

@@ -8,9 +8,9 @@ using namespace engine;
 
 namespace {
 
-std::vector<std::string> heard;  // what the animation called, and what the tests add
+std::vector<std::string> heard;  // the calls of the clips, and what the tests add
 
-// A screen that goes on when its animation says so.
+// A screen that waits for the calls of its animation.
 class Banner : public Component {
 public:
     Ref<Animator> animator;
@@ -81,8 +81,8 @@ protected:
     Animator* animator = nullptr;
 };
 
-// Whatever is missing, the banner gets its calls in order, on later frames.
-TEST_F(AnimatorTest, WhatIsMissingIsStoodInFor) {
+// Whatever is missing, the banner gets its calls in order, in later frames.
+TEST_F(AnimatorTest, AStandInReplacesAnythingThatIsMissing) {
     struct Case {
         const char* what;
         std::function<void()> prepare;
@@ -110,14 +110,14 @@ TEST_F(AnimatorTest, WhatIsMissingIsStoodInFor) {
     }
 }
 
-TEST_F(AnimatorTest, StandInsWaitForEachOther) {
+TEST_F(AnimatorTest, StandInsPlayOneAfterAnother) {
     banner->Show();
     Play(nullptr, "fall", object->Add<Curtain>());
     Loop::RunFrames(30);
     EXPECT_EQ(heard, (Heard{"half", "shown", "fallen"}));
 }
 
-TEST_F(AnimatorTest, OneCallReachesAllWhoWaitForIt) {
+TEST_F(AnimatorTest, OneCallReachesAllComponentsThatExpectIt) {
     object->Add<Banner>();
     banner->Show();
     Loop::RunFrames(30);
@@ -142,7 +142,7 @@ TEST_F(AnimatorTest, ALongFrameMakesAllCallsInOrderBeforeTheEnd) {
     EXPECT_TRUE(animator->IsIn("Idle"));
 }
 
-TEST_F(AnimatorTest, HurryEndsInOneFrame) {
+TEST_F(AnimatorTest, HurriedAnimationsEndWithinAFrame) {
     Use(R"({"clips": {"Idle": {}, "show": {"length": 60, "events": [{"at": 30, "call": "OnHalf"}, "OnShown"]}}})");
     Animated::SetHurry(Animated::Hurry::Everything);
     banner->Show();
@@ -156,7 +156,7 @@ TEST_F(AnimatorTest, HurryEndsInOneFrame) {
     EXPECT_EQ(heard, (Heard{"half", "shown", "half", "shown"}));
 }
 
-TEST_F(AnimatorTest, ACalledMethodMayHideDestroyOrStartAgain) {
+TEST_F(AnimatorTest, ACalledMethodMayHideOrDestroyItsObjectOrRestartTheClip) {
     for (const std::string method : {"HideSelf", "DestroySelf", "Again"}) {
         SCOPED_TRACE(method);
         SetUp();
@@ -166,13 +166,13 @@ TEST_F(AnimatorTest, ACalledMethodMayHideDestroyOrStartAgain) {
         Loop::RunFrames(2);
         EXPECT_EQ(heard, Heard());
         if (method == "Again") continue;
-        EXPECT_TRUE(ended.IsDone());  // who waits for it goes on
+        EXPECT_TRUE(ended.IsDone());  // code that awaits the clip resumes
         Loop::RunFrames(10);
         EXPECT_EQ(heard, Heard());
     }
 }
 
-TEST_F(AnimatorTest, TransitionsAndTheirConditions) {
+TEST_F(AnimatorTest, TransitionsFollowTheirConditions) {
     Use(R"({"clips": {"Idle": {}, "Pulse": {}, "Low": {}, "Gone": {}, "Flash": {"length": 0.1}},
         "transitions": [
             {"from": "Idle", "to": "Pulse", "when": ["near"]},
@@ -190,9 +190,9 @@ TEST_F(AnimatorTest, TransitionsAndTheirConditions) {
     animator->SetBool("near", false);
     EXPECT_EQ(state(), "Idle");
     animator->Trigger("leave");
-    EXPECT_EQ(state(), "Idle");  // it waits for the state that it leads out of
+    EXPECT_EQ(state(), "Idle");  // the trigger stays set until its transition is possible
     animator->Trigger("Flash");
-    EXPECT_EQ(state(), "Flash");  // without a transition: the state of its name
+    EXPECT_EQ(state(), "Flash");  // without a transition, a trigger starts the state of its name
     animator->SetFloat("health", 0.1f);
     EXPECT_EQ(state(), "Gone");
     const Async<void> overtaken = animator->Play("Flash");
@@ -204,7 +204,7 @@ TEST_F(AnimatorTest, TransitionsAndTheirConditions) {
     EXPECT_EQ(animator->GetFloat("health"), 0);
 }
 
-TEST_F(AnimatorTest, HooksRunAlsoWithStandIns) {
+TEST_F(AnimatorTest, HooksAlsoRunForStandIns) {
     object->Add<Witness>();
     banner->animator = object->Add<Animator>();
     Loop::Step();
@@ -213,7 +213,7 @@ TEST_F(AnimatorTest, HooksRunAlsoWithStandIns) {
     EXPECT_EQ(heard, (Heard{"+Idle", "-Idle", "+show", "half", "shown", "-show", "+Idle"}));
 }
 
-TEST_F(AnimatorTest, HidingResetsDisablingPauses) {
+TEST_F(AnimatorTest, HidingTheObjectResetsAndDisablingTheAnimatorPauses) {
     Use(R"({"clips": {"Idle": {}, "show": {"length": 1, "moves": [{"move": "x", "to": 100, "for": 1, "ease": "Linear"}]}}})");
     animator->Trigger("show");
     Loop::Step();
@@ -230,7 +230,7 @@ TEST_F(AnimatorTest, HidingResetsDisablingPauses) {
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 0);
 }
 
-TEST_F(AnimatorTest, RealTimeRunsWhilePaused) {
+TEST_F(AnimatorTest, RealTimeAnimationsRunWhileTheGameIsPaused) {
     Use(R"({"clips": {"Idle": {}, "show": {"length": 0.1, "events": ["OnHalf", "OnShown"]}}})");
     Clock::SetScale(0);
     animator->Trigger("show");
@@ -241,9 +241,9 @@ TEST_F(AnimatorTest, RealTimeRunsWhilePaused) {
     EXPECT_EQ(heard, (Heard{"half", "shown"}));
 }
 
-// ---- The picture ----
+// ---- What clips change ----
 
-TEST_F(AnimatorTest, MovesAreRelativeToRestAndOthersMayChangeIt) {
+TEST_F(AnimatorTest, MovesAddToValuesThatOtherCodeMayChangeMeanwhile) {
     auto* label = object->Add<Label>();
     Object* star = Object::Create("Star", object);
     object->SetLocalScale({2, 2, 1});
@@ -256,9 +256,9 @@ TEST_F(AnimatorTest, MovesAreRelativeToRestAndOthersMayChangeIt) {
         {"move": "active", "of": "Star", "keys": [[0, false], [0.6, true, "Step"]]}]}}})");
     EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 0);  // before the first frame
     Loop::Step(0.5);
-    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);  // in its own size
+    EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);  // a move is scaled with its object
     EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 1);
-    EXPECT_FLOAT_EQ(object->PoseAlpha(), 0.5f) << "with all that is below it";
+    EXPECT_FLOAT_EQ(object->PoseAlpha(), 0.5f) << "a clip's alpha belongs to the pose, which children inherit";
     EXPECT_FLOAT_EQ(label->size, 30);
     EXPECT_EQ(label->text, "ready");
     EXPECT_FALSE(star->ActiveSelf());
@@ -266,12 +266,12 @@ TEST_F(AnimatorTest, MovesAreRelativeToRestAndOthersMayChangeIt) {
     Loop::Step(0.5);
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 1000);
     EXPECT_FLOAT_EQ(object->PoseAlpha(), 1);
-    EXPECT_FLOAT_EQ(label->color.a, 0.8f) << "its own";
+    EXPECT_FLOAT_EQ(label->color.a, 0.8f) << "a clip's alpha must not change the label's own";
     EXPECT_EQ(label->text, "go");
     EXPECT_TRUE(star->ActiveSelf());
 }
 
-TEST_F(AnimatorTest, AMoveToAnotherParentKeepsThePlaceAtRest) {
+TEST_F(AnimatorTest, AnAnimatedObjectStaysInPlaceWhenItsParentChanges) {
     Use(R"({"clips": {"show": {"moves": [{"move": "x", "is": 100}]}}})");
     Loop::Step();
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);
@@ -293,7 +293,7 @@ TEST_F(AnimatorTest, EasesMayOvershoot) {
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.y, 100);
 }
 
-TEST_F(AnimatorTest, ClipsUseOthers) {
+TEST_F(AnimatorTest, ClipsCanUseOtherClips) {
     Use(R"({"clips": {
         "jump": {"moves": [{"move": "y", "keys": [[0, 0], [1, 10, "Linear"]]}], "events": ["OnHalf"]},
         "show": {"moves": [{"use": "jump", "at": 1, "for": 2, "by": 3}, {"use": "jump", "of": "Star"}]}}})");
@@ -308,7 +308,7 @@ TEST_F(AnimatorTest, ClipsUseOthers) {
     EXPECT_FLOAT_EQ(star->LocalMatrix().origin.y, 10);
 }
 
-TEST_F(AnimatorTest, FaultsOfAFileAreNamed) {
+TEST_F(AnimatorTest, EveryFaultOfAFileIsLogged) {
     LogCapture log;
     Use(R"({"clips": {"Idle": {"moves": ["no-such", {"move": "sideways"}, {"move": "x", "of": "Nobody", "form": 3}],
         "events": ["NoMethod"]}}})");
@@ -316,7 +316,7 @@ TEST_F(AnimatorTest, FaultsOfAFileAreNamed) {
     for (const char* part : {"no-such", "sideways", "Nobody", "form", "NoMethod"}) EXPECT_TRUE(log.Has(part)) << part;
 }
 
-TEST_F(AnimatorTest, TheFilesOfTheGameAreSound) {
+TEST_F(AnimatorTest, AllAnimationFilesLoadWithoutWarnings) {
     ASSERT_TRUE(OpenPackage(ASSETS_FOLDER));
     LogCapture log;
     for (const std::string& file : Package().List("animations"))
@@ -324,7 +324,7 @@ TEST_F(AnimatorTest, TheFilesOfTheGameAreSound) {
     EXPECT_EQ(log.Lines().size(), 0u);
 }
 
-TEST_F(AnimatorTest, MissingCallsAreListed) {
+TEST_F(AnimatorTest, CallsThatNoClipMakesAreListed) {
     Use(R"({"clips": {"Idle": {}, "show": {"length": 1, "then": "rest", "events": ["OnHalf"]}, "rest": {}}})");
     object->SetActive(false);
     const std::vector<std::string> missing = FindMissingCalls();
@@ -332,7 +332,7 @@ TEST_F(AnimatorTest, MissingCallsAreListed) {
     EXPECT_NE(missing[0].find("OnShown"), std::string::npos);
 }
 
-TEST_F(AnimatorTest, TweensEndExactly) {
+TEST_F(AnimatorTest, TweensEndWithExactlyOne) {
     std::vector<float> steps;
     banner->Start(Tween(0.1f, Ease::OutBack, [&](float t) { steps.push_back(t); }));
     EXPECT_EQ(steps, std::vector<float>{0});
@@ -341,7 +341,7 @@ TEST_F(AnimatorTest, TweensEndExactly) {
     EXPECT_EQ(steps.back(), 1);
 }
 
-TEST_F(AnimatorTest, AFileCanBeLikeAnotherOneAndStartElsewhere) {
+TEST_F(AnimatorTest, AFileCanBuildOnAnotherAndAnAnimatorCanStartWithAnyClip) {
     ClipSet::Define("model", R"({"skins": {"BASE": ""}, "clips": {
         "Idle": {"moves": [{"move": "x", "is": 1}]}, "show": {"length": 2}}})");
     Use(R"({"like": "model", "clips": {"show": {"moves": [{"move": "x", "is": 7}]}, "more": {"moves": ["model/Idle"]}}})");

@@ -37,12 +37,12 @@ protected:
     Bar* bar;
 };
 
-TEST_F(MotionTest, ThingsArriveWhereTheyWereSent) {
+TEST_F(MotionTest, MotionsEndWithTheirTargetValue) {
     const Async<void> there = Motion::Move(card, {300, 60}, {1, Ease::Linear, 0.5f});
     Motion::Change(bar, &Bar::Filled, &Bar::SetFilled, 0.8f, 0.5f);
     Motion::Fade(card, 0.5f, 0.2f);
     Loop::RunFrames(15);
-    EXPECT_FLOAT_EQ(X(), 0);  // it waits first
+    EXPECT_FLOAT_EQ(X(), 0);  // the delay
     Loop::RunFrames(15);
     EXPECT_NEAR(X(), 150, 1);
     EXPECT_FLOAT_EQ(bar->Filled(), 0.8f);
@@ -53,20 +53,20 @@ TEST_F(MotionTest, ThingsArriveWhereTheyWereSent) {
     EXPECT_EQ(card->LocalPosition(), Vec3(300, 60));
 }
 
-TEST_F(MotionTest, ANewMotionTakesOverFromTheOldOfItsKind) {
+TEST_F(MotionTest, ANewMotionReplacesTheOldOneOfTheSameKind) {
     const Async<void> first = Motion::Move(card, {300, 0}, {1, Ease::Linear});
     const Async<void> other = Motion::Scale(card, {2, 2}, 2);
     Loop::RunFrames(15);
     const Async<void> second = Motion::Move(card, {0, 0}, {0.5f, Ease::Linear});
     EXPECT_TRUE(first.IsDone());
-    EXPECT_NEAR(X(), 150, 1);  // nothing jumps
+    EXPECT_NEAR(X(), 150, 1);  // continues from there without a jump
     Loop::RunFrames(16);
     EXPECT_TRUE(second.IsDone());
     EXPECT_FLOAT_EQ(X(), 0);
     EXPECT_FALSE(other.IsDone());
 }
 
-TEST_F(MotionTest, WhatPassesAddsUpAndLeavesNothingBehind) {
+TEST_F(MotionTest, TemporaryMovementsAddUpAndLeaveNothingBehind) {
     card->SetLocalPosition({10, 0, 0});
     card->SetPose(this, {.offset = {0, 5}, .scale = {1, 2}});
     Motion::Recoil(card, {40, 0}, 0.3f);
@@ -74,14 +74,15 @@ TEST_F(MotionTest, WhatPassesAddsUpAndLeavesNothingBehind) {
     Loop::RunFrames(2);
     EXPECT_GT(Shown().x, 30);
     EXPECT_FLOAT_EQ(X(), 10);
-    EXPECT_NEAR(Shown({0, -50}).y - 5, -100, 3);  // the feet of a thing twice as high, on the ground while it squashes
+    // The pose above doubles its height, so the feet are at -100. The squash must leave them there.
+    EXPECT_NEAR(Shown({0, -50}).y - 5, -100, 3);
     Loop::RunFrames(20);
     EXPECT_EQ(Shown(), Vec3(10, 5));
     card->SetPose(this, {});
     EXPECT_EQ(card->LocalMatrix().up, Vec3(0, 1));
 }
 
-TEST_F(MotionTest, MotionsOfWhatIsHiddenOrGoneAreOver) {
+TEST_F(MotionTest, MotionsEndWhenTheirObjectIsHiddenOrDestroyed) {
     const Async<void> hidden = Motion::Move(card, {300, 0}, 1);
     Loop::RunFrames(2);
     card->SetActive(false);
@@ -98,7 +99,7 @@ TEST_F(MotionTest, MotionsOfWhatIsHiddenOrGoneAreOver) {
     EXPECT_TRUE(Motion::Punch(Ref<Bar>()).IsDone());
 }
 
-TEST_F(MotionTest, AFlightFollowsItsGoal) {
+TEST_F(MotionTest, AFlightFollowsAMovingTarget) {
     Object* far = Object::Create("Far");
     far->SetLocalScale({2, 2, 1});
     Object* coin = Object::Create("Coin", far);
@@ -111,9 +112,9 @@ TEST_F(MotionTest, AFlightFollowsItsGoal) {
     EXPECT_NEAR(Distance(coin->Position(), card->Position()), 0, 0.01f);
 }
 
-TEST_F(MotionTest, WhatFallsGetsFasterAndGivesWayWhenItLands) {
+TEST_F(MotionTest, AFallingObjectAcceleratesAndIsSquashedOnLanding) {
     card->SetLocalPosition({20, 1000});
-    const Async<void> landed = Motion::Fall(card, {20, 0}, 0, 2000);  // takes a second
+    const Async<void> landed = Motion::Fall(card, {20, 0}, 0, 2000);  // the fall takes a second
     Loop::RunFrames(15);
     EXPECT_NEAR(card->LocalPosition().y, 750, 40);
     EXPECT_GT(card->LocalMatrix().up.y, 1);
@@ -125,7 +126,7 @@ TEST_F(MotionTest, WhatFallsGetsFasterAndGivesWayWhenItLands) {
     EXPECT_EQ(card->LocalMatrix().up.y, 1);
 }
 
-TEST_F(MotionTest, ChildrenArriveAndLeaveInTurn) {
+TEST_F(MotionTest, ChildrenArriveAndLeaveOneAfterAnother) {
     Object* list = Object::CreateInactive("List");
     for (const char* name : {"First", "Second", "Third"}) Object::Create(name, list);
     const Async<void> there = Motion::ArriveInTurn(list);
@@ -136,7 +137,7 @@ TEST_F(MotionTest, ChildrenArriveAndLeaveInTurn) {
     EXPECT_TRUE(Loop::RunUntil([&] { return there.IsDone(); }, 20));
     for (const Object* row : list->Children()) EXPECT_EQ(row->LocalMatrix().origin, Vec3());
 
-    // Somebody changes his mind half-way.
+    // The player reopens the list while it is still leaving.
     Motion::LeaveInTurn(list);
     Loop::RunFrames(5);
     const float half = list->Children()[0]->PoseAlpha();
@@ -151,11 +152,11 @@ TEST_F(MotionTest, ChildrenArriveAndLeaveInTurn) {
     EXPECT_EQ(list->Children()[0]->PoseAlpha(), 1);
 }
 
-TEST_F(MotionTest, ASceneCanSayThatSomethingArrives) {
+TEST_F(MotionTest, AnArrivalComponentAnimatesItsObjectEvenWhilePaused) {
     card->SetActive(false);
     auto* arrival = card->Add<Arrival>();
     arrival->in_turn = false;
-    const Clock::Hold paused(0);  // a pause menu comes and goes, too
+    const Clock::Hold paused(0);  // a pause menu must also arrive and leave
     card->SetActive(true);
     EXPECT_EQ(card->PoseAlpha(), 0);
     Loop::RunFrames(15);
@@ -172,7 +173,7 @@ TEST_F(MotionTest, ASceneCanSayThatSomethingArrives) {
     EXPECT_FALSE(card->ActiveSelf());
 }
 
-// ---- A show that is hurried ----
+// ---- Hurrying a sequence ----
 
 class Show : public Component {
 public:
@@ -201,11 +202,11 @@ public:
     bool ended = false;
 };
 
-TEST_F(MotionTest, ATapTakesAShowToItsEnd) {
+TEST_F(MotionTest, AHurriedSequenceRunsToItsEndAtOnce) {
     ClipSet::Define("hopper", R"({"clips": {"idle": {"length": 1, "loop": true}, "hop": {"length": 4}}})");
     card->Add<Skeleton>()->SetClips("hopper");
     auto* show = card->Add<Show>();
-    const Async<void> apart = Motion::Scale(card, {2, 2}, 3);  // not a part of it
+    const Async<void> apart = Motion::Scale(card, {2, 2}, 3);  // not a part of the sequence
     Sequence running(show, show->Run());
     Loop::RunFrames(10);
     EXPECT_GT(X(), 0);
@@ -217,7 +218,7 @@ TEST_F(MotionTest, ATapTakesAShowToItsEnd) {
     EXPECT_FLOAT_EQ(card->PoseAlpha(), 0.5f);
     EXPECT_FALSE(apart.IsDone());
     running.Hurry();
-    // What the show has started for good goes on at its own pace.
+    // An endless task that the sequence has started continues at its normal pace.
     const int before = show->twinkles;
     Loop::RunFrames(62);
     EXPECT_NEAR(show->twinkles - before, 2, 1);
@@ -225,7 +226,7 @@ TEST_F(MotionTest, ATapTakesAShowToItsEnd) {
 
 // ---- The stage ----
 
-TEST_F(MotionTest, AStageShakesThroughAHitStopAndComesNearer) {
+TEST_F(MotionTest, AStageZoomsInAndShakesWhileTheGameStopsForAHit) {
     auto* stage = card->Add<Stage>();
     Object* field = Object::Create("Field", card);
     field->Add<StageLayer>();
@@ -234,7 +235,7 @@ TEST_F(MotionTest, AStageShakesThroughAHitStopAndComesNearer) {
     const Async<void> near = stage->Focus(hero, 2, 0.2f);
     Loop::RunFrames(8);
     EXPECT_TRUE(near.IsDone());
-    EXPECT_EQ(hero->WorldMatrix().origin, Vec3(200, 100));  // it is what the others move away from
+    EXPECT_EQ(hero->WorldMatrix().origin, Vec3(200, 100));  // the focus stays in place; everything else moves away
     EXPECT_EQ(field->WorldMatrix() * Vec3(0, 100), Vec3(-200, 100));
 
     stage->Shake(0.8f);

@@ -30,19 +30,19 @@ protected:
     int arrived = 0, flights = 0;
 };
 
-TEST_F(ParticlesTest, AFlightReportsEveryArrivalThenAll) {
+TEST_F(ParticlesTest, AFlightReportsEveryArrivalAndThenItsEnd) {
     const Async<void> flight = coins->FlyTo(purse);
     EXPECT_TRUE(coins->IsAlive());
     Loop::Step();
     EXPECT_EQ(coins->Live().size(), 5u);
     EXPECT_EQ(arrived, 0);
-    purse->SetPosition({-200, 100, 0});  // it may move meanwhile
+    purse->SetPosition({-200, 100, 0});  // the target may move during the flight
     ASSERT_TRUE(Loop::RunUntil([&] { return flights == 1; }, 60));
     EXPECT_TRUE(flight.IsDone());
     EXPECT_FALSE(coins->IsAlive());
 }
 
-TEST_F(ParticlesTest, AFlightEndsWhateverHappens) {
+TEST_F(ParticlesTest, EveryFlightEndsWithAllArrivals) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"a frame longer than the flight", [] { Loop::Step(100); }},
         {"hurry", [] { Animated::SetHurry(Animated::Hurry::Everything); }},
@@ -70,7 +70,7 @@ TEST_F(ParticlesTest, AFlightEndsWhateverHappens) {
     }
 }
 
-TEST_F(ParticlesTest, AliveIncludesChildren) {
+TEST_F(ParticlesTest, IsAliveIncludesChildren) {
     auto* sparks = Object::Create("Sparks", coins->GetObject())->Add<Particles>();
     sparks->burst = 0;
     sparks->rate = 20;
@@ -89,7 +89,7 @@ TEST_F(ParticlesTest, AliveIncludesChildren) {
     EXPECT_EQ(arrived + flights, 0);
 }
 
-TEST_F(ParticlesTest, LoopsGoOnUntilStopped) {
+TEST_F(ParticlesTest, LoopsEmitUntilStopped) {
     coins->loop = true;
     coins->duration = 0.5f;
     coins->Play();
@@ -100,7 +100,7 @@ TEST_F(ParticlesTest, LoopsGoOnUntilStopped) {
     EXPECT_FALSE(coins->IsAlive());
 }
 
-TEST_F(ParticlesTest, AFileCanSayItAll) {
+TEST_F(ParticlesTest, ParticlesCanPlayOnAppearingAndDestroyTheirObject) {
     Object* object = Object::CreateInactive("Sparks");
     auto* sparks = object->Add<Particles>();
     sparks->plays = sparks->once = true;
@@ -118,7 +118,7 @@ TEST_F(ParticlesTest, AFileCanSayItAll) {
     EXPECT_FALSE(kept);
 }
 
-TEST_F(ParticlesTest, NoTwoEmittersRollTheSame) {
+TEST_F(ParticlesTest, EmittersUseDifferentRandomNumbers) {
     auto* others = Object::Create("Others")->Add<Particles>();
     coins->Play();
     others->Play();
@@ -126,7 +126,7 @@ TEST_F(ParticlesTest, NoTwoEmittersRollTheSame) {
     EXPECT_NE(coins->Live()[0].velocity, others->Live()[0].velocity);
 }
 
-TEST_F(ParticlesTest, ATrailIsEvenHoweverFastItIsDrawn) {
+TEST_F(ParticlesTest, AFastEmitterLeavesAnEvenTrail) {
     coins->in_world = coins->loop = true;
     coins->burst = 0;
     coins->rate = 300;

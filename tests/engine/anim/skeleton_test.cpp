@@ -11,7 +11,7 @@ namespace {
 class Fighter : public Component {
 public:
     std::vector<std::string> heard;
-    bool flinches = false;  // a blow of its own makes it be hit
+    bool flinches = false;  // plays "hit" as soon as its own attack has hit
 
     void Awake() override {
         auto* skeleton = Get<Skeleton>();
@@ -63,7 +63,7 @@ protected:
     Picture* picture;
 };
 
-TEST_F(SkeletonTest, TheLastBlowLandsBeforeTheWaiterGoesOn) {
+TEST_F(SkeletonTest, AwaitingCodeResumesAfterTheLastEvent) {
     fighter->Start(fighter->Act("attack"));
     skeleton->Queue("idle", true);
     EXPECT_EQ(skeleton->Playing(), "attack");
@@ -74,33 +74,33 @@ TEST_F(SkeletonTest, TheLastBlowLandsBeforeTheWaiterGoesOn) {
     EXPECT_EQ(skeleton->Playing(), "idle");
 }
 
-TEST_F(SkeletonTest, AReplacedOneReleasesItsWaiterAndItsBlowStillLandsWhileItTurns) {
+TEST_F(SkeletonTest, AReplacedAnimationStillRaisesEventsDuringTheBlend) {
     fighter->Start(fighter->Act("attack"));
     Loop::Step();
     Loop::Step(0.45);
     skeleton->Set("hit");
     EXPECT_EQ(fighter->heard, Heard{"+attack"});
-    Loop::Step(0.1);  // the next frame
+    Loop::Step(0.1);  // awaiting code resumes in the next frame
     EXPECT_EQ(fighter->heard, (Heard{"+attack", "done", "+hit"}));
     Loop::Step(0.1);
     EXPECT_EQ(fighter->heard.back(), "hit attack 2");
     Loop::RunFrames(60);
-    EXPECT_EQ(fighter->heard.size(), 5u);  // not the last blow
+    EXPECT_EQ(fighter->heard.size(), 5u);  // "hit last" is missing: the blend ended before it
     EXPECT_EQ(fighter->heard.back(), "-hit");
 }
 
-TEST_F(SkeletonTest, WhatIsSkippedDoesntHappen) {
+TEST_F(SkeletonTest, SkippedEventsArentRaised) {
     fighter->Start(fighter->Act("attack"));
     Loop::Step();
     skeleton->SkipPast("attack");
     Loop::Step(0.45);
     EXPECT_EQ(fighter->heard, Heard{"+attack"});
-    skeleton->SkipPast("attack");  // it has been skipped already
+    skeleton->SkipPast("attack");  // no effect: the event was already skipped
     Loop::Step(0.05);
     EXPECT_EQ(fighter->heard, (Heard{"+attack", "hit last 0", "-attack", "done"}));
 }
 
-TEST_F(SkeletonTest, EveryWaitEnds) {
+TEST_F(SkeletonTest, AwaitingAnAnimationAlwaysEnds) {
     EXPECT_TRUE(skeleton->Set("no such animation").IsDone());
     EXPECT_EQ(skeleton->Playing(), "idle");
     const Async<void> cleared = skeleton->Set("attack"), queued = skeleton->Queue("hit");
@@ -117,7 +117,7 @@ TEST_F(SkeletonTest, EveryWaitEnds) {
     EXPECT_TRUE(destroyed.IsDone());
 }
 
-TEST_F(SkeletonTest, EventNamesBelongToOneSkeleton) {
+TEST_F(SkeletonTest, RenamingAnEventAffectsOnlyOneSkeleton) {
     auto* other = Object::Create("Other")->Add<Skeleton>();
     other->SetClips("fighter");
     skeleton->RenameEvent("hit", "fx_bite");
@@ -129,15 +129,15 @@ TEST_F(SkeletonTest, EventNamesBelongToOneSkeleton) {
     EXPECT_EQ(fighter->heard.back(), "fx_bite attack 2");
 }
 
-TEST_F(SkeletonTest, SkinsShowTheirSprite) {
+TEST_F(SkeletonTest, SkinsSetTheSprite) {
     EXPECT_FALSE(skeleton->SetSkin("SKIN7"));
     EXPECT_TRUE(skeleton->SetSkin("SKIN1"));
     EXPECT_EQ(picture->sprite, "emoji:x");
     EXPECT_TRUE(skeleton->SetSkin(0));
-    EXPECT_EQ(picture->sprite, "emoji:x");  // the base one leaves it
+    EXPECT_EQ(picture->sprite, "emoji:x");  // the base skin has no sprite, and keeps the current one
 }
 
-TEST_F(SkeletonTest, MirroringKeepsPlaceAndFeet) {
+TEST_F(SkeletonTest, MirroringReversesMovesButKeepsTheFeetInPlace) {
     ClipSet::Define("mover", R"({"clips": {"idle": {"loop": true, "length": 1, "moves": [
         {"move": "x", "is": 0.5}, {"move": "scale", "is": 2}]}}})");
     skeleton->SetClips("mover");
@@ -154,8 +154,8 @@ TEST_F(SkeletonTest, MirroringKeepsPlaceAndFeet) {
     EXPECT_EQ(object->LocalScale().x, 1);
 }
 
-// The stand-in for every model that has no art of its own.
-TEST_F(SkeletonTest, TheCreatureCanDoAllThatABattleNeeds) {
+// "creature" replaces every model that has no clip file of its own.
+TEST_F(SkeletonTest, TheDefaultModelHasAllAnimationsForABattle) {
     LogCapture log;
     skeleton->SetClips("a model that is missing");
     Loop::RunFrames(2);
@@ -171,7 +171,7 @@ TEST_F(SkeletonTest, TheCreatureCanDoAllThatABattleNeeds) {
     };
     EXPECT_EQ(blows("att_regular"), 1);
     EXPECT_EQ(blows("att_critical"), 3);
-    EXPECT_EQ(log.Count(LogLevel::Warning), 1);  // that the model is missing
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);  // about the missing model
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// A steady tone of one second, or as long as is said.
+// Returns a steady tone, one second long by default.
 std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second", std::string family = "", float length = 1) {
     const auto make = [length] {
         Recording tone{std::vector<StoredFrame>(size_t(length * kSampleRate))};
@@ -34,10 +34,10 @@ std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second", std::st
 
 }  // namespace
 
-TEST(Audio, ClipsEndWithoutLoudspeakers) {
+TEST(Audio, ClipsEndWithoutAnAudioDevice) {
     SoundSource source;
     source.Play();
-    EXPECT_FALSE(source.IsPlaying()) << "there is no clip yet";
+    EXPECT_FALSE(source.IsPlaying()) << "it has no clip yet";
     source.SetClip(OneSecond());
     source.Play();
     Audio::Advance(0.75f);
@@ -53,13 +53,13 @@ TEST(Audio, ClipsEndWithoutLoudspeakers) {
     EXPECT_TRUE(source.IsPlaying());
     EXPECT_FLOAT_EQ(source.Position(), 0.5f);
     source.SetClip(OneSecond("other"));
-    EXPECT_FALSE(source.IsPlaying()) << "another clip waits for Play";
+    EXPECT_FALSE(source.IsPlaying()) << "a new clip must not start by itself";
 }
 
 TEST(Audio, APausedSourceIsNeitherFreeNorPlaying) {
     SoundSource source;
     source.Pause();
-    EXPECT_FALSE(source.IsPaused()) << "it is free";
+    EXPECT_FALSE(source.IsPaused()) << "only a playing source can be paused";
     source.SetClip(OneSecond());
     source.Play();
     Audio::Advance(0.25f);
@@ -74,7 +74,7 @@ TEST(Audio, APausedSourceIsNeitherFreeNorPlaying) {
     EXPECT_FALSE(source.IsPaused() || source.IsPlaying());
 }
 
-TEST(Audio, AGlobalPauseSparesWhoIgnoresIt) {
+TEST(Audio, AGlobalPauseDoesntAffectSourcesThatIgnoreIt) {
     SoundSource music, button;
     for (SoundSource* source : {&music, &button}) {
         source->SetClip(OneSecond());
@@ -89,7 +89,7 @@ TEST(Audio, AGlobalPauseSparesWhoIgnoresIt) {
     Audio::SetPaused(false);
 }
 
-TEST(Audio, PitchOfSourceAndGroupSpeedsUpTime) {
+TEST(Audio, PitchesOfSourceAndGroupMultiplyTheSpeed) {
     SoundSource source;
     source.SetClip(OneSecond());
     source.SetGroup("Effects");
@@ -106,7 +106,7 @@ TEST(Audio, PitchOfSourceAndGroupSpeedsUpTime) {
     EXPECT_TRUE(log.Has("Loudness_Effects"));
 }
 
-TEST(Audio, APieceGoesOnFromWhereItsTwinIs) {
+TEST(Audio, APieceTakesOverThePositionOfItsTwin) {
     SoundSource calm, wild, other;
     calm.SetClip(OneSecond("calm", "theme", 8));
     wild.SetClip(OneSecond("wild", "theme", 4));  // twice as fast
@@ -121,10 +121,10 @@ TEST(Audio, APieceGoesOnFromWhereItsTwinIs) {
     calm.Stop();
     wild.Stop();
     wild.Play();
-    EXPECT_EQ(wild.Position(), 0) << "nobody plays it any more";
+    EXPECT_EQ(wild.Position(), 0) << "no piece of its family is playing";
 }
 
-TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
+TEST(Audio, ASoundThatStartsTwiceAtOnceIsHeardOnce) {
     const auto tone = OneSecond();
     const auto begin = [&] {
         const auto voice = std::make_shared<mixer::Voice>();
@@ -144,11 +144,11 @@ TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
     begin();
     EXPECT_FLOAT_EQ(loudest(), once);
     begin();
-    EXPECT_GT(loudest(), once * 1.5f) << "but a little later it is another one";
+    EXPECT_GT(loudest(), once * 1.5f) << "a third one, started later, must be heard";
     mixer::voices.clear();
 }
 
-TEST(Audio, MusicComesBackAsSoonAsAJingleHasDiedAway) {
+TEST(Audio, MusicIsTurnedUpAgainWhenAJingleHasDiedAway) {
     ASSERT_TRUE(Audio::LoadGroups(R"({"Tune": {"gives_way": {"Jingle": 20}}, "Jingle": {}})", "test"));
     const auto make = [] {
         Recording jingle{std::vector<StoredFrame>(4 * kSampleRate)};
@@ -168,18 +168,18 @@ TEST(Audio, MusicComesBackAsSoonAsAJingleHasDiedAway) {
         mixer::Mix(heard.data(), int(heard.size()));
         return mixer::FindGroup("Tune")->stepped_back;
     };
-    const auto echo = std::make_shared<mixer::Voice>(*voice);  // in the same moment: one of them is heard
+    const auto echo = std::make_shared<mixer::Voice>(*voice);  // starts at the same moment, so it is muted
     echo->Begin(voice->clip->Data());
     mixer::voices.push_back(echo);
     EXPECT_FLOAT_EQ(back_after(0.55f), 20);
-    EXPECT_FLOAT_EQ(back_after(0.25f), 20) << "a short rest isn't the end";
+    EXPECT_FLOAT_EQ(back_after(0.25f), 20) << "a short rest must not count as the end";
     EXPECT_FLOAT_EQ(back_after(0.3f), 20);
     EXPECT_FLOAT_EQ(back_after(1.7f), 0);
     EXPECT_TRUE(voice->Runs());
     mixer::voices.clear();
 }
 
-TEST(Audio, AToneIsAsHighWithHalfTheFrames) {
+TEST(Audio, HalfTheSampleRateKeepsPitchAndVolume) {
     for (const int rate : {kSampleRate, kLongRate}) {
         const auto make = [rate] {
             Recording tone{std::vector<StoredFrame>(size_t(rate)), rate};
@@ -204,7 +204,7 @@ TEST(Audio, AToneIsAsHighWithHalfTheFrames) {
 }
 
 TEST(Audio, PlaysThroughADevice) {
-    // Loudspeakers that write what they play into a file.
+    // An audio device that writes its output into a file.
     TemporaryData data;
     SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
     SDL_setenv("SDL_DISKAUDIOFILE", (data.Root() / "heard").c_str(), 1);
@@ -228,19 +228,19 @@ TEST(Audio, PlaysThroughADevice) {
         loudest = std::max(loudest, std::abs(height));
     }
     EXPECT_GT(loudest, 0.2f);
-    EXPECT_LT(loudest, 0.6f) << "only one of the two is heard";
+    EXPECT_LT(loudest, 0.6f) << "the source in the silent group must not be heard";
 }
 
 namespace {
 
-// Where the sound goes, until it is taken away.
+// A sound card that can be unplugged: a pipe that SDL writes to.
 class Card {
 public:
     explicit Card(const TemporaryData& data) {
         const std::string path = data.Root() / "card";
         EXPECT_EQ(mkfifo(path.c_str(), 0600), 0);
         sound_ = open(path.c_str(), O_RDONLY | O_NONBLOCK);
-        fcntl(sound_, F_SETPIPE_SZ, 4096);  // half of what is played at once
+        fcntl(sound_, F_SETPIPE_SZ, 4096);  // half of what SDL writes at once
         std::signal(SIGPIPE, SIG_IGN);
         SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
         SDL_setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
@@ -260,7 +260,7 @@ private:
 
 }  // namespace
 
-TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
+TEST(Audio, SoundReturnsWhenALostDeviceComesBack) {
     TemporaryData data;
     Card card(data);
     ASSERT_TRUE(Audio::OpenDevice());
@@ -277,7 +277,7 @@ TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
     SoundSource music;
     music.SetClip(OneSecond("long", "", 30));
     music.SetLoop(true);
-    music.Play();  // while nobody hears it
+    music.Play();  // while there is no device
     Audio::Advance(0.5f);
     EXPECT_GE(music.Position(), 0.5f);
     SDL_setenv("SDL_DISKAUDIOFILE", (data.Root() / "heard").c_str(), 1);
@@ -289,8 +289,8 @@ TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
     EXPECT_TRUE(std::ranges::any_of(heard, [](char byte) { return byte != 0; }));
 }
 
-// As while another user has the sound card.
-TEST(AudioDeathTest, TheProgramEndsAlsoWhenItsSoundIsNeverTaken) {
+// This happens while another user has the sound card.
+TEST(AudioDeathTest, TheProgramEndsEvenIfTheDeviceAcceptsNoData) {
     TemporaryData data;
     const Card card(data);
     const auto play_and_end = [&] {
@@ -298,7 +298,7 @@ TEST(AudioDeathTest, TheProgramEndsAlsoWhenItsSoundIsNeverTaken) {
         Audio::OpenDevice();
         card.AwaitSound();
         Audio::CloseDevice();
-        _exit(0);  // SDL writes to this card through the standard library, whose own end would wait for it
+        _exit(0);  // a normal exit would flush SDL's file, and wait for the pipe
     };
     EXPECT_EXIT(play_and_end(), testing::ExitedWithCode(0), "");
 }
@@ -319,7 +319,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SoundClips, MusicThatNobodyHearsLeavesTheMemoryFirst) {
+TEST_F(SoundClips, MusicThatWasntHeardForLongestIsReleasedFirst) {
     const auto tap = Clip(0.5f), map = Clip(50), battle = Clip(50), next = Clip(50);
     for (const auto& one : {tap, map, battle}) one->Data().Get();
     PassTenSeconds();
@@ -328,20 +328,20 @@ TEST_F(SoundClips, MusicThatNobodyHearsLeavesTheMemoryFirst) {
     battle->StaysHeard();
     PassTenSeconds();
     for (const auto& one : {tap, battle, next}) one->Data().Get();
-    EXPECT_EQ(made_, 4) << "what plays, what is to play and what is short stays";
+    EXPECT_EQ(made_, 4) << "playing, prepared and short sounds must stay in memory";
     map->Data().Get();
-    EXPECT_EQ(made_, 5) << "it is made again when it is played";
+    EXPECT_EQ(made_, 5) << "released music must be made again";
 }
 
-TEST_F(SoundClips, WhatPlaysIsThereForOthers) {
+TEST_F(SoundClips, ReleasedDataThatStillPlaysIsReused) {
     const auto music = Clip(50);
     const SoundData playing = music->Data();
     playing.Get();
     music->ReleaseData();
-    EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "and not in memory twice";
+    EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "it must not be in memory twice";
 }
 
-TEST_F(SoundClips, WhatFadesOutTakesRoomUntilItHasGone) {
+TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {
     const auto title = Clip(50), map = Clip(50), town = Clip(50);
     const SoundData fading = title->Data();
     for (const auto& one : {title, map, town}) one->Data().Get();
@@ -350,23 +350,23 @@ TEST_F(SoundClips, WhatFadesOutTakesRoomUntilItHasGone) {
     for (const auto& one : {title, town}) one->StaysHeard();
     PassTenSeconds();
     EXPECT_EQ((town->Data().Get(), made_), 3);
-    EXPECT_EQ((map->Data().Get(), made_), 4) << "there was no room for a third";
+    EXPECT_EQ((map->Data().Get(), made_), 4) << "there must not be room for a third piece";
 }
 
-TEST_F(SoundClips, WhatNobodyWaitsForIsNotMade) {
+TEST_F(SoundClips, DataThatNobodyNeedsAnyMoreIsntMade) {
     std::promise<void> begin, end;
     SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(); });
     slow.Prepare();
     begin.get_future().wait();
     const auto left = Clip(50), let_go = Clip(50), next = Clip(50), tap = Clip(0.5f), fog = Clip(24);
-    left->Data();  // and stopped at once
+    left->Data();  // played, but stopped at once
     PassTenSeconds();
     PassTenSeconds();
     let_go->Prepare();
     let_go->ReleaseData();
     next->Prepare();
     for (const auto& one : {tap, fog}) one->Data().Get();
-    EXPECT_EQ(made_, 2) << "neither a tap nor a landscape waits for the music";
+    EXPECT_EQ(made_, 2) << "short sounds and background noises must not wait for music";
     end.set_value();
     next->Data().Get();
     EXPECT_EQ(made_, 3);

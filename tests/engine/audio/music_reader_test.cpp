@@ -41,17 +41,17 @@ TEST(MusicReader, DescribesTheTuneOfEachStrain) {
     EXPECT_EQ(strain.highest_in, std::vector{4});
     EXPECT_EQ(strain.bars, "abac");
     EXPECT_NEAR(strain.rests, 1 / 16.0f, 0.001f);
-    EXPECT_NEAR(strain.fits, 6 / 8.0f, 0.001f) << "neither A4 nor F4 belongs to G";
+    EXPECT_NEAR(strain.fits, 6 / 8.0f, 0.001f) << "A4 and F4 don't belong to the chord G";
     EXPECT_EQ(music.strains[1].leaders, "");
     EXPECT_EQ(music.strains[1].bars, "..");
     EXPECT_EQ(music.strains[1].rests, 1);
     EXPECT_EQ(music.strains[2].leaders, "cello");
-    EXPECT_EQ(music.strains[2].bars, "abac") << "by another player";
+    EXPECT_EQ(music.strains[2].bars, "abac") << "another instrument plays the same tune";
     EXPECT_EQ(music.left_out, Remarks{"C"});
     EXPECT_FALSE(music.loops);
 }
 
-TEST(MusicReader, FindsWhatHurts) {
+TEST(MusicReader, FindsLeapsDissonancesAndShrillNotes) {
     const ReadMusic music = Read(R"({
         "bpm": 60, "step": 1, "bar": 4,
         "strains": {
@@ -60,7 +60,7 @@ TEST(MusicReader, FindsWhatHurts) {
         },
         "voices": {"tune": {"instrument": "flute"}, "low": {"instrument": "cello"}, "drum": {"instrument": "drum"}}
     })");
-    EXPECT_EQ(music.leaps, Remarks{"A 2 C4 D5"}) << "the first comes back by a step, the third is no more than a sixth";
+    EXPECT_EQ(music.leaps, Remarks{"A 2 C4 D5"}) << "one leap is followed by a step back, another is only a sixth";
     EXPECT_EQ(music.rubs, (Remarks{"A 2 tune D5, low C#4", "B 2 tune C#4, low C4"}));
-    EXPECT_EQ(music.shrill, Remarks{"B 1 tune E7"}) << "a drum has no notes";
+    EXPECT_EQ(music.shrill, Remarks{"B 1 tune E7"}) << "drums have no pitch";
 }

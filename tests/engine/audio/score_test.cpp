@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// One that only sounds as long as it is told to, and one that rings.
+// An instrument that stops with the note, and one that rings on.
 const Instruments kInstruments = {{"flute", {{.source = SoundOrigin::Blown, .release = 0.05f, .harmonics = {1}}}},
                                   {"bell", {{.decay = 1, .damp = 0, .release = 0, .partials = {{1, 0.5f, 1}}}}}};
 
@@ -27,7 +27,8 @@ Score Written(const char* text) {
     return ReadScore(*ParseJson(text), "test");
 }
 
-// What a voice plays: "E4 0.5-1", in beats of a second. Slurred notes and slides follow theirs: "E4 0.5-2 F4 1".
+// Returns the notes of a voice with their seconds: "E4 0.5-1". Slurred notes and slides follow in the same text:
+// "E4 0.5-2 F4 1".
 std::vector<std::string> Played(const Performance& performance, const std::string& voice) {
     EXPECT_EQ(Join(performance.problems, "; "), "");
     std::vector<std::string> played;
@@ -50,7 +51,7 @@ Samples Rendered(const Score& score) {
     return samples;
 }
 
-// How often the sound swings a second: twice for each period.
+// Returns the frequency in Hz. Each period crosses zero twice.
 float Pitch(const Samples& samples, float from) {
     int crossings = 0;
     const auto first = size_t(from * kSampleRate);
@@ -72,7 +73,7 @@ std::string ProblemsOf(const Score& score) {
 
 }  // namespace
 
-TEST(Score, NotesHaveTheirPitchPlaceAndLength) {
+TEST(Score, NotesHaveTheRightPitchTimeAndLength) {
     const struct {
         const char* note;
         float hertz;
@@ -84,7 +85,7 @@ TEST(Score, NotesHaveTheirPitchPlaceAndLength) {
     const Samples samples = Rendered(score);
     EXPECT_NEAR(float(samples.size()) / kSampleRate, ScoreLength(score, kInstruments), 0.001f);
     EXPECT_EQ(Loudest(samples, 0, 0.5f), 0);
-    EXPECT_GT(Loudest(samples, 1.3f, 1.4f), 0.05f) << "held on";
+    EXPECT_GT(Loudest(samples, 1.3f, 1.4f), 0.05f) << "\"-\" must hold the note";
     EXPECT_LT(Loudest(samples, 1.6f, 1.9f), 0.01f);
     EXPECT_GT(Loudest(samples, 2.1f, 2.4f), 0.05f);
 }
@@ -96,11 +97,11 @@ TEST(Score, NumbersFollowTheChords) {
     })"));
     EXPECT_EQ(performance.length, 8);
     EXPECT_EQ(Played(performance, "a"), (Notes{"C3 0-1", "G3 1-2", "E4 2-4", "A2 4-5", "E3 5-6", "A4 6-8"}));
-    EXPECT_EQ(Played(performance, "b"), (Notes{"C3 0-4", "A2 4-6", "F3 6-8"})) << "also while it is held";
-    EXPECT_EQ(Played(performance, "c"), (Notes{"E2 4-5", "F3 6-7", "D3 7-8"})) << "leads back to C3";
+    EXPECT_EQ(Played(performance, "b"), (Notes{"C3 0-4", "A2 4-6", "F3 6-8"})) << "it must change with the chord";
+    EXPECT_EQ(Played(performance, "c"), (Notes{"E2 4-5", "F3 6-7", "D3 7-8"})) << "the end must lead to C3";
 }
 
-TEST(Score, ChordsHaveNames) {
+TEST(Score, ReadsChordNames) {
     const struct {
         const char *name, *notes;
     } cases[] = {{"Gm", "G2+D3+G3+Bb3+D4"},       {"C7", "C2+E3+G3+Bb3+E4"}, {"F/A", "A2+C3+F3+A3+C4"},
@@ -119,7 +120,7 @@ TEST(Score, ABassLeadsToTheNextChord) {
         EXPECT_EQ(KeyName(Towards(ReadChord(now), ReadChord(next), c_major)), step) << now << " " << next;
 }
 
-TEST(Score, WordsStandForWhatFillsABar) {
+TEST(Score, SomeWordsFillTheRestOfABar) {
     const Performance performance = Perform(Written(R"({
         "bpm": 60, "step": 1, "bar": 4, "chords": "C | C | C | C | C | C",
         "voices": {
@@ -152,7 +153,7 @@ TEST(Score, StrainsComeInTheOrderOfTheForm) {
     EXPECT_EQ(parts, (Notes{"flute0: 8", "flute-3: 2", "bell0: 4"}));
 }
 
-TEST(Score, SlurredNotesShareABreath) {
+TEST(Score, SlurredNotesArePlayedInOneBreath) {
     Score score = OneVoice("flute", {"A4 - C5 C5 | E5 F5 . F5"}, 0.25f);
     score.bar = 4;
     score.bpm = 60;
@@ -168,10 +169,10 @@ TEST(Score, SlurredNotesShareABreath) {
     EXPECT_NEAR(Pitch(samples, 0.3f), 440, 10);
     EXPECT_NEAR(Pitch(samples, 0.55f), 523, 10);
     score.voices["a"].instrument = "bell";
-    EXPECT_NEAR(ScoreLength(score, kInstruments), 1.75f + 0.8f, 0.01f) << "a bell is struck for each";
+    EXPECT_NEAR(ScoreLength(score, kInstruments), 1.75f + 0.8f, 0.01f) << "a bell must be struck for each note";
 }
 
-TEST(Score, ComesOutAsLoudAsItIsTold) {
+TEST(Score, HasTheLoudnessOfItsLevel) {
     for (const float level : {-30.0f, -18.0f}) {
         Score score = OneVoice("bell", {"C5 E5+G5!"}, 0.2f);
         score.level = level;
@@ -187,30 +188,30 @@ TEST(Score, ComesOutAsLoudAsItIsTold) {
     EXPECT_EQ(recording.frames.size(), size_t(24 * kLongRate));
     Ear ear(kLongRate);
     ear.Hear(Rendered(score));
-    EXPECT_NEAR(ear.Loudness(), score.level, 0.3f) << "also with half of the frames";
+    EXPECT_NEAR(ear.Loudness(), score.level, 0.3f) << "at half the sample rate";
     EXPECT_EQ(Pressed(-0.5f), -0.5f);
     EXPECT_LT(Pressed(100), 1);
 }
 
-TEST(Score, ALoopRingsOnIntoItsStart) {
+TEST(Score, TheEndOfALoopRingsOnAtItsStart) {
     Score score = OneVoice("bell", {". . . C5"}, 0.25f);
     score.loop = true;
     score.room = 0.3f;
     EXPECT_FLOAT_EQ(ScoreLength(score, kInstruments), 1);
     const Samples samples = Rendered(score);
     EXPECT_GT(Loudest(samples, 0, 0.1f), 0.01f);
-    EXPECT_NEAR(samples.front().left, samples.back().left, 0.05f) << "no jump, which would click";
+    EXPECT_NEAR(samples.front().left, samples.back().left, 0.05f) << "a jump would be heard as a click";
 }
 
-TEST(Score, LongOnesHaveNoSeams) {
+TEST(Score, LongNotesHaveNoClicks) {
     const Samples samples = Rendered(OneVoice("flute", {"A4 -"}, 5));
     float sharpest = 0;
     for (size_t i = kSampleRate; i < 9 * kSampleRate; ++i)
         sharpest = std::max(sharpest, std::abs(samples[i - 1].left - 2 * samples[i].left + samples[i + 1].left));
-    EXPECT_LT(sharpest, 0.006f * Loudest(samples, 1, 9)) << "more is no pure tone";
+    EXPECT_LT(sharpest, 0.006f * Loudest(samples, 1, 9)) << "the tone isn't smooth";
 }
 
-TEST(Score, NotesSwellAndSink) {
+TEST(Score, NotesSwellAndSlide) {
     const Samples swelling = Rendered(OneVoice("flute", {"A4< - - -"}));
     EXPECT_GT(Loudest(swelling, 1.5f, 1.9f), 2 * Loudest(swelling, 0.1f, 0.2f));
     const Samples sinking = Rendered(OneVoice("flute", {"A4 - - >A3"}));
@@ -218,25 +219,25 @@ TEST(Score, NotesSwellAndSink) {
     EXPECT_NEAR(Pitch(sinking, 1.7f), 311, 25);
     EXPECT_NEAR(Pitch(sinking, 1.9f), 230, 10);
     const Samples bent = Rendered(OneVoice("bell", {"A4 >A3"}, 0.2f));
-    EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a string is bent, not struck again";
+    EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a struck note must slide without a second strike";
 }
 
-TEST(Score, AHandOnADrumMakesNoLongNoise) {
+TEST(Score, TheNoiseOfAStrikeIsShort) {
     const InstrumentPart skin = {.decay = 0.2f, .partials = {{1, 0.5f, 1}}},
                          hand = {.source = SoundOrigin::Noise, .decay = 0.05f, .fixed = 1500};
     const Note held = {.length = 2};
     EXPECT_LT(RingingTime({skin, hand}, held), 0.5f);
-    EXPECT_GT(RingingTime({hand}, held), 2) << "wind is held";
+    EXPECT_GT(RingingTime({hand}, held), 2) << "noise alone lasts as long as the note";
 }
 
-TEST(Score, SaysWhatIsWrong) {
+TEST(Score, DescribesProblems) {
     EXPECT_EQ(ProblemsOf(OneVoice("bell", {"C4"})), "");
     EXPECT_EQ(ProblemsOf(OneVoice("harp", {"C4"})), "voice a: there is no instrument \"harp\"");
     for (const char* bad : {"H4", "C", "C44", "C4>", "4", "+", "C##4", "C4/", ">C4", "C4+E4 >F4"})
         EXPECT_NE(ProblemsOf(OneVoice("bell", {bad})), "") << bad;
-    EXPECT_NE(ProblemsOf(OneVoice("bell", {"C4"}, 0)), "") << "no step";
-    EXPECT_NE(ProblemsOf(OneVoice("bell", {})), "") << "nothing to play";
-    EXPECT_NE(ProblemsOf({}), "") << "nobody to play";
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {"C4"}, 0)), "") << "it has no step";
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {})), "") << "it has no notes";
+    EXPECT_NE(ProblemsOf({}), "") << "it has no voices";
 
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "form": "A B",
@@ -265,7 +266,7 @@ TEST(Score, SaysWhatIsWrong) {
               })")),
               "voice low: there is no \"levle\"; did you mean \"level\"?; "
               "voice low, strain B: there is no \"pam\"; did you mean \"pan\"?")
-        << "once, and not for each strain";
+        << "each problem must be reported once, not for each strain";
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "chords": "C", "strains": {"A": {}, "B": {"low": null, "high": null, "chords": []}},
                   "voices": {
@@ -281,7 +282,7 @@ TEST(Score, SaysWhatIsWrong) {
               "strain B: has no bars");
 }
 
-TEST(Score, TellsASlipOnceHoweverManyStrainsHaveIt) {
+TEST(Score, ReportsAProblemOnceEvenIfSeveralStrainsHaveIt) {
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "form": "A A2 A3 A", "chords": "C | H",
                   "strains": {
@@ -310,7 +311,7 @@ TEST(Score, TellsASlipOnceHoweverManyStrainsHaveIt) {
               "voice tune: \"bars\" wants a list of whole numbers; strain A: \"level\" wants a number");
 }
 
-TEST(Score, SaysWhatWouldBePlayedInAnotherWay) {
+TEST(Score, ReportsWrongBarsAndBeats) {
     const auto problems = [](const char* beats, const char* bars) {
         const std::string text = std::string("{") + beats +
                                  R"("bar": 4, "strains": {"A": {"chords": "C | F | G | C"}}, "voices": {
@@ -326,18 +327,18 @@ TEST(Score, SaysWhatWouldBePlayedInAnotherWay) {
     EXPECT_TRUE(problems(R"("bpm": -90, )", "[2, 4]").starts_with("\"bpm\" wants a number that isn't negative"));
 }
 
-TEST(Score, RefusesNotesThatNobodyHears) {
+TEST(Score, RefusesInaudibleNotes) {
     Score score = OneVoice("flute", {"C6 D6", "E6"});
     score.transpose = 72;
     EXPECT_EQ(ProblemsOf(score), "voice a: C6 is too high with \"transpose\" 72: notes go from C0 to C9");
     score.transpose = -73;
     EXPECT_EQ(ProblemsOf(score), "voice a: C6 is too low with \"transpose\" -73: notes go from C0 to C9");
     score.transpose = 36;
-    EXPECT_NE(ProblemsOf(score), "") << "only some are too high";
+    EXPECT_NE(ProblemsOf(score), "") << "some of the notes are too high";
     for (const char* bad : {"C#9", "Cb0", "C5>D9", "C5 >D9"}) EXPECT_NE(ProblemsOf(OneVoice("bell", {bad})), "") << bad;
 
     const Instrument whistle = {{.source = SoundOrigin::Blown, .fixed = 90000}};
     Samples sound;
     PlayNote(whistle, {}, kLongRate, sound);
-    EXPECT_LT(Loudest(sound, 0, 1), 1) << "an instrument can be too high, too";
+    EXPECT_LT(Loudest(sound, 0, 1), 1) << "an instrument with an inaudible pitch must not overflow";
 }

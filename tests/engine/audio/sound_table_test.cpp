@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// 8-bit mono at 8000 Hz, the plainest WAV file there is.
+// Returns the simplest kind of WAV file: 8-bit mono at 8000 Hz.
 std::string Wav(int frames) {
     std::string bytes = "RIFF....WAVEfmt ";
     auto add = [&](uint32_t value, size_t size) { bytes.append(reinterpret_cast<const char*>(&value), size); };
@@ -35,7 +35,7 @@ float LengthOf(const char* sound) {
 
 }  // namespace
 
-TEST(Sounds, ComeFromTables) {
+TEST(Sounds, AreLoadedFromTables) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("roar.wav", Wav(4000)));
     ASSERT_TRUE(PlayerData().Write("broken.wav", "RIFF"));
@@ -58,7 +58,7 @@ TEST(Sounds, ComeFromTables) {
     LogCapture log;
     EXPECT_TRUE(LoadSounds(PlayerData()));
     EXPECT_EQ(LengthOf("call"), 4.5f);
-    EXPECT_EQ(LengthOf("short call"), 1.5f) << "one voice, and quicker";
+    EXPECT_EQ(LengthOf("short call"), 1.5f) << "it has only one voice, and half the step";
     EXPECT_EQ(LengthOf("cry_small_glad"), 2.5f);
     EXPECT_EQ(LengthOf("cry_large_sad"), 6.5f);
     EXPECT_NEAR(LengthOf("roar"), 0.5f, 0.01f);
@@ -73,7 +73,7 @@ TEST(Sounds, ComeFromTables) {
     EXPECT_EQ(FindSound("roar")->Data().Get().frames.size(), size_t(kSampleRate / 2));
 }
 
-TEST(Sounds, ASlipIsToldOnce) {
+TEST(Sounds, AMistakeIsReportedOnce) {
     const TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown"}})"));
     ASSERT_TRUE(PlayerData().Write("sounds/a.json", R"({
@@ -89,7 +89,7 @@ TEST(Sounds, ASlipIsToldOnce) {
     for (int times = 0; times < 3; ++times)
         for (const char* name : {"its twin", "wrong tune", "loud", "double", "wrong_one", "wrong_two"}) {
             EXPECT_FALSE(FindSound(name)) << name;
-            EXPECT_TRUE(HasSound(name)) << name << " is known, though it can't be played";
+            EXPECT_TRUE(HasSound(name)) << name << " exists, though it can't be played";
         }
     EXPECT_TRUE(FindSound("mended") && FindSound("quiet"));
     EXPECT_FALSE(HasSound("wrong_three"));
@@ -102,13 +102,13 @@ TEST(Sounds, ASlipIsToldOnce) {
                          "Sound double: has \"A\" twice", "Sound wrong_one: voice a: unknown note \"X2\""}));
 
     ASSERT_TRUE(PlayerData().Write("sounds/b.json", R"({"mended": {}, "cry_{mood}": {"mod": {"sad": {}}}})"));
-    EXPECT_FALSE(LoadSounds(PlayerData())) << "nobody replaces a sound without a word";
+    EXPECT_FALSE(LoadSounds(PlayerData())) << "a second sound with the same name must be an error";
     EXPECT_TRUE(log.Has("Sound cry_{mood}: doesn't say which words \"mood\" can be"));
     EXPECT_TRUE(log.Has("Sound mended: is in sounds/a.json already, and again in sounds/b.json"));
     EXPECT_TRUE(FindSound("mended"));
 }
 
-TEST(Sounds, TwinsHaveEquallyManyBars) {
+TEST(Sounds, TwinsNeedTheSameNumberOfBars) {
     const TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown"}})"));
     ASSERT_TRUE(PlayerData().Write("sounds/music.json", R"({
@@ -119,12 +119,12 @@ TEST(Sounds, TwinsHaveEquallyManyBars) {
         "alone": {"like": "calm", "twin": "gone"}})"));
     ASSERT_TRUE(LoadSounds(PlayerData()));
     EXPECT_EQ(FaultAsTwin("calm"), "");
-    EXPECT_EQ(FaultAsTwin("wild"), "") << "as many, though shorter";
+    EXPECT_EQ(FaultAsTwin("wild"), "") << "the tempo may differ";
     EXPECT_EQ(FaultAsTwin("short"), "has 2 bars, and its twin 3");
     EXPECT_EQ(FaultAsTwin("alone"), "has no twin gone");
 }
 
-TEST(Sounds, TheEarNoticesWhatIsWrong) {
+TEST(Sounds, TheCheckFindsFaults) {
     const auto fault = [](int16_t height, bool is_loop, bool jumps) {
         SoundClip clip(
             "test", 0.5f,
@@ -148,7 +148,7 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
     EXPECT_EQ(fault(30000, true, false), "is far too loud");
 }
 
-TEST(Sounds, AreMadeOnceForAllStarts) {
+TEST(Sounds, AreCachedOnDisk) {
     const TemporaryData data;
     Kept().Open(PlayerData().PathOf("kept"), 48 << 20, 0);
     for (const int rate : {kSampleRate, kLongRate}) {
@@ -171,7 +171,7 @@ TEST(Sounds, AreMadeOnceForAllStarts) {
         ASSERT_EQ(kept.frames.size(), hum.frames.size());
         EXPECT_EQ(std::memcmp(kept.frames.data(), hum.frames.data(), hum.frames.size() * sizeof(StoredFrame)), 0);
         get(uint64_t(rate) + 1);
-        EXPECT_EQ(made, 2) << "it is described in another way";
+        EXPECT_EQ(made, 2) << "a sound with a new description must be made again";
     }
     Kept().Open({});
 }

@@ -14,7 +14,7 @@ TEST(Cipher, KnownDigests) {
     EXPECT_EQ(Fnv1a32("a"), 0xe40c292cu);
 }
 
-// The first block of the standard's own CBC example.
+// The first block of the published example for AES in CBC mode.
 TEST(Cipher, KnownCipherText) {
     const CipherKey key{
         {0x2b, 0x7e, 0x15, 0x16, 0x28, 0xae, 0xd2, 0xa6, 0xab, 0xf7, 0x15, 0x88, 0x09, 0xcf, 0x4f, 0x3c},

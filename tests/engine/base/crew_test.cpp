@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// How many threads share pieces that take so long.
+// Returns how many threads worked on the pieces, each of which takes `each`.
 size_t Workers(int pieces, std::chrono::microseconds each) {
     std::set<std::thread::id> seen;
     std::mutex mutex;
@@ -30,8 +30,8 @@ size_t Workers(int pieces, std::chrono::microseconds each) {
 
 }  // namespace
 
-TEST(Crew, WhatIsSoonDoneCallsNobody) {
-    bool was_alone = false;  // a busy machine may stop the caller for a while
+TEST(Crew, ShortWorkWakesNoOtherThread) {
+    bool was_alone = false;  // in any attempt: a busy machine may suspend the caller for a while
     for (int i = 0; i < 50 && !was_alone; ++i) was_alone = Workers(40, {}) == 1;
     EXPECT_TRUE(was_alone);
     if (Crew::Size() > 1) EXPECT_GT(Workers(60, std::chrono::milliseconds(2)), 1u);

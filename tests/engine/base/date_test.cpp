@@ -53,7 +53,7 @@ TEST(Date, ReadsTheUsualForms) {
         EXPECT_FALSE(ParseDate(text, Zone::Utc)) << text;
 }
 
-TEST(Date, TestsSetTheClock) {
+TEST(Date, TestsCanSetTheClock) {
     SetDeviceClock([] { return DateTime::From(2030, 1, 1); });
     EXPECT_EQ(UtcNow().Year(), 2030);
     SetDeviceClock({});

@@ -22,7 +22,7 @@ protected:
     }
     void TearDown() override { fs::remove_all(root_); }
 
-    // However full this machine's disk is.
+    // Leaves no room for others, so that it doesn't matter how full this machine's disk is.
     void Open(KeptFiles& files, uintmax_t most_bytes) const { files.Open(root_, most_bytes, 0); }
 
     fs::path FileOf(const std::string& name) const {
@@ -30,7 +30,7 @@ protected:
             if (file.path().filename() == name) return file.path();
         return {};
     }
-    // Files that are written at once can have the same time: many systems count in steps of 4 ms.
+    // Files that are written in quick succession can have the same time: many systems count in steps of 4 ms.
     static void MakeOlder(const fs::path& file, std::chrono::hours age) {
         fs::last_write_time(file, fs::last_write_time(file) - age);
     }
@@ -40,7 +40,7 @@ protected:
             if (file.is_regular_file()) all += file.file_size();
         return all;
     }
-    // Bytes that can't be packed.
+    // Returns bytes that can't be compressed.
     static std::string Noise(size_t size) {
         Random chance(7);
         std::string bytes(size, '\0');
@@ -53,7 +53,7 @@ protected:
 
 }  // namespace
 
-TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
+TEST_F(KeptFilesTest, DamagedFileReadsAsMissing) {
     KeptFiles pictures;
     Open(pictures, 20'000);
     const std::string lake = Noise(5000);
@@ -63,10 +63,10 @@ TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
     file.seekp(3000);
     file.put(char(lake[3000] ^ 1)).put(char(lake[3001] ^ 1));
     file.close();
-    EXPECT_TRUE(pictures.Read("lake").empty()) << "nobody looks at a picture with a hole";
+    EXPECT_TRUE(pictures.Read("lake").empty()) << "a damaged picture was returned";
 }
 
-TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
+TEST_F(KeptFilesTest, LeastRecentlyUsedFileIsDeletedFirst) {
     KeptFiles pictures;
     Open(pictures, 20'000);
     for (const int days : {1, 3, 2}) {
@@ -74,15 +74,15 @@ TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
         pictures.Write(name, Noise(6000));
         MakeOlder(FileOf(name), std::chrono::days(days));
     }
-    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "now it was wanted again";
+    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "this read makes it the most recently used one";
     pictures.Write("new", Noise(6000));
     EXPECT_TRUE(pictures.Read("from 3 days ago").empty());
     EXPECT_FALSE(pictures.Read("from 2 days ago").empty());
     EXPECT_FALSE(pictures.Read("new").empty());
 }
 
-TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
-    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // each as large beside the room as the game's
+TEST_F(KeptFilesTest, MusicIsDeletedBeforeOlderPictures) {
+    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // in the same proportion to the limit as in the game
     KeptFiles files;
     Open(files, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };
@@ -96,12 +96,12 @@ TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
         MakeOlder(FileOf(music), std::chrono::hours(kPieces - i));
     }
     for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
-    EXPECT_TRUE(files.Read(picture(0)).empty()) << "nobody has wanted it for ten days";
+    EXPECT_TRUE(files.Read(picture(0)).empty()) << "it was last used ten days ago";
     EXPECT_TRUE(files.Read("music 0").empty());
     EXPECT_FALSE(files.Read("music 59").empty());
 }
 
-TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
+TEST_F(KeptFilesTest, OtherFilesInTheFolderCountTowardsTheLimit) {
     std::ofstream(root_ / "downloaded") << Noise(9000);
     fs::create_directory(root_ / "another build");
     std::ofstream(root_ / "another build/lake") << Noise(9000);
@@ -109,13 +109,13 @@ TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
     Open(files, 20'000);
     for (const char* name : {"first", "second", "third"}) files.Write(name, Noise(4000));
     EXPECT_TRUE(fs::exists(root_ / "downloaded"));
-    EXPECT_FALSE(fs::exists(root_ / "another build")) << "its painters may have been others";
+    EXPECT_FALSE(fs::exists(root_ / "another build")) << "another build may paint differently";
     EXPECT_TRUE(files.Read("first").empty());
     EXPECT_FALSE(files.Read("third").empty());
     EXPECT_LE(AllBytes(), 20'000u);
 }
 
-TEST_F(KeptFilesTest, ADiskThatIsNearlyFullIsLeftToThePlayer) {
+TEST_F(KeptFilesTest, NothingIsWrittenWhileTheDiskIsNearlyFull) {
     fs::create_directory(root_ / "another build");
     KeptFiles files;
     files.Open(root_, 20'000, fs::space(root_).capacity + 1);
@@ -124,12 +124,12 @@ TEST_F(KeptFilesTest, ADiskThatIsNearlyFullIsLeftToThePlayer) {
     EXPECT_FALSE(fs::exists(root_ / "another build"));
 }
 
-TEST_F(KeptFilesTest, TwoGamesInAFolderAndWhoeverDeletesFilesThereDoNoHarm) {
+TEST_F(KeptFilesTest, TwoGamesMayShareAFolderWhileFilesAreDeleted) {
     KeptFiles files, others;
     Open(files, 20'000);
     Open(others, 20'000);
     files.Write("lake", "blue");
-    std::ofstream(FileOf("lake").string() + "~") << "bl";  // killed while writing
+    std::ofstream(FileOf("lake").string() + "~") << "bl";  // left by a game that was killed while writing
     std::vector<std::thread> hands;
     for (KeptFiles* game : {&files, &others, &files, &others})
         hands.emplace_back([game] {

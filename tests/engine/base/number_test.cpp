@@ -19,14 +19,14 @@ TEST(Number, HalvesGoToTheEvenNeighbour) {
     EXPECT_DOUBLE_EQ(RoundToDecimals(0.0625, 3), 0.062);
 }
 
-TEST(Number, WhatIsNotFiniteGivesZeroAndALogLine) {
+TEST(Number, NonFiniteNumbersGiveZeroAndALogLine) {
     LogCapture log;
     EXPECT_EQ(ToInt(INFINITY), 0);
     EXPECT_EQ(RoundToInt(std::nan("")), 0);
     EXPECT_EQ(log.Count(LogLevel::Warning), 2);
 }
 
-TEST(Number, TooLargeGivesTheLimit) {
+TEST(Number, NumbersOutOfRangeGiveTheLimit) {
     EXPECT_EQ(ToInt(2147483648.0f), INT32_MAX);
     EXPECT_EQ(ToInt(-1e20), INT32_MIN);
     EXPECT_EQ(ToInt(2147483646.5), 2147483646);

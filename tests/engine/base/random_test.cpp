@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // Saved battles and daily offers are replayed with these numbers: they must never change.
-TEST(Random, RepeatsItsNumbersForASeed) {
+TEST(Random, SeedAlwaysGivesTheSameNumbers) {
     Random random(1);
     std::vector<int> numbers;
     for (int i = 0; i < 10; ++i) numbers.push_back(random.Next());
@@ -39,7 +39,7 @@ TEST(Random, CoversARangeWithoutItsUpperEnd) {
     for (int i = 0; i < 100; ++i) EXPECT_GE(random.Next(INT32_MIN, INT32_MAX), INT32_MIN);  // the width exceeds an int
 }
 
-TEST(Random, SeedingTheSharedSourceFixesAllUnseededChance) {
+TEST(Random, SeedingTheSharedGeneratorMakesAllUnseededNumbersRepeatable) {
     const auto draw = [] {
         SeedSharedRandom(42);
         return std::vector<double>{double(RandomInt(0, 1000)), RandomFloat(-1, 1), RandomDouble(),

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-TEST(Text, NumbersSurviveTheWayThroughText) {
+TEST(Text, NumbersSurviveConversionToTextAndBack) {
     EXPECT_EQ(ToText(0.1f), "0.1");
     EXPECT_EQ(ToText(100000.0), "100000");
     EXPECT_EQ(ToText(-0.0), "0");
@@ -18,7 +18,7 @@ TEST(Text, NumbersSurviveTheWayThroughText) {
     EXPECT_EQ(ParseNumber<unsigned long>(ToText(UINT64_MAX)), UINT64_MAX);
 }
 
-TEST(Text, ReadsWholeNumbersOnly) {
+TEST(Text, ParsesOnlyTextsThatAreNumbersThroughout) {
     EXPECT_EQ(ParseNumber<int>(" +12 "), 12);
     EXPECT_EQ(ParseNumber<float>("-1.5e2"), -150.0f);
     EXPECT_EQ(ParseNumber<float>("1e-60"), 0.0f);
@@ -66,7 +66,7 @@ TEST(Text, FormatsNumbersByPattern) {
     EXPECT_EQ(FormatNumber(INT64_MIN, "N0"), "-9,223,372,036,854,775,808");
 }
 
-TEST(Text, FillsFormats) {
+TEST(Text, FillsFormatStrings) {
     EXPECT_EQ(Format("{1}-{0}", "x", std::string("y")), "y-x");
     EXPECT_EQ(Format("{0:0.0} ms ({1:0.} fps)", 16.66f, 60.2f), "16.7 ms (60 fps)");
     EXPECT_EQ(Format("[{0,4}|{0,-4}]", "é"), "[   é|é   ]");
@@ -74,7 +74,7 @@ TEST(Text, FillsFormats) {
     EXPECT_EQ(Format("<{0}{1}>", std::optional<std::string>(), static_cast<const char*>(nullptr)), "<>");
 }
 
-TEST(Text, AFormatThatCannotBeFilledGivesNoneAndALogLine) {
+TEST(Text, FormatThatCantBeFilledGivesNothingAndALogLine) {
     LogCapture log;
     const char* formats[] = {"{1}", "{x}", "{0", "}", "{}", "{-1}"};
     for (const char* format : formats) EXPECT_FALSE(Format(format, 1)) << format;

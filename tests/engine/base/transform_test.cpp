@@ -13,7 +13,7 @@ TEST(Transform, EulerAnglesSurviveTheRoundTrip) {
     }
 }
 
-TEST(Transform, AnInverseTakesPointsBack) {
+TEST(Transform, InverseMapsPointsBack) {
     const Matrix placed = Matrix::Placed({3, 4, 5}, Quaternion::Euler({20, 30, 40}), {-2, 1, 0.5f});
     const Vec3 back = placed.Inverse() * (placed * Vec3(7, 8, 9));
     EXPECT_NEAR(Length(back - Vec3(7, 8, 9)), 0, 0.001f);

@@ -9,19 +9,19 @@ namespace {
 
 using ClockTest = EngineTest;
 
-TEST_F(ClockTest, AHitStopSurvivesDoubleSpeedAndEndsByItself) {
+TEST_F(ClockTest, HitStopLastsItsRealTimeAtDoubleSpeed) {
     Clock::SetScale(2);
     const double start = Clock::Now();
     Clock::Slow(0, 0.06f);
     Clock::Slow(0.5f, 0.1f);
     for (int i = 0; i < 5; ++i) Loop::Step(0.05);
-    // 0.06 s nothing, 0.04 s half of it, 0.15 s all. The frames need not fit.
+    // 0.06 s at a standstill, 0.04 s at half of the double speed, 0.15 s at double speed. Both end within a frame.
     EXPECT_NEAR(Clock::Now() - start, 0.04 + 0.3, 1e-6);
     EXPECT_NEAR(Clock::Delta(), 0.1f, 1e-6f);
     EXPECT_EQ(Clock::Scale(), 2);
 }
 
-TEST_F(ClockTest, WhoeverPausesTheGameLetsItGoAgain) {
+TEST_F(ClockTest, PauseEndsWithItsHold) {
     Clock::SetScale(1.25f);
     {
         Clock::Hold paused(0);
@@ -33,7 +33,7 @@ TEST_F(ClockTest, WhoeverPausesTheGameLetsItGoAgain) {
     EXPECT_EQ(Clock::Pace(), 1.25f);
 }
 
-TEST_F(ClockTest, WeatherMovesAsEvenlyAfterDays) {
+TEST_F(ClockTest, EndlessTimeStaysPreciseAfterDays) {
     Clock::Advance(30 * 86400);
     for (int frame = 0; frame < 5; ++frame) {
         const float before = EndlessTime();

@@ -1,5 +1,5 @@
 #pragma once
-// For tests: a fresh engine for each, driven frame by frame.
+// Fixture that starts each test with a fresh engine, whose frames the test runs itself.
 
 #include <gtest/gtest.h>
 

@@ -57,7 +57,7 @@ TEST_F(ObjectTest, CallbacksComeInOrder) {
     EXPECT_EQ(Told(), "OnDisable OnDestroy ");
 }
 
-TEST_F(ObjectTest, WhatIsBornInactiveWakesAtItsFirstActivationParentsFirst) {
+TEST_F(ObjectTest, InactiveObjectsWakeWhenFirstActivatedParentsFirst) {
     Object* parent = Object::CreateInactive("Parent");
     Object::Create("Child", parent)->Add<Teller>("child");
     parent->Add<Teller>("parent");
@@ -83,7 +83,7 @@ struct Clumsy : Teller {
 };
 }  // namespace
 
-TEST_F(ObjectTest, AClumsyEndIsStillTheEndOfAll) {
+TEST_F(ObjectTest, ExceptionsInOnDisableDontKeepTheRestFromBeingDestroyed) {
     Object* parent = Object::Create("Parent");
     parent->Add<Clumsy>("parent");
     Object::Create("Child", parent)->Add<Clumsy>("child");
@@ -101,7 +101,7 @@ struct Shy : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, AComponentThatLeavesWhileItWakesHidesNobody) {
+TEST_F(ObjectTest, ComponentDestroyedInItsAwakeDoesntHideTheNextOne) {
     Object* object = Object::CreateInactive("Object");
     object->Add<Shy>();
     object->Add<Teller>("next");
@@ -109,7 +109,7 @@ TEST_F(ObjectTest, AComponentThatLeavesWhileItWakesHidesNobody) {
     EXPECT_EQ(Told(), "nextAwake nextOnEnable ");
 }
 
-TEST_F(ObjectTest, CallsForLaterComeAlsoWhileTheObjectIsInactive) {
+TEST_F(ObjectTest, DelayedCallsRunWhileTheObjectIsInactive) {
     Object* object = Object::Create("Object");
     auto* teller = object->Add<Teller>();
     auto* gone = Object::Create("Gone")->Add<Teller>();
@@ -143,8 +143,8 @@ struct Turn : Component {
 };
 }  // namespace
 
-// By order, then by age, once each: however they come and go meanwhile.
-TEST_F(ObjectTest, UpdatesKeepTheirOrder) {
+// The order is UpdateOrder(), then age. Each is updated once, even if it is disabled and enabled meanwhile.
+TEST_F(ObjectTest, UpdatesRunInOrder) {
     std::vector<Turn*> all;
     for (int i = 0; i < 6; ++i) all.push_back(Object::Create("Turn")->Add<Turn>(i));
     const auto told = [] {
@@ -156,7 +156,7 @@ TEST_F(ObjectTest, UpdatesKeepTheirOrder) {
     EXPECT_EQ(told(), (Turns{0, 2, 4, 1, 3, 5}));
 
     for (int i : {4, 0, 3}) all[size_t(i)]->SetEnabled(false);
-    all[0]->SetEnabled(true);  // only for a moment
+    all[0]->SetEnabled(true);  // it was disabled only for a moment
     EXPECT_EQ(told(), (Turns{0, 2, 1, 5}));
 
     all[2]->meets = [&] {
@@ -195,7 +195,7 @@ Routine WaitsForWhoWaits() {
 }
 }  // namespace
 
-TEST_F(ObjectTest, AllHearThatTheProgramEndsAndThenNothingRuns) {
+TEST_F(ObjectTest, QuitTellsAllComponentsAndThenNothingRuns) {
     auto* leaver = Object::Create("Leaver")->Add<Leaver>();
     leaver->Start(Waits());
     Loop::Step();
@@ -205,7 +205,7 @@ TEST_F(ObjectTest, AllHearThatTheProgramEndsAndThenNothingRuns) {
     EXPECT_EQ(Told(), "");
 }
 
-TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
+TEST_F(ObjectTest, RefsToDestroyedObjectsAreNullAtOnce) {
     Object* parent = Object::Create("Parent");
     Ref<Object> first = Object::Create("First", parent), second = Object::Create("Second", parent);
     first->Destroy();
@@ -213,7 +213,7 @@ TEST_F(ObjectTest, DestroyedObjectsReadAsMissingAtOnce) {
     EXPECT_TRUE(first == nullptr);
     EXPECT_EQ(second->SiblingIndex(), 0);
     Loop::Step();
-    for (int i = 0; i < 100; ++i) Object::Create("Other", parent);  // may take its place in memory
+    for (int i = 0; i < 100; ++i) Object::Create("Other", parent);  // one of them may reuse the memory of `first`
     EXPECT_FALSE(first);
     EXPECT_EQ(Object::Find("First"), nullptr);
     EXPECT_THROW(parent->Part<Component>("Cellar"), std::runtime_error);
@@ -231,7 +231,7 @@ struct Clinger : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, WhatComesToADestroyedParentGoesWithIt) {
+TEST_F(ObjectTest, ChildMovedToADestroyedParentIsDestroyedWithIt) {
     Object *parent = Object::Create("Parent"), *child = Object::Create("Child");
     auto *host = Object::Create("Host")->Add<Teller>(), *late = child->Add<Teller>("late");
     host->StartFor(late, WaitsForWhoWaits());
@@ -242,7 +242,7 @@ TEST_F(ObjectTest, WhatComesToADestroyedParentGoesWithIt) {
     EXPECT_TRUE(Told().ends_with("freed freed lateOnDestroy "));
 }
 
-TEST_F(ObjectTest, ADestroyedObjectCannotComeBackAndOutlivesItsComponents) {
+TEST_F(ObjectTest, DestroyedObjectCantComeBackAndOutlivesItsComponents) {
     Object* object = Object::Create("Object with a name of some length");
     object->Add<Clinger>();
     object->Add<Clinger>()->Destroy();
@@ -264,7 +264,7 @@ struct Maker : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, WhoIsMadeInTheMiddleOfAFrameStartsBeforeAllElse) {
+TEST_F(ObjectTest, ComponentCreatedWithinAFrameStartsBeforeItsFirstUpdate) {
     auto* maker = Object::Create("Maker")->Add<Maker>();
     Loop::Step(0.05);  // two physics steps
     EXPECT_TRUE(Told().starts_with("Awake OnEnable OnStart OnPhysicsStep Update "));
@@ -294,7 +294,7 @@ TEST_F(ObjectTest, ReparentingKeepsWorldOrLocalPlacement) {
     EXPECT_EQ(parent->Parent(), nullptr);
 }
 
-TEST_F(ObjectTest, ScenesLoadSideBySideAndEndAfterTheirFirstSteps) {
+TEST_F(ObjectTest, ScenesLoadTogetherAndAreDoneAfterTheirFirstFrame) {
     static const bool known = [] {
         Scene::AddSource([](std::string_view name, Scene& scene) {
             if (name != "Meadow" && name != "Forest") return false;
@@ -333,7 +333,7 @@ namespace {
 struct Resident : Component {
     struct Leaving {
         Scene* scene;
-        ~Leaving() { Scene::Unload(scene); }  // once more, in the middle of it
+        ~Leaving() { Scene::Unload(scene); }  // a second time, while it is being unloaded
     };
     static Routine Stay(Scene* scene) {
         const Leaving leaving{scene};
@@ -344,7 +344,7 @@ struct Resident : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, ASceneLeavesOnceAndAfterItsObjects) {
+TEST_F(ObjectTest, SceneIsFreedOnceAndAfterItsObjects) {
     static const bool known = (Scene::AddSource([](std::string_view name, Scene& scene) {
                                    if (name != "Village") return false;
                                    Object::Create("Root", scene)->Add<Resident>();
@@ -356,7 +356,7 @@ TEST_F(ObjectTest, ASceneLeavesOnceAndAfterItsObjects) {
         const Async<Scene*> village = Scene::Load("Village");
         ASSERT_TRUE(Loop::RunUntil([&] { return village.IsDone(); }));
         const Async<void> once = Scene::Unload(village.Result()), twice = Scene::Unload(village.Result());
-        if (reloads) task::NewRun();  // nobody waits for it any more
+        if (reloads) task::NewRun();  // frees both Unload coroutines while they wait
         Loop::RunFrames(3);
         EXPECT_EQ(Told(), "Village ");
         EXPECT_EQ(once.IsDone() && twice.IsDone(), !reloads);
@@ -379,7 +379,7 @@ struct Listener : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, WhoFailsAsTheProgramEndsKeepsNobodyFromHearingOfIt) {
+TEST_F(ObjectTest, ExceptionInOnPauseDoesntKeepOthersFromHearingOfTheQuit) {
     struct Careless : Component {
         void OnPause(bool) override { throw std::runtime_error("The disk is full"); }
     };
@@ -394,7 +394,7 @@ TEST_F(ObjectTest, WhoFailsAsTheProgramEndsKeepsNobodyFromHearingOfIt) {
     EXPECT_EQ(story, "paused quit ");
 }
 
-TEST_F(ObjectTest, ARemovalTakesItsOwnHandlerAlsoWhenOthersHaveDied) {
+TEST_F(ObjectTest, RemoveFindsItsHandlerAfterOtherOwnersWereDestroyed) {
     Event<int> event;
     std::vector<Listener*> listeners;
     for (int i = 0; i < 4; ++i) {
@@ -408,7 +408,7 @@ TEST_F(ObjectTest, ARemovalTakesItsOwnHandlerAlsoWhenOthersHaveDied) {
     EXPECT_EQ(listeners[2]->heard + listeners[3]->heard, "77");
 }
 
-TEST_F(ObjectTest, ARaiseCallsWhoWasSubscribedWhenItBegan) {
+TEST_F(ObjectTest, RaiseCallsTheHandlersThatWereSubscribedWhenItBegan) {
     Event<int> event;
     Listener* listeners[4];
     for (Listener*& listener : listeners) {

@@ -41,7 +41,7 @@ Routine Steps(std::string& story) {
 
 }  // namespace
 
-TEST_F(TaskTest, StartRunsToTheFirstWaitAndAnEndedTaskReadsNone) {
+TEST_F(TaskTest, StartRunsToTheFirstWaitAndHandlesOfEndedTasksAreFalse) {
     TaskHandle task = host->Start(Steps(story));
     EXPECT_EQ(story, "a");
     EXPECT_TRUE(task);
@@ -58,12 +58,12 @@ Routine StopsAll(Host* host, std::string& story) {
     host->StopAllTasks();
     story += "still here";
     host->Start(Steps(story));
-    co_await Until([] { return true; });  // even a wait that is over at once is a wait
+    co_await Until([] { return true; });  // a stopped task ends here, although this wait is over at once
     story += "never";
 }
 }  // namespace
 
-TEST_F(TaskTest, ATaskThatStopsAllOfItsOwnerRunsToItsNextWait) {
+TEST_F(TaskTest, TaskThatStopsAllTasksOfItsOwnerRunsToItsNextWait) {
     host->Start(StopsAll(host, story));
     EXPECT_EQ(story, "still herea.");
     Loop::Step();
@@ -93,14 +93,14 @@ Routine Forever() {
 }
 }  // namespace
 
-TEST_F(TaskTest, AChildMayStopItsWaitingParentAndGoOn) {
+TEST_F(TaskTest, ChildRunsOnAfterStoppingItsWaitingParent) {
     TaskHandle parent;
     parent = host->Start(Parent(parent, story));
     Loop::RunFrames(3);
     EXPECT_EQ(story, "released child ends");
 }
 
-TEST_F(TaskTest, WhoWaitsForAStoppedTaskEndsWithIt) {
+TEST_F(TaskTest, StoppingATaskStopsTheTasksThatWaitForIt) {
     TaskHandle endless = host->Start(Forever());
     TaskHandle waiter = host->Start(WaitsFor(endless, story));
     endless.Stop();
@@ -120,7 +120,7 @@ Routine Parent(const TaskHandle* self, std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, TwoThatWaitForEachOtherEndTogether) {
+TEST_F(TaskTest, TasksThatWaitForEachOtherAreStoppedTogether) {
     TaskHandle parent;
     parent = host->Start(Parent(&parent, story));
     Loop::RunFrames(2);
@@ -129,7 +129,7 @@ TEST_F(TaskTest, TwoThatWaitForEachOtherEndTogether) {
     EXPECT_EQ(story, "child parent ");
 }
 
-TEST_F(TaskTest, TasksEndWithTheirActiveObject) {
+TEST_F(TaskTest, TasksEndWhenTheirObjectBecomesInactive) {
     Object* parent = Object::Create("Parent");
     host->GetObject()->SetParent(parent);
     host->Start(Steps(story));
@@ -157,7 +157,7 @@ Routine Sum(int count, int& sum) {
 }
 }  // namespace
 
-TEST_F(TaskTest, ChildrenThatEndAtOnceTakeNeitherFramesNorStack) {
+TEST_F(TaskTest, AwaitingManyChildrenThatEndAtOnceUsesNoFramesAndNoStack) {
     int sum = 0;
     host->Start(Sum(100000, sum));
     EXPECT_EQ(sum, 100000);
@@ -170,7 +170,7 @@ Routine Awaits(Signal signal, std::string& story, const char* word) {
 }
 }  // namespace
 
-TEST_F(TaskTest, SignalsRunNobodyInsideTheCall) {
+TEST_F(TaskTest, SetResumesWaitersOnlyAfterTheCall) {
     Signal door;
     host->Start(Awaits(door, story, "a"));
     host->Start(Awaits(door, story, "b"));
@@ -205,7 +205,7 @@ Routine Unpaused(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, PausedTimeHoldsBackOnlyScaledWaits) {
+TEST_F(TaskTest, PausingTheGameStopsOnlyScaledWaits) {
     Clock::SetScale(0);
     host->Start(Timed(story));
     host->Start(Unpaused(story));
@@ -247,7 +247,7 @@ Routine Rescues(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, ValuesAndErrorsReachWhoeverAwaits) {
+TEST_F(TaskTest, ValuesAndErrorsReachTheAwaitingTask) {
     host->Start(Collects(host, story));
     Loop::RunFrames(3);
     EXPECT_EQ(story, "ab3negative");
@@ -275,7 +275,7 @@ Routine WaitsForEver(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, AnAsyncIsAwaitedAlsoWhenItsMemberIsGoneOrNeverHadAny) {
+TEST_F(TaskTest, AwaitedAsyncMayOutliveItsMemberAndAnEmptyOneNeverArrives) {
     auto member = std::make_unique<Async<int>>();
     const Completion<int> loading;
     *member = loading.Get();
@@ -300,7 +300,7 @@ Async<void> Endless(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, ANewGameRunFreesWhatStillWaits) {
+TEST_F(TaskTest, NewRunFreesWaitingAsyncs) {
     Endless(story);
     Loop::Step();
     EXPECT_EQ(story, "");

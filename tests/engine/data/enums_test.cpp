@@ -16,12 +16,12 @@ DESCRIBE_ENUM(Shop::Old, First, Second)
 enum class Sides { None = 0, Left = 1, Right = 2, Both = 3 };
 DESCRIBE_FLAGS(Sides, None, Left, Right, Both)
 
-// Names that the description itself might use, and values of every kind.
+// Has names that the macro itself might use, and values of every kind.
 DESCRIBED_ENUM(Level, Info, values, name = 7, Low = -3, Lower, Bits = 1 << 4, Same = name, EngineEnd)
 
 }  // namespace
 
-TEST(Enums, AListOfMembersIsWrittenOnce) {
+TEST(Enums, DescribedEnumKnowsNamesAndValuesOfItsMembers) {
     EXPECT_EQ(EnumOf<Level>().Name(), "Level");
     for (Level level : EnumValues<Level>()) {
         EXPECT_EQ(ParseEnum<Level>(EnumName(level)), level);
@@ -31,7 +31,7 @@ TEST(Enums, AListOfMembersIsWrittenOnce) {
     EXPECT_EQ(EnumName(Level::Same), "name");
 }
 
-TEST(Enums, NamesAndValues) {
+TEST(Enums, NamesAndValuesConvertIntoEachOther) {
     EXPECT_EQ(EnumName(Shop::Kind::Gems), "Gems");
     EXPECT_EQ(EnumName(Shop::Kind(9)), "");
     EXPECT_EQ(EnumName(Shop::Second), "Second");

@@ -78,7 +78,7 @@ struct Config {
     DESCRIBE(Config, fields(starters), array(costs), fields(kinds, rune))
 };
 
-// Works on bits, stores words: the hooks keep the two alike.
+// Works with bits but stores words; the hooks keep both in step.
 struct Progress {
     std::vector<bool> bits;
     std::vector<int> words;
@@ -201,7 +201,7 @@ TEST(Forms, BinaryFilesNameTheTypeOfEveryObjectFirst) {
     EXPECT_EQ(file["monster"]["$type"], "Dragon, Game");
     EXPECT_EQ(Json::parse(ToJson(Monster(), {.type_names = true}))["$type"], "Game.Beasts.Monster, Game");
 
-    // The root: an object of a derived class, a list, a map, and the padding of the cipher behind it.
+    // The root can be an object of a derived class, a list or a map. The padding of the encryption may follow it.
     const std::unique_ptr<Monster> dragon = std::make_unique<Dragon>();
     std::vector<uint8_t> bytes = ToBson(*dragon);
     bytes.resize(bytes.size() + 15);
@@ -213,7 +213,7 @@ TEST(Forms, BinaryFilesNameTheTypeOfEveryObjectFirst) {
     EXPECT_EQ((*FromBson<OrderedMap<std::string, Rune>>(ToBson(map))), map);
 }
 
-TEST(Forms, ANameInAFileChoosesOnlyAmongRegisteredTypesOfTheBase) {
+TEST(Forms, TypeNamesInFilesFindOnlyRegisteredTypesOfTheBase) {
     for (const char* name : {"Stranger", "Rune", "Record", "system"}) {
         LogCapture log;
         const Json file = {{"monster", {{"$type", name}, {"level", 3}}}};
@@ -224,7 +224,7 @@ TEST(Forms, ANameInAFileChoosesOnlyAmongRegisteredTypesOfTheBase) {
     EXPECT_EQ(chosen->monster->Power(), 300);
 }
 
-TEST(Forms, BadTextGivesNothingAndOneLineThatNamesTheFile) {
+TEST(Forms, BadTextGivesNullAndOneLogLineThatNamesTheFile) {
     const std::string deep = "{\"runes\":" + std::string(100000, '[');
     const std::string endless(100000, '[');
     for (const std::string& text :
@@ -242,7 +242,7 @@ TEST(Forms, BadTextGivesNothingAndOneLineThatNamesTheFile) {
     for (size_t size = 0; size < bytes.size(); size += 99) EXPECT_FALSE(FromBson<Record>(std::span(bytes).first(size)));
 }
 
-TEST(Forms, AValueThatDoesNotFitIsNamedAndSkipped) {
+TEST(Forms, ValuesThatDontFitAreLoggedAndSkipped) {
     const struct {
         const char* text;
         const char* problem;
@@ -261,7 +261,7 @@ TEST(Forms, AValueThatDoesNotFitIsNamedAndSkipped) {
         LogCapture log;
         const auto record = FromJson<Record>(text, "save.json");
         ASSERT_TRUE(record) << text;
-        EXPECT_EQ(record->Secret(), 5) << "the rest is read";
+        EXPECT_EQ(record->Secret(), 5) << "the rest should still be read";
         EXPECT_EQ(record->small, 255);
         EXPECT_TRUE(log.Has("save.json: " + std::string(problem))) << log.Lines().at(0).text;
     }
@@ -279,7 +279,7 @@ TEST(Forms, RowsAreReadLeniently) {
     EXPECT_EQ(record.luck, 0.5f);
     EXPECT_EQ(record.tier, Tier::Hard);
     EXPECT_EQ(record.note, "17");
-    EXPECT_EQ(record.Secret(), 4) << "null is absent";
+    EXPECT_EQ(record.Secret(), 4) << "null counts as absent";
 
     Rune rune{1, "kept"};
     EXPECT_FALSE(FromRow(rune, Json{{"_name", "lost"}}, "runes"));
@@ -288,7 +288,7 @@ TEST(Forms, RowsAreReadLeniently) {
     EXPECT_EQ(rune, (Rune{1, "kept"}));
 }
 
-TEST(Forms, PointsAndColoursAreShort) {
+TEST(Forms, PointsAndColoursAreStoredInShortForms) {
     const auto color = FromJson<Color>(R"("#ff0080")");
     EXPECT_EQ(*color, Color(1, 0, 128 / 255.0f, 1));
     EXPECT_EQ(*FromJson<Color>("[0.5,0,0,1]"), Color(0.5f, 0, 0, 1));
@@ -297,7 +297,7 @@ TEST(Forms, PointsAndColoursAreShort) {
     EXPECT_FALSE(FromJson<Vec2>("[1]"));
 }
 
-TEST(Forms, AnObjectThatContainsItselfEnds) {
+TEST(Forms, WritingAnObjectThatContainsItselfEnds) {
     LogCapture log;
     auto node = std::make_shared<Node>();
     node->next = node;

@@ -65,17 +65,17 @@ REGISTER(Button, Message::Request)
 
 }  // namespace
 
-TEST(TypeInfo, ATextMakesATypeOfTheExpectedBase) {
+TEST(TypeInfo, MakeByNameCreatesOnlyTypesOfTheGivenBase) {
     const std::unique_ptr<Part> part = MakeByName<Part>("Button");
     ASSERT_TRUE(dynamic_cast<Button*>(part.get()));
     EXPECT_EQ(TypeOfObject(*part).Name(), "Button");
-    EXPECT_TRUE(MakeByName<Clickable>("Button")) << "also by its second base";
+    EXPECT_TRUE(MakeByName<Clickable>("Button")) << "it should also be found by its second base";
     EXPECT_FALSE(MakeByName<Part>("button"));
     EXPECT_FALSE(MakeByName<Part>("Message+Request"));
     EXPECT_EQ(FindType<Message::Request>("Message+Request"), &TypeOf<Message::Request>());
 }
 
-TEST(TypeInfo, FieldsMoveThroughHandles) {
+TEST(TypeInfo, FieldsAreReadAndSetThroughHandles) {
     std::unique_ptr<Part> part = MakeByName<Part>("Button");
     const TypeInfo& type = TypeOfObject(*part);
     void* object = WholeObject(part.get());
@@ -87,7 +87,7 @@ TEST(TypeInfo, FieldsMoveThroughHandles) {
     const auto alpha = type.Handle<float>("Alpha");
     alpha.Set(object, 0.5f);
     EXPECT_EQ(alpha.Get(object), 0.5f);
-    EXPECT_EQ(button.changes, 1) << "a property changes through its setter";
+    EXPECT_EQ(button.changes, 1) << "a property should be set by its setter";
     type.Handle<int>("clicks").Set(object, 3);
     EXPECT_EQ(button.clicks, 3);
     EXPECT_FALSE(type.Handle<float>("tint"));
@@ -118,10 +118,10 @@ TEST(TypeInfo, MethodsAreCalledByName) {
 TEST(TypeInfo, NamesThatCouldMeanTwoTypesAreRefused) {
     TypeRegistry registry;
     EXPECT_EQ(registry.Add(TypeOf<Button>()), "");
-    EXPECT_EQ(registry.Add(TypeOf<Button>()), "") << "the same type once more is no clash";
+    EXPECT_EQ(registry.Add(TypeOf<Button>()), "") << "adding the same type again is no conflict";
     EXPECT_EQ(registry.Add(TypeOf<other::Button>()), "\"Button\" could mean Other.Button or Button");
     EXPECT_EQ(registry.Add(TypeOf<Effect>()), "");
-    EXPECT_EQ(registry.Add(TypeOf<other::Effect>()), "") << "one short name under two bases is fine";
+    EXPECT_EQ(registry.Add(TypeOf<other::Effect>()), "") << "types without a common base may share a short name";
     EXPECT_EQ(registry.Find("Effect", TypeOf<other::Effect>()), &TypeOf<other::Effect>());
     EXPECT_EXIT(RegisterType(TypeOf<other::Button>()), testing::ExitedWithCode(1), "could mean Other.Button or Button");
 }

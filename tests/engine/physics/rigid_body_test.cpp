@@ -25,7 +25,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RigidBodyTest, ABoxFallsOntoAnEdgeAndTurnsUnlessItMayNot) {
+TEST_F(RigidBodyTest, ABoxTiltsOnAnEdgeUnlessItsRotationIsFrozen) {
     for (const bool freezes : {false, true}) {
         RigidBody2D* ledge = Add("Ledge", {0.4f, 0, 0}, 0, {0.5f, 0.1f});
         ledge->SetKind(BodyKind::Static);
@@ -40,7 +40,7 @@ TEST_F(RigidBodyTest, ABoxFallsOntoAnEdgeAndTurnsUnlessItMayNot) {
     }
 }
 
-TEST_F(RigidBodyTest, ABodyWithoutAShapeFallsAndIsPushedToo) {
+TEST_F(RigidBodyTest, ABodyWithoutAColliderFallsAndCanBePushed) {
     auto* body = Object::Create("Carriage")->Add<RigidBody2D>();
     body->SetFreezesRotation(true);
     Loop::RunFrames(10);
@@ -50,7 +50,7 @@ TEST_F(RigidBodyTest, ABodyWithoutAShapeFallsAndIsPushedToo) {
     EXPECT_NEAR(body->Velocity().x, 2, 0.01f);
 }
 
-TEST_F(RigidBodyTest, ABodyGoesWhereItsObjectIsPut) {
+TEST_F(RigidBodyTest, ABodyFollowsAnObjectThatCodeMoves) {
     RigidBody2D* ball = Add("Ball", {0, 0, 0}, 0.5f);
     ball->SetKind(BodyKind::Kinematic);
     ball->SetVelocity({3, 0});
@@ -80,7 +80,7 @@ struct Watcher final : Component, IZoneHandler2D, IContactHandler2D, IJointBreak
 
 }  // namespace
 
-TEST_F(RigidBodyTest, AZoneKnowsWhoIsInIt) {
+TEST_F(RigidBodyTest, AZoneReportsWhatEntersAndLeaves) {
     RigidBody2D* zone = Add("Zone", {0, 0, 0}, 0, {2, 2});
     zone->SetKind(BodyKind::Static);
     zone->GetObject()->SetActive(false);
@@ -89,10 +89,10 @@ TEST_F(RigidBodyTest, AZoneKnowsWhoIsInIt) {
     zone->GetObject()->SetActive(true);
     Add("Ball", {0, 3, 0}, 0.5f);
     EXPECT_TRUE(Loop::RunUntil([&] { return watcher->inside == std::vector<std::string>{"Ball"}; }, 60));
-    EXPECT_TRUE(Loop::RunUntil([&] { return watcher->inside.empty(); }, 60));  // it falls through
+    EXPECT_TRUE(Loop::RunUntil([&] { return watcher->inside.empty(); }, 60));  // the ball falls through the zone
 }
 
-TEST_F(RigidBodyTest, AFloorLetsALayerThroughUntilThatChanges) {
+TEST_F(RigidBodyTest, AFloorLetsObjectsOfALayerPassThrough) {
     Object* floor = Object::CreateInactive("Floor");
     floor->Add<Collider2D>()->size = {10, 0.5f};
     floor->Get<Collider2D>()->lets_through.bits = 1u << 7;
@@ -111,7 +111,7 @@ TEST_F(RigidBodyTest, AFloorLetsALayerThroughUntilThatChanges) {
     EXPECT_LT(ball->GetObject()->Position().y, -3);
 }
 
-TEST_F(RigidBodyTest, JointsHoldDriveAndBreak) {
+TEST_F(RigidBodyTest, JointsHoldAndDriveBodiesAndCanBreak) {
     RigidBody2D* lift = Add("Lift", {0, 0, 0});
     auto* slider = lift->GetObject()->Add<SliderJoint2D>();
     slider->angle = 90;
@@ -143,7 +143,7 @@ TEST_F(RigidBodyTest, JointsHoldDriveAndBreak) {
     EXPECT_LT(weight->GetObject()->Position().y, -3);
 }
 
-TEST_F(RigidBodyTest, WhatHangsBelowABodyMovesOnItsOwn) {
+TEST_F(RigidBodyTest, ABodyBelowAnotherInTheHierarchyMovesOnItsOwn) {
     RigidBody2D* cart = Add("Cart", {0, 0, 0});
     cart->SetKind(BodyKind::Kinematic);
     RigidBody2D* ball = Add("Ball", {5, 0, 0}, 0.5f);

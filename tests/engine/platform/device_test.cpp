@@ -25,7 +25,7 @@ TEST(Device, ReadsThisMachine) {
     Device() = before;
 }
 
-TEST(Device, SpeaksTheLanguageThatItsUserHasSetFirst) {
+TEST(Device, UsesTheLanguageThatTheUserPrefers) {
     const DeviceFacts before = Device();
     std::map<const char*, std::string> kept;
     const auto set = [](const char* name, const std::string& value) {

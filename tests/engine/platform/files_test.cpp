@@ -85,7 +85,7 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
     EXPECT_FALSE(PlayerData().Exists("save.unfinished"));
 }
 
-TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
+TEST(Files, CopiesAreDeletedWhenThePlayersFilesNeedTheRoom) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
     ASSERT_TRUE(PlayerData().Write("save", "the player's"));
@@ -93,19 +93,19 @@ TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
     EXPECT_TRUE(MakeRoom());
     EXPECT_FALSE(PlayerData().Exists("copies/table"));
     EXPECT_EQ(PlayerData().Read("save").bytes, "the player's");
-    EXPECT_FALSE(MakeRoom()) << "there is no more to be had";
+    EXPECT_FALSE(MakeRoom()) << "there are no copies left to delete";
 
     ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
     const FullDisk disk;
     EXPECT_EQ(PlayerData().Write("save", std::string(2000, 'x')).problem, FileProblem::Full);
-    EXPECT_FALSE(PlayerData().Exists("copies/table")) << "it goes before he is told that there is no room";
+    EXPECT_FALSE(PlayerData().Exists("copies/table")) << "copies are deleted before a full disk is reported";
     EXPECT_TRUE(IsUnsaved());
     EXPECT_TRUE(PlayerData().Write("save", "less"));
     EXPECT_FALSE(IsUnsaved());
 }
 
-// Half a folder would pass for that of a new player.
-TEST(Files, NothingMakesTheDataFolderAgainWhenItHasGone) {
+// Otherwise the game would take the incomplete folder for that of a new player.
+TEST(Files, DataFolderThatDisappearedIsNotCreatedAgain) {
     TemporaryData data;
     Folder inner = PlayerData().Inner("bundles/new");
     EXPECT_TRUE(inner.WriteCopy("a/b", "x"));
@@ -113,14 +113,14 @@ TEST(Files, NothingMakesTheDataFolderAgainWhenItHasGone) {
 
     std::filesystem::remove_all(data.Root());
     EXPECT_FALSE(inner.WriteCopy("a/b", "x"));
-    EXPECT_FALSE(IsUnsaved()) << "it can be had again";
+    EXPECT_FALSE(IsUnsaved()) << "a copy can be replaced, so nothing is lost";
     EXPECT_FALSE(inner.Write("a/b", "x"));
     EXPECT_EQ(WhyUnsaved(), FileProblem::Missing);
     EXPECT_FALSE(PlayerData().Rename("bundles/new", "bundles/old"));
     EXPECT_FALSE(std::filesystem::exists(data.Root()));
 }
 
-TEST(Files, AReadOnlyDataFolderIsNamed) {
+TEST(Files, ReadOnlyDataFolderIsReported) {
     TemporaryData data;
     std::filesystem::create_directory(data.Root() / "copies");
     std::filesystem::permissions(data.Root() / "copies", std::filesystem::perms(0777));
@@ -130,10 +130,10 @@ TEST(Files, AReadOnlyDataFolderIsNamed) {
         const FileStatus status = PlayerData().Write("save", "x");
         EXPECT_EQ(status.problem, FileProblem::Refused);
         EXPECT_EQ(status.text, "save: Permission denied");
-        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "so it goes with all that he does";
+        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "nothing else can be saved, either";
         EXPECT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
         EXPECT_TRUE(PlayerData().Write("copies/table", "can be had again"));
-        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "this folder is open, and the others are not";
+        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "only this subfolder is writable";
         EXPECT_EQ(OpenPlayerData(data.Root() / "deeper").problem, FileProblem::Refused);
     }
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0755));
@@ -159,7 +159,7 @@ TEST(Files, OneGameAtATimeUsesTheData) {
     TemporaryData data;
     const pid_t other = fork();
     if (other == 0) {
-        // The lock belongs to the parent, too, so the child looks at the folder as a second game would.
+        // The parent still holds the lock, so the child sees the folder as a second game would.
         const FileStatus status = OpenPlayerData(data.Root());
         _exit(status.problem == FileProblem::Refused && !PlayerData().Write("save", "x") ? 0 : 1);
     }

@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-TEST(MainQueue, RunsCallsInOrderAndLaterOnesAFrameLater) {
+TEST(MainQueue, RunsCallsInOrderAndNestedOnesInTheNextFrame) {
     std::vector<int> order;
     std::thread([&] {
         EXPECT_FALSE(OnMainThread());

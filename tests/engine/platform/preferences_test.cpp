@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-TEST(Preferences, AreBackAfterARestart) {
+TEST(Preferences, SurviveARestart) {
     TemporaryData data;
     Preferences::SetInt("number", -7);
     Preferences::SetFloat("Volume_Music", 0.1f);
@@ -26,7 +26,7 @@ TEST(Preferences, AreBackAfterARestart) {
     EXPECT_FALSE(Preferences::Has("gone"));
 }
 
-TEST(Preferences, AnotherKindGivesTheDefault) {
+TEST(Preferences, ValuesOfAnotherTypeGiveTheDefault) {
     TemporaryData data;
     Preferences::SetInt("number", 7);
     EXPECT_EQ(Preferences::GetFloat("number", 0.5f), 0.5f);
@@ -43,7 +43,7 @@ TEST(Preferences, AnotherKindGivesTheDefault) {
     EXPECT_EQ(Preferences::GetInt("good", 3), 5);
 }
 
-TEST(Preferences, ABrokenFileIsKeptAside) {
+TEST(Preferences, DamagedFileIsRenamedAndKept) {
     for (const char* broken : {"{\"a\": 1", "", "[1]"}) {
         TemporaryData data;
         ASSERT_TRUE(PlayerData().Write("preferences.json", broken));
@@ -56,7 +56,7 @@ TEST(Preferences, ABrokenFileIsKeptAside) {
     }
 }
 
-TEST(Preferences, AFileThatCannotBeReadIsNeitherReplacedNorMovedAway) {
+TEST(Preferences, UnreadableFileIsNeitherReplacedNorRenamed) {
     TemporaryData data;
     std::filesystem::create_directory(data.Root() / "preferences.json");
     LogCapture log;
@@ -66,8 +66,8 @@ TEST(Preferences, AFileThatCannotBeReadIsNeitherReplacedNorMovedAway) {
     EXPECT_TRUE(std::filesystem::is_directory(data.Root() / "preferences.json"));
 }
 
-// He would lose his settings, and a guest himself, for a slip with the rights of a file.
-TEST(Preferences, AFileOfSomebodyElseIsLeftToHim) {
+// Otherwise wrong file permissions would cost players their settings, and guests even their identity.
+TEST(Preferences, FileWithoutReadPermissionIsLeftAlone) {
     TemporaryData data;
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0777));
     Preferences::SetInt("a", 1);
@@ -85,9 +85,9 @@ TEST(Preferences, AFileOfSomebodyElseIsLeftToHim) {
     EXPECT_EQ(Preferences::GetInt("a"), 1);
 }
 
-TEST(Preferences, AFailedSaveIsReportedOnceAndMadeUpFor) {
+TEST(Preferences, FailedSaveIsLoggedOnceAndCanBeRepeated) {
     TemporaryData data;
-    std::filesystem::create_directory(data.Root() / "preferences.json.unfinished");  // in the way
+    std::filesystem::create_directory(data.Root() / "preferences.json.unfinished");  // makes the write fail
     LogCapture log;
     Preferences::SetInt("a", 1);
     for (int frame = 0; frame < 100; ++frame) {

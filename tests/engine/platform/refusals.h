@@ -1,5 +1,5 @@
 #pragma once
-// What keeps a program from writing its files, for as long as one of these lives.
+// These keep the program from writing its files while they exist.
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -7,7 +7,7 @@
 
 #include <csignal>
 
-// Folder modes do not bind root, so such a test acts as somebody else meanwhile.
+// Gives up root's rights while it exists, because root may write into read-only folders.
 class WithoutRootsRights {
 public:
     WithoutRootsRights() : before_(geteuid()) {
@@ -19,7 +19,7 @@ private:
     uid_t before_;
 };
 
-// A limit on the size of files stands in for one.
+// Simulates a full disk with a limit on the size of files.
 class FullDisk {
 public:
     FullDisk() {

@@ -1,5 +1,5 @@
 #pragma once
-// An empty folder of player data for one test: `TemporaryData data;`. Gone with all in it at the end.
+// An empty folder of player data for one test: `TemporaryData data;`. It is deleted at the end of the test.
 
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ public:
     TemporaryData(const TemporaryData&) = delete;
     TemporaryData& operator=(const TemporaryData&) = delete;
 
-    // Once more, as a fresh start of the game would: nothing is left but what was stored.
+    // Opens the folder again, like a restart of the game: only what was stored is left.
     void Open() { EXPECT_TRUE(OpenPlayerData(root_)); }
     const std::filesystem::path& Root() const { return root_; }
 

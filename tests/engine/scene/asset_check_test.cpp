@@ -20,7 +20,7 @@ REGISTER(Gate)
 
 using AssetCheckTest = SceneTest;
 
-TEST_F(AssetCheckTest, TellsAllFaultsAtOnce) {
+TEST_F(AssetCheckTest, ReportsAllFaultsAtOnce) {
     Write("scenes/castle.json", R"([{"name": "Gate", "Gate": {}, "Animator": {"clips": "gate"}}])");
     Write("templates/door.json", R"({"Knob": {}})");
     Write("animations/gate.json", R"({"clips": {"open": {"length": 1}, "shut": {"moves": ["slam"]}}})");

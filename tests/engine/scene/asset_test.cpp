@@ -1,4 +1,4 @@
-// Sprites by name, and assets that are counted.
+// Sprites by name, and shared assets.
 
 #include "engine/draw/text_layout.h"
 #include "engine/scene/atlas.h"
@@ -11,7 +11,7 @@ using namespace engine;
 
 using AssetTest = SceneTest;
 
-TEST_F(AssetTest, SpritesHaveNames) {
+TEST_F(AssetTest, SpritesAreFoundByAtlasAndName) {
     Write("atlases/garden.json", R"({"rose": "circle:#ff0000 size:30x30", "leaf": "round:4 #00ff00"})");
     EXPECT_EQ(FindSprite("garden/rose").Size(), (Vec2{30, 30}));
     EXPECT_EQ(FindSprite("garden/1"), FindSprite("garden/leaf"));
@@ -24,7 +24,7 @@ TEST_F(AssetTest, SpritesHaveNames) {
     EXPECT_TRUE(log.Has("atlases/desert.json"));
 }
 
-TEST_F(AssetTest, WhatWaitsForAnAtlasFillsIn) {
+TEST_F(AssetTest, SpritesAreFilledInWhenTheirAtlasArrives) {
     const Sprite waiting = FindSprite("harbour/ship"), copy = waiting;
     TextLayout text;
     text.Set("<sprite=harbour/ship> ahoy", {});
@@ -37,10 +37,10 @@ TEST_F(AssetTest, WhatWaitsForAnAtlasFillsIn) {
     text.Set("<sprite=harbour/ship> ahoy", {});
     EXPECT_EQ(text.Pieces().size(), words + 1);
     harbour = nullptr;
-    EXPECT_TRUE(waiting) << "pictures in use stay";
+    EXPECT_TRUE(waiting) << "a sprite in use should keep its picture";
 }
 
-TEST_F(AssetTest, BundlesStayOpenAsLongAsSomebodyHoldsThem) {
+TEST_F(AssetTest, BundlesStayOpenWhileTheyOrTheirAssetsAreInUse) {
     Write("chapter/templates/map.json", R"({"name": "Map", "children": [{"template": "tree"}]})");
     Write("chapter/templates/tree.json", R"({"name": "Tree"})");
     Write("chapter/atlases/icons.json", R"({"b": "round:2 #ffffff", "a": "round:4 #ffffff"})");
@@ -64,7 +64,7 @@ TEST_F(AssetTest, BundlesStayOpenAsLongAsSomebodyHoldsThem) {
         EXPECT_EQ(wrong.Result(), nullptr);
         EXPECT_TRUE(map->Child("Tree"));
     }
-    EXPECT_FALSE(open.expired()) << "its map is in use";
+    EXPECT_FALSE(open.expired()) << "its map is still in use";
     const Async<Scene*> scene = Scene::Load("first");
     Loop::RunFrames(3);
     EXPECT_TRUE(Object::Find("First"));
@@ -82,7 +82,7 @@ TEST_F(AssetTest, BundlesStayOpenAsLongAsSomebodyHoldsThem) {
     EXPECT_TRUE(log.Has("chapter 2"));
 }
 
-TEST_F(AssetTest, FoldersTravelAsOneFile) {
+TEST_F(AssetTest, FoldersArePackedIntoOneFile) {
     Write("from/a.txt", "one");
     Write("from/b/c.bin", std::string("\0\xff", 2));
     const std::string packed = PackFolder(Folder(folder_ / "from"));

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of scene files and templates: a package of its own, in a folder that goes with the test.
+// Fixture for scene files and templates: each test has its own package, in a folder that is deleted afterwards.
 
 #include <filesystem>
 #include <fstream>

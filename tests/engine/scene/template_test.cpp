@@ -57,7 +57,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TemplateTest, SleepsUntilItIsCopied) {
+TEST_F(TemplateTest, OriginalNeverRunsAndIsNotFound) {
     Write("templates/rooms/room.json", room);
     Object* original = Template::Load("rooms/room");
     ASSERT_TRUE(original);
@@ -75,7 +75,7 @@ TEST_F(TemplateTest, SleepsUntilItIsCopied) {
     EXPECT_EQ(Copy(Template::Load("rooms/hall")), nullptr);
 }
 
-TEST_F(TemplateTest, CopiesPointIntoThemselvesAndOutsideReferencesStay) {
+TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndKeepOutsideReferences) {
     Object* original = Template::Define("room", room);
     Object* outside = Object::Create("Garden");
     original->Child("Desk")->Get<Panel>()->door = outside;
@@ -93,7 +93,7 @@ TEST_F(TemplateTest, CopiesPointIntoThemselvesAndOutsideReferencesStay) {
     EXPECT_EQ(panel->lamps.at(1), copy->Child("Desk")->Get<Lamp>());
     EXPECT_EQ(panel->door, copy);
     EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->door, outside);
-    EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->lamp, lamp) << "found further out";
+    EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->lamp, lamp) << "it should be found below the parent";
 
     // A copy of the copy, by one of its components, at a place in the world.
     copy->SetActive(true);
@@ -113,7 +113,7 @@ TEST_F(TemplateTest, CopiesPointIntoThemselvesAndOutsideReferencesStay) {
     EXPECT_EQ(lamp->light, 9);
 }
 
-TEST_F(TemplateTest, TemplatesContainOthersWithChanges) {
+TEST_F(TemplateTest, TemplatesCanContainOthersWithChanges) {
     Template::Define("room", room);
     Object* house = Template::Define("house", R"({"children": [
         {"template": "room", "name": "Kitchen", "active": true, "Panel.title": "Kitchen", "Desk/Lamp": null,
@@ -137,12 +137,12 @@ TEST_F(TemplateTest, TemplatesContainOthersWithChanges) {
     EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' can't be used here"));
 }
 
-TEST_F(TemplateTest, ACopyLooksTheSameWay) {
+TEST_F(TemplateTest, CopiesOfMirroredObjectsAreNotMirroredAgain) {
     Template::Define("left", R"({"Skeleton": {"mirrored": true}})");
     EXPECT_EQ(Copy(Copy(Template::Load("left")))->LocalScale().x, -1);
 }
 
-TEST_F(TemplateTest, FaultsAreNamedAndTheRestGoesOn) {
+TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
     LogCapture log;
     Write("scenes/attic.json", R"([
         {"name": "Box", "Lapm": {}, "Lamp": {"light": "much", "colour": 3}, "Lid/Lamp": {}, "layer": "Sky",
@@ -171,7 +171,7 @@ TEST_F(TemplateTest, FaultsAreNamedAndTheRestGoesOn) {
     EXPECT_TRUE(Object::Find("Ghost"));
 }
 
-TEST_F(TemplateTest, ScenesComeFromFiles) {
+TEST_F(TemplateTest, ScenesAreLoadedFromFiles) {
     Write("templates/street.json", R"({"name": "Street", "Lamp": {}, "children": [{"name": "Corner", "Lamp": {}}]})");
     Write("scenes/town.json", R"([{"template": "street"}, {"name": "Square", "Lamp": {"light": 4}}])");
     Write("scenes/broken.json", R"([{"name": )");

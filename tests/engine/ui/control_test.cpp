@@ -24,7 +24,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ControlTest, AListenerMayRemoveAllListenersInsideTheClick) {
+TEST_F(ControlTest, AListenerMayRemoveAllListenersDuringTheClick) {
     auto* button = Panel("Play", canvas)->Add<Button>();
     button->Clicked.Add(&owner, [&] {
         heard += "1";
@@ -38,7 +38,7 @@ TEST_F(ControlTest, AListenerMayRemoveAllListenersInsideTheClick) {
     EXPECT_EQ(heard, "123");
 }
 
-TEST_F(ControlTest, ButtonsAreSwitchedOffAloneOrWithTheirGroup) {
+TEST_F(ControlTest, ButtonsCanBeDisabledAloneOrWithTheirGroup) {
     auto* button = Panel("Play", canvas)->Add<Button>();
     button->Clicked.Add(&owner, [&] { heard += "!"; });
     auto* group = canvas->Add<CanvasGroup>();
@@ -51,10 +51,10 @@ TEST_F(ControlTest, ButtonsAreSwitchedOffAloneOrWithTheirGroup) {
     Tap(center);
     EXPECT_EQ(heard, "");
     button->Click();
-    EXPECT_EQ(heard, "!") << "code may always click";
+    EXPECT_EQ(heard, "!") << "code can click a disabled button";
 }
 
-TEST_F(ControlTest, AButtonGivesWayAndComesToRest) {
+TEST_F(ControlTest, APressedButtonShrinksAndSpringsBack) {
     auto* button = Panel("Play", canvas)->Add<Button>();
     const RectTransform* rect = RectTransform::Of(button->GetObject());
     Input::Press(center);
@@ -68,7 +68,7 @@ TEST_F(ControlTest, AButtonGivesWayAndComesToRest) {
     EXPECT_EQ(button->Target()->StateColor(), button->HoveredColor());
 }
 
-TEST_F(ControlTest, AButtonThatComesBackUnderTheFingerGivesWayAgain) {
+TEST_F(ControlTest, AButtonThatReappearsUnderTheFingerCanBePressed) {
     auto* button = Panel("Next", canvas)->Add<Button>();
     Tap(center);
     button->GetObject()->SetActive(false);
@@ -84,7 +84,7 @@ TEST_F(ControlTest, AToggleReportsRealChangesOnce) {
     EXPECT_FALSE(toggle->Mark()->ActiveSelf());
     toggle->Changed.Add(&owner, [&](bool on) { heard += on ? "on " : "off "; });
     toggle->SetIsOn(true);
-    EXPECT_EQ(heard, "on ") << "at once";
+    EXPECT_EQ(heard, "on ") << "the event comes at once";
     toggle->SetIsOn(true);
     toggle->SetQuietly(false);
     toggle->SetQuietly(true);
@@ -94,7 +94,7 @@ TEST_F(ControlTest, AToggleReportsRealChangesOnce) {
     EXPECT_EQ(heard, "on off ");
 }
 
-TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
+TEST_F(ControlTest, OnlyOneToggleOfAGroupIsOn) {
     auto* group = canvas->Add<ToggleGroup>();
     Toggle* toggles[3];
     for (int i = 0; i < 3; ++i) {
@@ -107,7 +107,7 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     EXPECT_EQ(heard, "0+ 0- 1+ ");
     EXPECT_EQ(group->On(), toggles[1]);
     Tap(center);
-    EXPECT_EQ(group->On(), toggles[1]) << "one is always on";
+    EXPECT_EQ(group->On(), toggles[1]) << "a tap doesn't turn off the toggle that is on";
     group->SetAllowsNone(true);
     Tap(center);
     EXPECT_EQ(group->On(), nullptr);
@@ -115,10 +115,10 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     heard.clear();
     toggles[2]->SetQuietly(true);
     EXPECT_FALSE(toggles[0]->IsOn());
-    EXPECT_EQ(heard, "") << "none of them tells";
+    EXPECT_EQ(heard, "") << "SetQuietly() raises no event on any toggle";
 }
 
-TEST_F(ControlTest, AGroupSaysOnceWhatIsChosen) {
+TEST_F(ControlTest, AToggleGroupReportsEachChoiceOnce) {
     auto* group = canvas->Add<ToggleGroup>();
     Box("Ground", canvas);  // no toggle: it doesn't count
     for (int i = 0; i < 3; ++i) Panel("Tab", canvas, {float(i) * 200 - 200, 0})->Add<Toggle>();
@@ -136,7 +136,7 @@ TEST_F(ControlTest, AGroupSaysOnceWhatIsChosen) {
     canvas->SetActive(false);
     heard.clear();
     canvas->SetActive(true);
-    EXPECT_EQ(heard, "1 ") << "whoever shows what is chosen hears it when the screen opens again";
+    EXPECT_EQ(heard, "1 ") << "listeners hear the choice again when the screen reopens";
 }
 
 TEST_F(ControlTest, TheKnobOfASwitchSlidesAcross) {
@@ -216,7 +216,7 @@ protected:
 TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
     Drag({50, 300}, 5);
     EXPECT_EQ(content->AnchoredPosition().x, 0);
-    EXPECT_NEAR(Place(), 240, 1) << "the way after the threshold";
+    EXPECT_NEAR(Place(), 240, 1) << "the content moves once the finger has passed the drag threshold";
     EXPECT_GT(view->Velocity().y, 1000);
     Input::Release(center + Vec2{50, 300});
     Loop::RunFrames(10);
@@ -226,7 +226,7 @@ TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(view->Velocity(), (Vec2{}));
     const int reported = changes;
     Loop::RunFrames(10);
-    EXPECT_EQ(changes, reported) << "it stands";
+    EXPECT_EQ(changes, reported) << "nothing is reported while the content doesn't move";
     EXPECT_FLOAT_EQ(last.y, 1 - Place() / 2000);
 
     view->SetInertia(false);
@@ -237,7 +237,7 @@ TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(Place(), here);
 }
 
-TEST_F(ScrollTest, PastItsEndItStretchesAndReturns) {
+TEST_F(ScrollTest, ContentThatIsDraggedPastItsEndSpringsBack) {
     Drag({0, -600}, 5);
     EXPECT_LT(Place(), -100);
     EXPECT_GT(Place(), -300);
@@ -253,7 +253,7 @@ TEST_F(ScrollTest, PastItsEndItStretchesAndReturns) {
     EXPECT_NEAR(Place(), 0, 0.01f);
 }
 
-TEST_F(ScrollTest, CodeAndWheelMoveItToo) {
+TEST_F(ScrollTest, CodeAndTheWheelScrollTheContent) {
     view->SetNormalizedPosition({0, 0});
     EXPECT_EQ(Place(), 2000);
     Loop::Step();
@@ -277,7 +277,7 @@ TEST_F(ScrollTest, CodeAndWheelMoveItToo) {
     EXPECT_EQ(last.y, 1);
 }
 
-TEST_F(ScrollTest, TheBarShowsThePlaceAndMovesIt) {
+TEST_F(ScrollTest, TheScrollbarShowsAndMovesTheContent) {
     Object* track = Panel("Bar", canvas, {300, 0}, {20, 1000});
     auto* bar = track->Add<Scrollbar>();
     bar->SetHandle(Box("Handle", track));
@@ -295,7 +295,7 @@ TEST_F(ScrollTest, TheBarShowsThePlaceAndMovesIt) {
 
 // ---- Typing ----
 
-TEST_F(ControlTest, ALetterIsMendedInItsSecondLine) {
+TEST_F(ControlTest, ATapOnTheSecondLineMovesTheCaretThere) {
     Object* object = Panel("Letter", canvas, {}, {400, 200});
     auto* field = object->Add<InputField>();
     RectTransform* label = Box("Label", object);
@@ -314,7 +314,7 @@ TEST_F(ControlTest, ALetterIsMendedInItsSecondLine) {
     EXPECT_EQ(field->Content()[place - 1], ' ') << field->Content();
 }
 
-TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
+TEST_F(ControlTest, TheTappedFieldGetsWhatThePlayerTypes) {
     Object* object = Panel("Name", canvas, {}, {400, 80});
     auto* field = object->Add<InputField>();
     RectTransform* label = Box("Label", object);
@@ -331,18 +331,18 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Input::KeyDown(Input::Key::Left);
     Input::KeyDown(Input::Key::Backspace);
     Input::Text("ab");
-    Input::Text("cd");  // only one more fits
+    Input::Text("cd");  // only one more character fits
     Input::KeyDown(Input::Key::Return);
     Loop::Step();
     EXPECT_EQ(heard, "Zoë< Zo< Zoab< Zoabc< (Zoabc<)");
-    EXPECT_FALSE(Input::IsToldToGoOn()) << "it was for the field";
+    EXPECT_FALSE(Input::IsToldToGoOn()) << "the key was meant for the text field";
     Tap(center);
     for (const bool goes_back : {false, true}) {
         Input::KeyDown(Input::Key::Escape);
         Loop::Step();
-        EXPECT_EQ(Input::WentDown(Input::Key::Escape), goes_back) << "the first one ends the writing";
+        EXPECT_EQ(Input::WentDown(Input::Key::Escape), goes_back) << "the first Escape only ends typing";
     }
-    EXPECT_EQ(field->Label()->CharacterCount(), 6) << "no mark-up from players";
+    EXPECT_EQ(field->Label()->CharacterCount(), 6) << "typed text isn't read as mark-up";
     EXPECT_FALSE(field->Placeholder()->ActiveSelf());
     field->SetContent("Zoabc<");
     field->SetQuietly("");
@@ -352,14 +352,14 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     EXPECT_TRUE(field->Placeholder()->ActiveSelf());
     Tap(center);
     Tap({5, 5});
-    EXPECT_FALSE(field->HasFocus()) << "a tap elsewhere ends it";
+    EXPECT_FALSE(field->HasFocus()) << "a tap elsewhere takes the keyboard from the field";
 
     Tap(center);
     object->SetActive(false);
     object->SetActive(true);
     Input::Text("z");
     Loop::Step();
-    EXPECT_EQ(field->Content(), "") << "hidden, it has lost the keyboard";
+    EXPECT_EQ(field->Content(), "") << "a field that was hidden has lost the keyboard";
     field->SetInteractable(false);
     Tap(center);
     field->SetInteractable(true);
@@ -367,7 +367,7 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     EXPECT_TRUE(field->HasFocus());
 }
 
-TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
+TEST_F(ControlTest, TypingReplacesTheSelectedText) {
     Object* object = Panel("Name", canvas, {}, {400, 80});
     auto* field = object->Add<InputField>();
     RectTransform* label = Box("Label", object);
@@ -382,11 +382,11 @@ TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
     Tap(center);
     Tap(center);
     type("Zoë");
-    EXPECT_EQ(field->Content(), "Zoë") << "a second tap marks all of it";
+    EXPECT_EQ(field->Content(), "Zoë") << "a second tap selects the whole text";
     Input::KeyDown(Input::Key::MarkAll);
     Input::KeyDown(Input::Key::Left);
     type("A");
-    EXPECT_EQ(field->Content(), "AZoë") << "an arrow leaves it as it is";
+    EXPECT_EQ(field->Content(), "AZoë") << "an arrow key clears the selection and keeps the text";
     Input::KeyDown(Input::Key::MarkAll);
     Input::KeyDown(Input::Key::Backspace);
     Loop::Step();
@@ -397,7 +397,7 @@ TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
     Input::Move(center - Vec2{190, 0});
     Input::Release(center - Vec2{190, 0});
     type("Cl");
-    EXPECT_TRUE(field->Content().starts_with("Cl")) << "a drag marks what it passes: " << field->Content();
+    EXPECT_TRUE(field->Content().starts_with("Cl")) << "a drag selects the text that it passes: " << field->Content();
     EXPECT_LT(field->Content().size(), 6u);
 
     field->Label()->SetAlignmentX(AlignX::Center);
@@ -406,10 +406,10 @@ TEST_F(ControlTest, WhatIsMarkedGivesWayToWhatIsTyped) {
     type("1");
     Tap(center + Vec2{100, 0});
     type("2");
-    EXPECT_EQ(field->Content(), "1Jade2") << "in the middle of its field";
+    EXPECT_EQ(field->Content(), "1Jade2") << "taps on both sides of a centred text put the caret at its ends";
 }
 
-TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {
+TEST_F(ControlTest, ADropdownClosesWhenAnOptionIsTappedOrThePlaceBesideIt) {
     auto* choice = Panel("Language", canvas, {}, {400, 80})->Add<Dropdown>();
     choice->SetLabel(Box("Label", choice->GetObject())->GetObject()->Add<Text>());
     choice->SetOptions({{"English", {}}, {"Deutsch", {}}, {"Suomi", {}}});
@@ -423,7 +423,7 @@ TEST_F(ControlTest, ADropdownShowsItsOptionsWhileItIsOpen) {
     EXPECT_EQ(choice->Label()->Content(), "Suomi");
     Tap(center);
     Tap({20, 20});
-    EXPECT_FALSE(choice->IsOpen()) << "a tap beside it closes it";
+    EXPECT_FALSE(choice->IsOpen()) << "a tap beside the list closes it";
     choice->SetValue(99);
     EXPECT_EQ(choice->Value(), 2);
 }

@@ -75,7 +75,7 @@ TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
     EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
     Input::Press(on_play);
     Frame();
-    Input::Release({440, 945});  // still over it
+    Input::Release({440, 945});  // still over the button
     EXPECT_EQ(Frame(), "Play:release Play:click ");
     Input::Press(on_play);
     Frame();
@@ -84,32 +84,33 @@ TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
     EXPECT_EQ(Frame(), "Play:exit Quit:enter Play:release ");
 }
 
-TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
+TEST_F(EventTest, ADoubleTapDoesntReachWhatItsFirstHalfHasOpenedOrUncovered) {
     const AsInWindow as_in_window;
     Tap(on_play);
-    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "it may want both";
-    EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos) << "another place is another tap";
+    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "the same button gets both taps";
+    EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos)
+        << "a tap at another place isn't part of the double tap";
 
-    Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // opened by the tap
+    Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // opened by the first tap
     EXPECT_EQ(Tap(on_quit), "Quit:exit Over:enter ");
     Loop::RunFrames(30);
     EXPECT_EQ(Tap(on_quit), "Over:press Over:release Over:click ");
 
-    Object::Find("Over")->Destroy();  // closed by it
+    Object::Find("Over")->Destroy();  // closed by the first tap
     int taps = 0;
     TapGesture below;
     below.Changed.Add(&below, [&](const Gesture& tap) { taps += tap.State() == GestureState::Ended; });
     below.BindTo(list);
     Gestures::Add(below);
     Tap(on_quit);
-    EXPECT_EQ(taps, 0) << "it was for who has gone";
+    EXPECT_EQ(taps, 0) << "the tap was meant for the panel that has just closed";
     Loop::RunFrames(30);
     Tap(on_quit);
     EXPECT_EQ(taps, 1);
 }
 
-// Whichever way a button comes, the finger is judged by when it tapped there, in seconds since.
-TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
+// A button appears in different ways while a finger taps at its place. Times are in seconds since it appeared.
+TEST_F(EventTest, ATapOnlyCountsForAButtonThatThePlayerCanHaveSeen) {
     const AsInWindow as_in_window;
     Object* price = Panel("Price", canvas, {100, 0});
     price->Add<Button>();
@@ -133,8 +134,8 @@ TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
                 {"what lay over it goes", [&](bool on) { cover->SetActive(!on); }}};
     const struct {
         const char* who;
-        std::vector<double> taps;  // the last one is judged
-        bool is_heard, pays;       // by a button that costs nothing, and by one that may
+        std::vector<double> taps;  // when it taps; the last tap is judged
+        bool is_heard, pays;       // whether that tap counts: if the button costs nothing, and if it may cost something
     } fingers[] = {{"has rested, and can't have seen it", {0.1}, false, false},
                    {"has rested", {0.3}, true, true},
                    {"tries again", {0.1, 0.4}, true, true},
@@ -176,8 +177,8 @@ TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
             }
 }
 
-// It pulses, and moves its edge to and fro below a finger that stays where it is.
-TEST_F(EventTest, AnEdgeHearsTapsAsTheMiddleDoes) {
+// While a button pulses, its edge moves to and fro below a finger that stays in place.
+TEST_F(EventTest, APulsingButtonTakesTapsAtItsEdge) {
     const AsInWindow as_in_window;
     constexpr Vec2 kHalf{200, 75};
     for (const Vec2 edge : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, 1}, {0, -1}})
@@ -207,7 +208,7 @@ TEST_F(EventTest, AnEdgeHearsTapsAsTheMiddleDoes) {
         }
 }
 
-TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
+TEST_F(EventTest, TapsCountWhenThePlayerKeepsTappingTheSameButton) {
     const AsInWindow as_in_window;
     for (const auto guards : {Deliberate::Guard::Nothing, Deliberate::Guard::Owned}) {
         play->Add<Deliberate>()->guards = guards;
@@ -220,7 +221,7 @@ TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
         play->Get<Deliberate>()->Destroy();
     }
     Object* page = nullptr;
-    for (int leafed = 0; leafed < 5; ++leafed) {  // each page has its own arrow
+    for (int leafed = 0; leafed < 5; ++leafed) {  // each page has an arrow of its own at the same place
         if (page) page->Destroy();
         page = Panel("Page", canvas);
         Panel("Next", page, {100, 0})->Add<Pushable>();
@@ -229,7 +230,7 @@ TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
     }
 }
 
-TEST_F(EventTest, APriceMayRiseUnderTheFingerButNotBecomeAnother) {
+TEST_F(EventTest, TapsStillCountWhenAPriceRisesButNotWhenTheWordsChange) {
     const AsInWindow as_in_window;
     Object* feed = Panel("Feed", canvas, {100, 0});
     auto* button = feed->Add<Button>();
@@ -250,10 +251,10 @@ TEST_F(EventTest, APriceMayRiseUnderTheFingerButNotBecomeAnother) {
     EXPECT_EQ(std::exchange(bought, ""), "9 10 1,100 1,200 ");
     Loop::RunFrames(15);
     tap("Leave");
-    EXPECT_EQ(bought, "Leave ") << "after a rest";
+    EXPECT_EQ(bought, "Leave ") << "after a pause, the button with the new words takes taps";
 }
 
-TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
+TEST_F(EventTest, AButtonThatChangesDuringThePressIsntClicked) {
     const AsInWindow as_in_window;
     play->Add<Deliberate>();
     for (const bool changes : {false, true}) {
@@ -266,7 +267,7 @@ TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
     }
 }
 
-TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
+TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
     const AsInWindow as_in_window;
     auto* mark = play->Add<Deliberate>();
     for (const auto guards : {Deliberate::Guard::Nothing, Deliberate::Guard::Owned}) {
@@ -278,18 +279,18 @@ TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
         Frame();
         EXPECT_EQ(clicks(), is_heard);
         Loop::RunFrames(8);
-        EXPECT_EQ(clicks(), is_heard) << "it was half of a double click";
+        EXPECT_EQ(clicks(), is_heard) << "this may be the second half of the click that gave the window the focus";
         Loop::RunFrames(9);
-        EXPECT_TRUE(clicks()) << "this one is meant";
+        EXPECT_TRUE(clicks()) << "the third click is meant";
 
         Loop::RunFrames(60);
         Input::ComeBack();
         Loop::RunFrames(9);
-        EXPECT_TRUE(clicks()) << "the window follows the mouse, and he was there before";
+        EXPECT_TRUE(clicks()) << "the window got the focus from the mouse pointer, before the click";
 
         Loop::RunFrames(60);
         Input::Press(on_play);
-        Input::ComeBack();  // some desktops say so only then
+        Input::ComeBack();  // some desktops report the focus only after the press
         Frame();
         Loop::RunFrames(30);
         Input::Release(on_play);
@@ -297,7 +298,7 @@ TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
     }
 }
 
-TEST_F(EventTest, AKeyAfterADoubleClickIsNoHalfOfIt) {
+TEST_F(EventTest, AKeyPressEndsADoubleClick) {
     const AsInWindow as_in_window;
     Tap(on_play);
     Tap(on_play);
@@ -307,7 +308,7 @@ TEST_F(EventTest, AKeyAfterADoubleClickIsNoHalfOfIt) {
     EXPECT_FALSE(Input::MayEndDoubleClick());
 }
 
-TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
+TEST_F(EventTest, QuickTapsToggleASwitchOnlyOnce) {
     const AsInWindow as_in_window;
     const auto* toggle = Panel("Switch", canvas, {100, 0})->Add<Toggle>();
     for (const bool on : {true, false}) {
@@ -320,7 +321,7 @@ TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
     }
 }
 
-TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
+TEST_F(EventTest, ASecondTapOnTheNeighbouringButtonCounts) {
     const AsInWindow as_in_window;
     const float inch = Device().pixels_per_inch;
     const Vec2 beside = on_play + Vec2{0.2f * inch, 0};
@@ -332,7 +333,7 @@ TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
     Loop::RunFrames(60);
     Tap(on_play);
     Loop::RunFrames(10);
-    EXPECT_NE(Tap(beside).find("Next:click"), std::string::npos) << "he has seen both";
+    EXPECT_NE(Tap(beside).find("Next:click"), std::string::npos) << "both buttons were on screen before the first tap";
     EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos);
 
     next->SetActive(false);
@@ -340,10 +341,10 @@ TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
     Tap(on_play);
     next->SetActive(true);
     Loop::RunFrames(5);
-    EXPECT_EQ(Tap(beside).find("Next:click"), std::string::npos) << "this one has just come";
+    EXPECT_EQ(Tap(beside).find("Next:click"), std::string::npos) << "the neighbouring button has only just appeared";
 }
 
-TEST_F(EventTest, AFingerThatDragsMayAlwaysDoSo) {
+TEST_F(EventTest, DragsAreNeverRefused) {
     const AsInWindow as_in_window;
     play->Add<Deliberate>();
     for (int flick = 0; flick < 3; ++flick) {
@@ -357,7 +358,7 @@ TEST_F(EventTest, AFingerThatDragsMayAlwaysDoSo) {
     }
 }
 
-TEST_F(EventTest, WhoeverIsLetGoKnowsHowFast) {
+TEST_F(EventTest, ADragEndsWithTheSpeedOfTheRelease) {
     for (const bool rests : {false, true}) {
         Input::Press(on_list);
         for (int i = 1; i <= 5; ++i) {
@@ -378,7 +379,7 @@ Routine Show() {
 }
 }  // namespace
 
-TEST_F(EventTest, ATapOnItsGroundHurriesAShow) {
+TEST_F(EventTest, ATapOnTheBackgroundEndsAShowEarly) {
     auto* ground = list->Add<TapToHurry>();
     const Sequence show = ground->Run(ground, Show());
     Tap(on_play);  // a button keeps its own taps
@@ -389,7 +390,7 @@ TEST_F(EventTest, ATapOnItsGroundHurriesAShow) {
     EXPECT_FALSE(show);
 }
 
-TEST_F(EventTest, AListTakesTheFingerFromTheButtonInIt) {
+TEST_F(EventTest, ADragThatBeginsOnAButtonMovesTheListAroundIt) {
     Input::Press(on_play);
     Frame();
     Input::Move(on_play + Vec2{10, 0});
@@ -413,7 +414,8 @@ TEST_F(EventTest, TheGateIsAskedOnceForEachPressAndClick) {
                           [&] { return drags; }});
     refused = "Play";
     EXPECT_EQ(Tap(on_play), "Play:enter List:prepare ");
-    EXPECT_EQ(std::exchange(asked, ""), "Play ");  // not the label, and no click without a press
+    // The gate is asked for the button, not for its label. It isn't asked for a click, because it refused the press.
+    EXPECT_EQ(std::exchange(asked, ""), "Play ");
 
     refused = "";
     Input::Press(on_quit);
@@ -439,11 +441,11 @@ TEST_F(EventTest, TheGateIsAskedOnceForEachPressAndClick) {
     EXPECT_EQ(Frame(), "List:end ") << "a drag always ends";
 }
 
-TEST_F(EventTest, NothingArrivesWhileTheEventSystemIsOff) {
+TEST_F(EventTest, ElementsGetNoEventsWhileTheEventSystemIsDisabled) {
     Input::Press(on_play);
     Frame();
     events->SetEnabled(false);
-    EXPECT_EQ(std::exchange(story, ""), "Play:release Play:exit ") << "and nothing hangs";
+    EXPECT_EQ(std::exchange(story, ""), "Play:release Play:exit ") << "a press ends when the event system is disabled";
     EXPECT_EQ(EventSystem::Current(), nullptr);
     Input::Release(on_play);
     EXPECT_EQ(Tap(on_play), "");
@@ -477,12 +479,12 @@ TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
     pop_up->Add<Canvas>()->SetHasOwnOrder(true);
     pop_up->Get<Canvas>()->SetSortingOrder(5);
     Panel("Sheet", pop_up, {}, {1080, 1920});
-    EXPECT_EQ(Tap(on_play), "Play:exit ") << "drawn above its elder siblings";
+    EXPECT_EQ(Tap(on_play), "Play:exit ") << "a canvas with a higher order covers later objects, too";
     pop_up->Get<Canvas>()->SetHitTesting(false);
     EXPECT_NE(Tap(on_play), "");
 }
 
-TEST_F(EventTest, ABranchMayBringItsCanvasAlong) {
+TEST_F(EventTest, ACanvasMayGetAnotherParent) {
     Object* branch = Box("Branch", nullptr)->GetObject();
     Object* inner = Object::Create("Inner", branch);
     inner->Add<Canvas>();
@@ -494,10 +496,11 @@ TEST_F(EventTest, ABranchMayBringItsCanvasAlong) {
     shelf->SetPosition({100, 0, 0});
     canvas->SetParent(shelf, Keep::Local);
     Loop::Step();
-    EXPECT_EQ(RectTransform::Of(canvas)->WorldCorners()[0], Vec3()) << "it covers the screen wherever it hangs";
+    EXPECT_EQ(RectTransform::Of(canvas)->WorldCorners()[0], Vec3())
+        << "a canvas covers the screen, whatever its parent is";
 }
 
-TEST_F(EventTest, HandlersMayDestroyWhatTheyStandOn) {
+TEST_F(EventTest, AClickHandlerMayDestroyItsOwnParent) {
     struct Last : Component, IClickHandler {
         void OnClick(const PointerEventData&) override { GetObject()->Parent()->Destroy(); }
     };
@@ -548,7 +551,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GestureTest, TapsAndPansOnFreeGround) {
+TEST_F(GestureTest, UnboundTapsAndPansWorkWhereNoElementIs) {
     tap.time_limit = 0.5f;
     EXPECT_EQ(Tap(outside), "tap:possible pan:possible tap:ended pan:failed ");
     EXPECT_EQ(Tap(on_list), "List:prepare ") << "an element on top keeps the touch";
@@ -570,13 +573,13 @@ TEST_F(GestureTest, TapsAndPansOnFreeGround) {
     Input::Press(outside);
     Frame();
     Loop::RunFrames(20);
-    EXPECT_EQ(Frame(), "tap:failed ") << "it takes too long";
+    EXPECT_EQ(Frame(), "tap:failed ") << "the press exceeds the time limit";
     Gestures::Remove(tap);
     Input::Release(outside);
     EXPECT_EQ(Frame(), "pan:failed ");
 }
 
-TEST_F(GestureTest, ATapBoundToAnObjectAsksTheGateForIt) {
+TEST_F(GestureTest, ATapGestureAsksTheGateForItsObject) {
     TapGesture column;
     column.BindTo(list);
     watcher->Watch(column, "column");
@@ -607,7 +610,7 @@ TEST_F(GestureTest, TheCaptureHookGivesATouchToOneObject) {
     EXPECT_EQ(Tap(on_play), "Play:press List:prepare button:possible Play:release Play:click button:ended ");
 }
 
-TEST_F(GestureTest, WhatStandsInTheSceneCanBeTappedWhereNoElementCoversIt) {
+TEST_F(GestureTest, SceneObjectsCanBeTappedWhereNoElementCoversThem) {
     Object* node = Object::Create("Node7");
     Gestures::AddPicker(watcher, [&](Vec2 at) { return at.y > 1000 ? node : nullptr; });
     TapGesture on_node;
@@ -619,7 +622,7 @@ TEST_F(GestureTest, WhatStandsInTheSceneCanBeTappedWhereNoElementCoversIt) {
     EXPECT_EQ(Tap(outside), "node:possible node:ended ");
 }
 
-TEST_F(GestureTest, FingersAndSwipesAreReportedEverywhere) {
+TEST_F(GestureTest, FingerMovementsAndSwipesAreReportedEverywhere) {
     std::string heard;
     Gestures::FingerDragged().Add(watcher, [&](const Gestures::Finger& finger) {
         heard += finger.started_over_ui ? "ui" : "free";
@@ -641,7 +644,7 @@ TEST_F(GestureTest, FingersAndSwipesAreReportedEverywhere) {
     EXPECT_EQ(heard, "ui>free up ") << "too slow for a swipe";
 }
 
-TEST_F(GestureTest, ATapEndsOnlyOnWhatIsStillThere) {
+TEST_F(GestureTest, ATapFailsIfItsObjectWasHiddenMeanwhile) {
     TapGesture column;
     column.BindTo(list);
     watcher->Watch(column, "column");
@@ -658,7 +661,7 @@ TEST_F(GestureTest, ATapEndsOnlyOnWhatIsStillThere) {
     EXPECT_EQ(Frame(), "column:failed ");
 }
 
-TEST_F(EventTest, AFreshStartForgetsTheFingerThatIsDown) {
+TEST_F(EventTest, AReloadForgetsTheFingerThatIsDown) {
     Input::Press(on_list);
     Input::Move(on_play);
     Frame();
@@ -683,7 +686,7 @@ TEST_F(EventTest, ObjectsAreTappedByNameAsSoonAsTheyCanBe) {
     Object* menu = Panel("Menu", canvas, {0, 5000});
     menu->Add<Button>();
     EXPECT_FALSE(Finger::CanTap(menu));
-    Panel("Sign", menu, {0, -4500});  // all that is seen of it
+    Panel("Sign", menu, {0, -4500});  // the only part of the menu button that is on screen
     EXPECT_EQ(Finger::Choices(), std::vector{menu});
 
     Object* curtain = Panel("Curtain", canvas, {}, {1080, 1920});

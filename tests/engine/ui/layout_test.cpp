@@ -16,7 +16,7 @@ namespace {
 
 class LayoutTest : public UiTest {
 protected:
-    // Its rectangle in the space of its parent, from the parent's upper left corner, down and right.
+    // Returns its rectangle, measured from the upper left corner of the parent to the right and down.
     static Rect Seen(const RectTransform* rect) {
         const Rect parent = rect->Parent()->Area(), own = rect->Area();
         const Vec3 at = rect->GetObject()->LocalPosition();
@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
+TEST_F(LayoutTest, RectanglesFollowTheirParents) {
     RectTransform* parent = Box("Parent", canvas, {}, {400, 200});
     parent->SetPivot({0, 0});
     RectTransform* bar = Box("Bar", parent->GetObject());
@@ -50,11 +50,11 @@ TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
     EXPECT_EQ(bar->OffsetMin(), (Vec2{20, -80}));
     EXPECT_EQ(bar->OffsetMax(), (Vec2{-20, -20}));
 
-    parent->SetSizeDelta({600, 300});  // follows at once
+    parent->SetSizeDelta({600, 300});  // the bar follows at once
     Expect(bar, {20, 20, 560, 60});
     EXPECT_EQ(bar->AnchoredPosition(), (Vec2{0, -20}));
 
-    // Others may move the object: that is the truth from then on.
+    // Other code may move the object. The rectangle accepts the new position.
     const Vec3 here = bar->GetObject()->LocalPosition();
     bar->GetObject()->SetLocalPosition(here + Vec3(5, -5));
     EXPECT_EQ(bar->AnchoredPosition(), (Vec2{5, -25}));
@@ -80,7 +80,7 @@ TEST_F(LayoutTest, CornersStartAtTheBottomLeftAndGoRound) {
     EXPECT_EQ(corners[3], Vec3(740, 910));
 }
 
-TEST_F(LayoutTest, ANewParentKeepsThePlaceInTheWorldOrTheAnchoredOne) {
+TEST_F(LayoutTest, ANewParentKeepsThePlaceInTheWorldOrTheAnchoredPosition) {
     RectTransform* small = Box("Small", canvas, {}, {200, 200});
     RectTransform* large = Box("Large", canvas, {}, {600, 600});
     RectTransform* box = Box("Box", small->GetObject(), {10, 10}, {50, 50});
@@ -126,14 +126,14 @@ TEST_F(LayoutTest, AColumnGivesItsChildrenWhatTheyWant) {
     RectTransform* rest = Wanting("Rest", column->GetObject(), {-1, -1, 1}, {-1, 10, 1});
     Canvas::UpdateAll();
     Expect(title, {10, 30, 270, 50});  // no wider than there is room
-    Expect(icon, {10, 85, 64, 64});    // has no opinion and keeps its size
+    Expect(icon, {10, 85, 64, 64});    // doesn't want any size, and keeps its own
     Expect(rest, {10, 154, 270, 306});
 
     icon->GetObject()->SetActive(false);
     Canvas::UpdateAll();
     Expect(rest, {10, 85, 270, 375});
 
-    // Too little room: all give way alike, but no further than their least.
+    // Too little room: all shrink evenly, but not below their minimum.
     title->GetObject()->Get<LayoutElement>()->SetHeight({20, 120, -1});
     rest->GetObject()->Get<LayoutElement>()->SetHeight({20, 220, -1});
     column->SetSizeDelta({300, 30 + 40 + 5 + 190});
@@ -166,7 +166,7 @@ TEST_F(LayoutTest, ATitleEndsBeforeTheButtonInTheCorner) {
     Expect(title, {40, 40, 620, 80});
 }
 
-TEST_F(LayoutTest, ContentGrowsWithWhatIsInIt) {
+TEST_F(LayoutTest, ASizeFitterFollowsTheSizeOfItsContent) {
     RectTransform* content = Box("Content", canvas, {}, {300, 0});
     content->GetObject()->Add<VerticalLayoutGroup>()->SetSpacing(10);
     content->GetObject()->Add<SizeFitter>()->SetVertical(SizeFitter::Fit::Preferred);
@@ -181,7 +181,7 @@ TEST_F(LayoutTest, ContentGrowsWithWhatIsInIt) {
     Canvas::UpdateAll();
     EXPECT_EQ(content->Size(), (Vec2{300, 70}));
 
-    // One cell changes, deep inside.
+    // A change of one cell deep inside is enough.
     Object* cell = content->GetObject()->Children()[0]->Child("Cell");
     cell->Get<LayoutElement>()->SetPreferredHeight(100);
     Canvas::UpdateAll();
@@ -227,10 +227,10 @@ TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
     const int calls = follower->calls;
     EXPECT_GT(calls, 0);
     Loop::RunFrames(5);
-    EXPECT_EQ(follower->calls, calls) << "an idle frame lays nothing out";
+    EXPECT_EQ(follower->calls, calls) << "a frame without changes lays nothing out";
 }
 
-TEST_F(LayoutTest, BeforeACameraNothingLooksDifferent) {
+TEST_F(LayoutTest, ACanvasLooksTheSameWithACamera) {
     Object* eye = Object::Create("Eye");
     eye->SetPosition({10, 20, -30});
     eye->SetRotation(Quaternion::Euler({10, 30, 0}));

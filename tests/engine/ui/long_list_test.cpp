@@ -1,4 +1,4 @@
-// A list of any length lives on as many rows as are in sight.
+// A list of any length needs only as many rows as are in sight.
 #include "engine/ui/long_list.h"
 
 #include "allocations.h"
@@ -48,7 +48,7 @@ protected:
     int filled = 0, tapped = -1;
 };
 
-TEST_F(LongListTest, OnlyRowsInSightExistAndTheyMoveOn) {
+TEST_F(LongListTest, OnlyRowsInSightExistAndScrollingReusesThem) {
     Show(600);
     const size_t rows = list->Get<ScrollView>()->Content()->GetObject()->Children().size();
     EXPECT_LE(rows, 8u);
@@ -63,7 +63,8 @@ TEST_F(LongListTest, OnlyRowsInSightExistAndTheyMoveOn) {
     Finger::Tap(list->RowAt(102));
     Loop::RunFrames(5);
     EXPECT_EQ(tapped, 102);
-    list->WhenTapped("", [this](int index) { tapped += index; });  // a screen that is shown again says so again
+    // A screen sets its callback again whenever it is shown.
+    list->WhenTapped("", [this](int index) { tapped += index; });
     list->WhenTapped("", [this](int index) { tapped += index; });
     Finger::Tap(list->RowAt(103));
     Loop::RunFrames(5);
@@ -74,7 +75,7 @@ TEST_F(LongListTest, OnlyRowsInSightExistAndTheyMoveOn) {
     EXPECT_EQ(NameAt(599), "Creature 599");
 }
 
-TEST_F(LongListTest, ShorterListsHideWhatTheyDontNeed) {
+TEST_F(LongListTest, AShorterListHidesSpareRows) {
     Show(600);
     Show(2);
     EXPECT_EQ(NameAt(1), "Creature 1");
@@ -88,7 +89,7 @@ TEST_F(LongListTest, ShorterListsHideWhatTheyDontNeed) {
     EXPECT_FALSE(list->RowAt(0)->ActiveSelf());
 }
 
-TEST_F(LongListTest, RowsArriveAlsoWhenTheScreenIsJustOpening) {
+TEST_F(LongListTest, RowsAlsoMakeTheirEntranceWhenTheScreenIsJustOpening) {
     canvas->SetActive(false);
     list->Show(3, [](Object&, int) {});
     canvas->SetActive(true);
@@ -107,22 +108,23 @@ TEST_F(LongListTest, ScrollingAllocatesNothing) {
             Loop::Step();
         }
     };
-    for (std::string& name : names) name = "Owl";  // what it sets is known: only the list is measured
+    for (std::string& name : names) name = "Owl";  // no text changes, so only the list is measured
     scroll(200);
     allocations = 0;
     scroll(200);
     EXPECT_EQ(allocations, 0);
 }
 
-TEST_F(LongListTest, OneThatHasGoneLeavesSoftly) {
+TEST_F(LongListTest, ARemovedRowFadesAndTheOthersCloseTheGap) {
     Show(600);
     names.erase(names.begin() + 1);
     list->Remove(1);
     EXPECT_EQ(list->Count(), 599);
-    EXPECT_EQ(NameAt(1), "Creature 2") << "the rows show what is there, at once";
+    EXPECT_EQ(NameAt(1), "Creature 2") << "the rows show the remaining items at once";
     const float height = list->RowAt(1)->WorldMatrix().origin.y;
     const size_t things = list->Get<ScrollView>()->Content()->GetObject()->Children().size();
     Loop::RunFrames(40);
     EXPECT_FLOAT_EQ(list->RowAt(1)->WorldMatrix().origin.y, height + 116);
-    EXPECT_EQ(list->Get<ScrollView>()->Content()->GetObject()->Children().size(), things - 1) << "its shade has faded";
+    EXPECT_EQ(list->Get<ScrollView>()->Content()->GetObject()->Children().size(), things - 1)
+        << "the fading copy of the row is gone";
 }

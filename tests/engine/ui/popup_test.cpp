@@ -23,7 +23,7 @@ protected:
     Guard owner;
 };
 
-TEST_F(PopupTest, ItOpensWhoeverShowsItAndSaysWhenItHasGone) {
+TEST_F(PopupTest, APopupOpensWithItsObjectAndReportsWhenItHasClosed) {
     Popup* popup = Make();
     int closed = 0;
     popup->Closed.Add(&owner, [&] { ++closed; });
@@ -47,7 +47,7 @@ TEST_F(PopupTest, ItOpensWhoeverShowsItAndSaysWhenItHasGone) {
     EXPECT_TRUE(popup->GetObject()->Child("Panel")->ActiveInHierarchy());
 }
 
-TEST_F(PopupTest, OneThatIsClosingComesBack) {
+TEST_F(PopupTest, APopupCanBeReopenedWhileItIsClosing) {
     Popup* popup = Make();
     int closed = 0;
     popup->Closed.Add(&owner, [&] { ++closed; });
@@ -62,7 +62,7 @@ TEST_F(PopupTest, OneThatIsClosingComesBack) {
     EXPECT_EQ(closed, 0);
 }
 
-TEST_F(PopupTest, NothingThatLeavesCanBeTappedNorWhatIsBelow) {
+TEST_F(PopupTest, AClosingPopupTakesNoTapsAndCoversWhatIsBelow) {
     int above = 0, below = 0;
     const auto add_button = [&](Object* parent, int& taps) {
         Panel("Button", parent)->Add<Button>()->Clicked.Add(&owner, [&taps] { ++taps; });
@@ -89,7 +89,7 @@ TEST_F(PopupTest, NothingThatLeavesCanBeTappedNorWhatIsBelow) {
     EXPECT_EQ(above, 1);
     EXPECT_EQ(below, 0);
 
-    popup->Open();  // it comes back
+    popup->Open();  // the closing pop-up opens again
     tap();
     EXPECT_EQ(above, 2);
     Motion::Leave(popup->GetObject()->Child("Panel"));
@@ -97,7 +97,7 @@ TEST_F(PopupTest, NothingThatLeavesCanBeTappedNorWhatIsBelow) {
     EXPECT_EQ(above, 2);
 }
 
-TEST_F(PopupTest, NobodyAgreesByTappingOnAtOnePlace) {
+TEST_F(PopupTest, TappingAgainAndAgainAtOnePlaceAgreesToNothing) {
     struct Restored {
         ~Restored() { Input::double_tap_time = 0; }
     } restored;
@@ -124,12 +124,12 @@ TEST_F(PopupTest, NobodyAgreesByTappingOnAtOnePlace) {
     EXPECT_EQ(agreed, 1);
     popup->Close();
     Loop::RunFrames(60);
-    popup->Open();  // without a finger
+    popup->Open();  // by code, not by a tap
     Loop::RunFrames(60);
     EXPECT_EQ(panel->LocalPosition().y, 0);
 }
 
-TEST_F(PopupTest, WhatCanBeBoughtStaysOnTheScreenWhereverTheFingerWas) {
+TEST_F(PopupTest, PriceButtonsAvoidTheFingerButStayOnTheScreen) {
     struct Restored {
         ~Restored() { Input::double_tap_time = 0; }
     } restored;
@@ -160,8 +160,9 @@ TEST_F(PopupTest, WhatCanBeBoughtStaysOnTheScreenWhereverTheFingerWas) {
             const std::string when = "finger at " + std::to_string(finger) + ", panel of " + std::to_string(height);
             expect_on_screen(when);
             for (const RectTransform* price : shelf)
-                EXPECT_GT(std::abs(price->ScreenPoint({}).y - finger), 45) << when << ": he buys by tapping on";
-            panel->SetSizeDelta({600, 1800});  // it has found more to show
+                EXPECT_GT(std::abs(price->ScreenPoint({}).y - finger), 45)
+                    << when << ": another tap at the same place buys something";
+            panel->SetSizeDelta({600, 1800});  // its content has grown
             Loop::RunFrames(2);
             expect_on_screen(when + " that grows");
             popup->Close();
@@ -177,7 +178,7 @@ TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
     const float full = text->PreferredSize().x;
     EXPECT_GT(full, 320);
     text->SetShrinks(true);
-    EXPECT_LT(text->PreferredSize().x, full * 0.7f) << "but no smaller than two thirds";
+    EXPECT_LT(text->PreferredSize().x, full * 0.7f) << "the text shrinks to two thirds";
     text->SetContent("Owl");
     EXPECT_EQ(text->Layout().Style().size, 50);
 }

@@ -1,4 +1,4 @@
-// Components are filled from the text that scene files hold.
+// Components are read from the text of scene files.
 
 #include <nlohmann/json.hpp>
 
@@ -32,7 +32,7 @@ void Fill(Component* component, const char* text) {
 
 using SceneFormTest = UiTest;
 
-TEST_F(SceneFormTest, FieldsAndReferences) {
+TEST_F(SceneFormTest, ComponentsReadTheirFieldsAndReferences) {
     Object* object = Object::Create("Panel", canvas);
     auto* rect = object->Add<RectTransform>();
     Fill(rect, R"({"dock": "TopEdge", "position": [0, -20], "size": [-40, 300]})");
@@ -62,7 +62,7 @@ TEST_F(SceneFormTest, FieldsAndReferences) {
     EXPECT_EQ(list->MovementType(), ScrollView::Movement::Clamped);
 }
 
-TEST_F(SceneFormTest, BoundCallsComeFirstAndSurvive) {
+TEST_F(SceneFormTest, BoundCallsComeBeforeListenersAndSurviveRemoveAll) {
     Object* object = Object::Create("Play", canvas);
     auto* button = object->Add<Button>();
     Object* other = Object::Create("Sound", object);
@@ -82,7 +82,7 @@ TEST_F(SceneFormTest, BoundCallsComeFirstAndSurvive) {
     Fill(second, R"({"changed": [{"target": "Sound", "call": "SetIsOn"}]})");
     second->SetIsOn(true);
     second->SetIsOn(false);
-    EXPECT_FALSE(toggle->IsOn()) << "it gets the new value";
+    EXPECT_FALSE(toggle->IsOn()) << "a bound call without an argument gets the new value";
 
     LogCapture log;
     Fill(button, R"({"clicked": [{"target": "Sound", "call": "Explode"}, {"target": "Nowhere", "call": "Open"}]})");

@@ -1,4 +1,4 @@
-// A long column with parts that tabs lead to, and rows that leave softly.
+// A long column with tabs for its sections, and rows that fade out.
 #include "engine/anim/animator.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
@@ -44,17 +44,17 @@ protected:
     ToggleGroup* tabs = nullptr;
 };
 
-TEST_F(SectionsTest, TabsLeadToTheirPartAndFollowTheFinger) {
-    EXPECT_EQ(Scrolled(), 0) << "it opens where the screen says";
+TEST_F(SectionsTest, TabsScrollToTheirSectionAndFollowTheScrolling) {
+    EXPECT_EQ(Scrolled(), 0) << "the tab that is on at first doesn't scroll the list";
     tabs->Choose(1);
     Loop::RunFrames(5);
     EXPECT_GT(Scrolled(), 0);
-    EXPECT_LT(Scrolled(), 700) << "softly";
+    EXPECT_LT(Scrolled(), 700) << "the list scrolls gradually";
     Loop::RunFrames(40);
     EXPECT_FLOAT_EQ(Scrolled(), 820 - 26);
     tabs->Choose(2);
     Loop::RunFrames(40);
-    EXPECT_FLOAT_EQ(Scrolled(), 1940 - 1000) << "as far as there is something below it";
+    EXPECT_FLOAT_EQ(Scrolled(), 1940 - 1000) << "the list scrolls only to the end of its content";
     EXPECT_EQ(tabs->Choice(), 2);
 
     Input::Wheel({540, 960}, {0, 50});
@@ -62,7 +62,7 @@ TEST_F(SectionsTest, TabsLeadToTheirPartAndFollowTheFinger) {
     EXPECT_EQ(tabs->Choice(), 0);
     tabs->Choose(2);
     Loop::RunFrames(2);
-    scroll->StopMovement();  // by a finger on its way
+    scroll->StopMovement();  // as if the player had stopped the list half-way
     Loop::RunFrames(2);
     EXPECT_EQ(tabs->Choice(), 0);
     Input::Wheel({540, 960}, {0, -50});
@@ -70,7 +70,7 @@ TEST_F(SectionsTest, TabsLeadToTheirPartAndFollowTheFinger) {
     EXPECT_EQ(tabs->Choice(), 2);
 }
 
-TEST_F(SectionsTest, ItOpensAtAChildThatHasOnlyJustCome) {
+TEST_F(SectionsTest, AListOpensAtAChildEvenIfOthersAreAddedInTheSameFrame) {
     scroll->ScrollTo(Part("Boxes"));
     EXPECT_FLOAT_EQ(Scrolled(), 820 - 26);
     Box("First", Part("Today")->Parent(), {}, {900, 500})->GetObject()->SetSiblingIndex(0);  // later in the same frame
@@ -95,9 +95,9 @@ TEST_F(SectionsTest, ARowThatLeavesFadesAndTheOthersCloseTheGap) {
         last = place();
     }
     EXPECT_FLOAT_EQ(place(), before + 820);
-    EXPECT_LT(step, 200) << "it never jumps";
+    EXPECT_LT(step, 200) << "the rows below never jump";
     EXPECT_FALSE(Part("Today")->ActiveSelf());
-    EXPECT_EQ(Part("Today")->PoseAlpha(), 1) << "it can be shown again";
+    EXPECT_EQ(Part("Today")->PoseAlpha(), 1) << "the row is opaque when it is shown again";
 }
 
 TEST_F(SectionsTest, AClipMovesASlider) {

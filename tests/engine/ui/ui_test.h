@@ -29,7 +29,7 @@ protected:
         rect->SetSizeDelta(size);
         return rect;
     }
-    // One that can be touched.
+    // A box that takes taps.
     static engine::Object* Panel(const char* name, engine::Object* parent, engine::Vec2 position = {},
                                  engine::Vec2 size = {100, 100}) {
         engine::Object* object = Box(name, parent, position, size)->GetObject();

@@ -1,4 +1,4 @@
-// What is drawn, and in which order.
+// Tests what is drawn, and in which order.
 
 #include "engine/view/view.h"
 
@@ -25,7 +25,7 @@ protected:
         SetScreen({100, 100}, 100);
     }
 
-    // The whole picture is 10 x 10 units, with (0, 0) in the middle.
+    // Creates a camera that shows 10 x 10 units, with (0, 0) in the middle.
     static Camera* Eye(int order = 0) {
         auto* camera = Object::Create("Eye")->Add<Camera>();
         camera->GetObject()->SetPosition({0, 0, -10});
@@ -47,11 +47,11 @@ protected:
 
 }  // namespace
 
-TEST_F(ViewTest, LayerThenOrderThenDistanceDecides) {
+TEST_F(ViewTest, ObjectsAreSortedByLayerThenOrderThenDistance) {
     Eye();
     auto* red = Square("#ff0000", {0, 0, 5});
     auto* green = Square("#00ff00", {1, 0, 9});
-    EXPECT_EQ(ColorAt(50, 50), "r") << "the nearer one";
+    EXPECT_EQ(ColorAt(50, 50), "r") << "red is nearer";
     EXPECT_EQ(ColorAt(78, 50), "g");
     green->SetSortingOrder(1);
     EXPECT_EQ(ColorAt(50, 50), "g");
@@ -64,12 +64,12 @@ TEST_F(ViewTest, LayerThenOrderThenDistanceDecides) {
     values.SetColor("_TintColor", {1, 0, 1});
     values.SetFloat("_Glow", 2);
     green->SetOverrides(values);
-    EXPECT_EQ(ColorAt(50, 50), "") << "green light on violet";
+    EXPECT_EQ(ColorAt(50, 50), "") << "a violet tint must turn green into black";
     EXPECT_EQ(green->Overrides().GetFloat("_Glow"), 2);
     EXPECT_EQ(green->Overrides().GetInt("_Glow", 7), 7);
 }
 
-TEST_F(ViewTest, CamerasSeeTheirLayersInTheirOrder) {
+TEST_F(ViewTest, CamerasDrawTheirLayersInTheirOrder) {
     EXPECT_EQ(ColorAt(50, 50), "");
     Camera* first = Eye();
     Camera* second = Eye(1);
@@ -77,13 +77,13 @@ TEST_F(ViewTest, CamerasSeeTheirLayersInTheirOrder) {
     second->SetLayers({1u << 5});
     Square("#ff0000")->GetObject()->SetLayer(5);
     Square("#00ff00")->SetSortingLayer("Foreground");
-    EXPECT_EQ(ColorAt(50, 50), "r") << "the second camera looks later";
+    EXPECT_EQ(ColorAt(50, 50), "r") << "the second camera must draw in front of the first";
     EXPECT_EQ(ColorAt(50, 50, first), "g");
     second->SetEnabled(false);
     EXPECT_EQ(ColorAt(50, 50), "g");
 }
 
-TEST_F(ViewTest, ThingsStandAmongTheCanvases) {
+TEST_F(ViewTest, RenderersAreSortedAmongTheCanvases) {
     const auto sheet = [](const char* color, int order) {
         Object* object = Object::Create("Canvas");
         auto* canvas = object->Add<Canvas>();
@@ -101,25 +101,25 @@ TEST_F(ViewTest, ThingsStandAmongTheCanvases) {
     creature->GetObject()->SetLocalScale({5, 5, 1});
     EXPECT_EQ(ColorAt(50, 50), "b");
     high->GetObject()->SetActive(false);
-    EXPECT_EQ(ColorAt(50, 50), "g") << "on its own canvas";
+    EXPECT_EQ(ColorAt(50, 50), "g") << "the creature must be in front of its own canvas";
     high->GetObject()->SetActive(true);
     creature->SetSortingOrder(3);
     EXPECT_EQ(ColorAt(50, 50), "g");
 
     Camera* eye = Eye();
     for (Canvas* canvas : {low, high}) canvas->SetWorldCamera(eye);
-    EXPECT_EQ(ColorAt(50, 50), "g") << "the same before a camera";
+    EXPECT_EQ(ColorAt(50, 50), "g") << "canvases with a camera must have the same order";
     creature->SetSortingOrder(1);
     EXPECT_EQ(ColorAt(50, 50), "b");
     Square("#00ff00");
     high->GetObject()->SetActive(false);
     creature->GetObject()->SetActive(false);
-    EXPECT_EQ(ColorAt(50, 50), "r") << "the world is behind the canvases";
+    EXPECT_EQ(ColorAt(50, 50), "r") << "renderers in the world must be behind the canvases";
 }
 
-TEST_F(ViewTest, TheScreenStandsUprightInAWiderWindow) {
+TEST_F(ViewTest, TheScreenIsCentredInAWiderWindow) {
     Eye();
-    Square("#ff0000")->SetSize({100, 100});  // far beyond its edges
+    Square("#ff0000")->SetSize({100, 100});  // much larger than the screen
     const auto window = Painter::Offscreen(300, 100);
     window->Begin(Color(0, 0, 1));
     View::Draw(*window);
@@ -131,7 +131,7 @@ TEST_F(ViewTest, TheScreenStandsUprightInAWiderWindow) {
     EXPECT_EQ(window->View().Inverse() * Vec2(150, 50), Vec2(50, 50));
 }
 
-TEST_F(ViewTest, ParticlesShow) {
+TEST_F(ViewTest, ParticlesAreDrawn) {
     Eye();
     Object* sparks = Object::Create("Sparks");
     auto* particles = sparks->Add<Particles>();
@@ -151,22 +151,22 @@ TEST_F(ViewTest, ParticlesShow) {
     EXPECT_EQ(ColorAt(50, 50), "r");
 }
 
-// Particles, sprites and trails among images: later siblings cover them, masks cut them, groups fade them.
-TEST_F(ViewTest, ThingsOnACanvasStandInItsHierarchy) {
+// Later siblings cover renderers on a canvas, masks clip them, and groups fade them.
+TEST_F(ViewTest, RenderersOnACanvasFollowItsHierarchy) {
     Object* canvas = Object::Create("Canvas");
-    canvas->Add<Canvas>()->SetReferenceSize({50, 50});  // two pixels a unit
+    canvas->Add<Canvas>()->SetReferenceSize({50, 50});  // two pixels per unit
     Object* box = Object::Create("Box", canvas);
     box->Add<CanvasGroup>();
     box->Get<RectTransform>()->SetSize({20, 20});
     SpriteRenderer* square = Square("#ff0000", {}, box);  // 4 x 4
     square->SetSize({30, 30});
-    EXPECT_EQ(ColorAt(25, 50), "r") << "in the units of the canvas";
+    EXPECT_EQ(ColorAt(25, 50), "r") << "its size must be in the units of the canvas";
 
     box->Add<Mask>();
     EXPECT_EQ(ColorAt(25, 50), "");
     EXPECT_EQ(ColorAt(50, 50), "r");
     square->SetSortingOrder(1);
-    EXPECT_EQ(ColorAt(25, 50), "") << "also when it is drawn apart";
+    EXPECT_EQ(ColorAt(25, 50), "") << "the mask must also clip it when it is sorted independently";
     box->Get<CanvasGroup>()->SetAlpha(0.3f);
     EXPECT_EQ(ColorAt(50, 50), "");
     square->SetSortingOrder(0);
@@ -175,12 +175,12 @@ TEST_F(ViewTest, ThingsOnACanvasStandInItsHierarchy) {
 
     auto* cover = Object::Create("Cover", canvas)->Add<Image>();
     cover->SetSprite(Sprite::Parse("gradient:#00ff00"));
-    EXPECT_EQ(ColorAt(50, 50), "g") << "a later sibling";
+    EXPECT_EQ(ColorAt(50, 50), "g") << "a later sibling must cover it";
     square->SetSortingOrder(1);
     EXPECT_EQ(ColorAt(50, 50), "r");
 }
 
-TEST_F(ViewTest, AMovingThingLeavesATrail) {
+TEST_F(ViewTest, AMovingObjectLeavesATrail) {
     Eye();
     Object* star = Object::Create("Star");
     auto* trail = star->Add<TrailRenderer>();
@@ -194,12 +194,12 @@ TEST_F(ViewTest, AMovingThingLeavesATrail) {
         Loop::Step(0.02);
     }
     EXPECT_EQ(ColorAt(30, 50), "r");
-    EXPECT_EQ(ColorAt(70, 50), "") << "not ahead of it";
+    EXPECT_EQ(ColorAt(70, 50), "") << "there must be no trail ahead of the object";
     Loop::RunFrames(100);
     EXPECT_EQ(ColorAt(30, 50), "");
 }
 
-TEST_F(ViewTest, BehindAPopupTheScreenStandsStill) {
+TEST_F(ViewTest, TheScreenBehindAPopupIsFrozen) {
     Eye();
     SpriteRenderer* below = Square("#ff0000");
     Object* popup = Object::Create("Popup");
@@ -216,7 +216,7 @@ TEST_F(ViewTest, BehindAPopupTheScreenStandsStill) {
     };
     EXPECT_EQ(color(), "r");
     below->SetColor({0, 1, 0});
-    EXPECT_EQ(color(), "g") << "it comes to rest first";
+    EXPECT_EQ(color(), "g") << "the screen must not freeze before the delay";
     Loop::RunFrames(20);
     EXPECT_EQ(color(), "g");
     below->SetColor({1, 0, 0});
@@ -227,13 +227,13 @@ TEST_F(ViewTest, BehindAPopupTheScreenStandsStill) {
     EXPECT_EQ(color(), "r");
     below->SetColor({0, 1, 0});
     Square("#000000", {20, 0, 0});
-    EXPECT_EQ(color(), "g") << "something else is below it now";
+    EXPECT_EQ(color(), "g") << "a new object behind the pop-up must refresh the picture";
     popup->SetActive(false);
     below->SetColor({1, 0, 0});
     EXPECT_EQ(color(), "r");
 }
 
-TEST_F(ViewTest, LettersComeOneByOneToWhereTheyBelong) {
+TEST_F(ViewTest, ArrivingLettersEndAtTheirPlaces) {
     auto* canvas = Object::Create("Canvas")->Add<Canvas>();
     canvas->SetReferenceSize({100, 100});
     auto* text = Object::Create("Title", canvas->GetObject())->Add<Text>();
@@ -243,7 +243,7 @@ TEST_F(ViewTest, LettersComeOneByOneToWhereTheyBelong) {
     const std::vector<uint32_t> at_rest = View::Picture().pixels;
     const Async<void> there = Letters::Arrive(text);
     const std::vector<uint32_t> at_first = View::Picture().pixels;
-    EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; })) << "none yet";
+    EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; })) << "text is shown";
     ASSERT_TRUE(Loop::RunUntil([&] { return there.IsDone(); }, 30));
     EXPECT_EQ(View::Picture().pixels, at_rest);
 }

@@ -1,4 +1,4 @@
-// The bag, with what an experienced player has in it.
+// The bag of an experienced player.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(InventoryTest, ATapTellsMoreAboutAThing) {
+TEST_F(InventoryTest, ATapOnAnItemShowsItsDescription) {
     OpenBag();
     TakePicture("bag");
     EXPECT_EQ(ItemOf(ZXObjectType::SoftCurrency)->Amount->Content(), "123K");
@@ -67,11 +67,11 @@ TEST_F(InventoryTest, ATapTellsMoreAboutAThing) {
     EXPECT_FALSE(Object::FindFirst<InventoryContent>());
 }
 
-TEST_F(InventoryTest, ItRemembersWhatWasEatenUp) {
+TEST_F(InventoryTest, ProvisionsStayKnownWhenTheyAreUsedUp) {
     const auto provisions = ContentLayer::GetTable<ContentConsumableData>()->GetBaseDataList();
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const unsigned eaten = provisions[0]->PID, never_had = provisions[1]->PID;
-    engine::Preferences::SetText("Bag_Known_PIDs", "");  // he has had some of everything
+    engine::Preferences::SetText("Bag_Known_PIDs", "");  // this player has had some of everything
     purse.RemoveSubCurrency<ContentConsumableData>(never_had, 3);
     purse.RemoveSubCurrency<ContentConsumableData>(eaten, 3);
     OpenBag();
@@ -94,14 +94,14 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     Press("TokensTab");
     Loop::RunFrames(20);
     TakePicture("bag_tokens");
-    ItemOf(ZXObjectType::MonsterToken, 0)->OnClick();  // of the first kind
+    ItemOf(ZXObjectType::MonsterToken, 0)->OnClick();  // the token of the first creature
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);
     EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData, ContentLayer::GetDataObject<ContentMonsterData>(0));
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
 }
 
-TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromAmongTheCreatures) {
+TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromTheCollection) {
     for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
         DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
     Open<State::MonsterCollection>();
@@ -116,7 +116,7 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromAmongTheCreatures) {
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
 }
 
-TEST_F(InventoryTest, ABagThatWasClosedBeforeItWasThereStaysClosed) {
+TEST_F(InventoryTest, ABagThatIsClosedWhileItLoadsStaysClosed) {
     InventoryView::Instance()->Show();
     InventoryView::Instance()->Show();
     InventoryView::Instance()->Hide();
@@ -134,5 +134,5 @@ TEST_F(InventoryTest, ABagThatWasClosedBeforeItWasThereStaysClosed) {
         Loop::RunFrames(10);
     }
     engine::Input::double_tap_time = 0;
-    EXPECT_FALSE(heading->ContentObject->GetObject()->ActiveSelf()) << "a double click folds it once";
+    EXPECT_FALSE(heading->ContentObject->GetObject()->ActiveSelf()) << "a double click must fold the section only once";
 }

@@ -1,4 +1,4 @@
-// The news: which panels show, and when they open by themselves.
+// The news: which panels it shows, and when it opens by itself.
 #include "frame/landing/landing_view.h"
 
 #include "content/config/client_config.h"
@@ -33,7 +33,7 @@ protected:
     static bool IsOpen() { return Object::Find("Paper"); }
 };
 
-TEST_F(LandingViewTest, ThePlayerOpensItAndGoesOnFromThere) {
+TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
     Enter();
     EXPECT_EQ(Panels(PanelAreas::Top), "WhatsNew Founders ");
     EXPECT_EQ(Panels(PanelAreas::Left), "ToMap ");
@@ -60,7 +60,7 @@ TEST_F(LandingViewTest, ThePlayerOpensItAndGoesOnFromThere) {
     EXPECT_TRUE(News().IsInitialised());
 }
 
-TEST_F(LandingViewTest, WhoReadsIsNotHurried) {
+TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
     Enter();
     News().ShowPopup();
     Loop::RunFrames(40);
@@ -68,7 +68,7 @@ TEST_F(LandingViewTest, WhoReadsIsNotHurried) {
     auto* words = Object::Find("Scroll")->Get<engine::ScrollView>();
     const engine::Vec2 middle = words->GetRect()->ScreenPoint({});
     Loop::RunFrames(30 * 12);
-    EXPECT_EQ(pages.ChildIndex(), 0) << "he has only begun";
+    EXPECT_EQ(pages.ChildIndex(), 0) << "the player has only begun to read";
     const auto drag = [&](engine::Vec2 way) {
         engine::Input::Press(middle);
         for (int i = 1; i <= 10; ++i) {
@@ -83,14 +83,14 @@ TEST_F(LandingViewTest, WhoReadsIsNotHurried) {
     EXPECT_LT(words->NormalizedPosition().y, 0.8f);
     EXPECT_EQ(pages.ChildIndex(), 0);
     Loop::RunFrames(30 * 20);
-    EXPECT_EQ(pages.ChildIndex(), 0) << "he is in the middle of it";
+    EXPECT_EQ(pages.ChildIndex(), 0) << "the player is in the middle of the text";
     drag({-500, 0});
     EXPECT_EQ(pages.ChildIndex(), 1);
     Loop::RunFrames(30 * 9);
-    EXPECT_EQ(pages.ChildIndex(), 0) << "and on it goes";
+    EXPECT_EQ(pages.ChildIndex(), 0) << "the pages must turn again";
 }
 
-TEST_F(LandingViewTest, GiftsOfFoundersAreClaimedOnce) {
+TEST_F(LandingViewTest, FoundersCanClaimTheirGiftsOnce) {
     Enter();
     auto& claims = Answers<MClaimPendingReward>([](const MClaimPendingReward::CMsg& request) {
         return MClaimPendingReward::SMsg{.PendingRewardPIDsToRemove = request.PendingRewardIDs};
@@ -137,21 +137,21 @@ TEST_F(LandingViewTest, TheConfigurationAddsAndRemovesPanels) {
     EXPECT_EQ(Panels(PanelAreas::Left), "ToMap ToHub ");
 }
 
-TEST_F(LandingViewTest, ItOpensByItselfOnceAfterAnUpdate) {
+TEST_F(LandingViewTest, TheNewsOpensOnceAfterAnUpdate) {
     Enter();
     const auto opens = [] { return ShowLandingButton::Instance()->IsAnyAnnouncement(); };
     EXPECT_FALSE(opens());
     engine::Device().app_version = "1.1.0";
-    EXPECT_FALSE(opens()) << "a beginner has other worries";
+    EXPECT_FALSE(opens()) << "beginners don't see the news";
     DataLayer::Instance()->UserGameData->ccb = Global::CConfig->LastTutorialNodeID;
-    EXPECT_FALSE(opens()) << "and has seen it";
+    EXPECT_FALSE(opens()) << "this version has already been stored";
     engine::Device().app_version = "1.2.0";
     EXPECT_TRUE(opens());
     EXPECT_FALSE(opens());
     engine::Device().app_version = "1.0.0";
 }
 
-TEST_F(LandingViewTest, AfterAnUpdateItIsTheFirstThingToSee) {
+TEST_F(LandingViewTest, AfterAnUpdateTheNewsOpensFirst) {
     player.user->ccb = 5;
     const engine::Async<bool> start = player.StartGame();
     Preferences::SetText("PreviousLoadedVersion", "0.9.0");

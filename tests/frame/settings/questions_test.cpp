@@ -1,4 +1,4 @@
-// A letter to us, the question whether the game is liked, and the one whether the player wants to leave.
+// The feedback form, the question whether the player likes the game, and the one whether to quit.
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/types/states.h"
@@ -35,7 +35,7 @@ protected:
     }
 };
 
-TEST_F(QuestionsTest, ALetterIsSentOnceItSaysSomething) {
+TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
     auto& post = Answers(MUserFeedback::SMsg{});
     PopUps().ShowFeedbackPopup(FeedbackPopupSource::Inbox);
     Loop::RunFrames(40);
@@ -55,14 +55,14 @@ TEST_F(QuestionsTest, ALetterIsSentOnceItSaysSomething) {
     EXPECT_FALSE(PopUps().HasActivePopup());
     EXPECT_EQ(post.Requests.size(), 1u);
 
-    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Settings);  // an empty sheet again
+    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Settings);  // the form is empty again
     Loop::RunFrames(20);
     EXPECT_EQ(TextOf("Count"), "0/300");
     PressEscape();
     EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
-TEST_F(QuestionsTest, WhoLikesTheGameIsAskedForStarsAndWhoDoesNotForALetter) {
+TEST_F(QuestionsTest, PlayersWhoLikeTheGameAreAskedForStarsAndOthersForFeedback) {
     const auto displays = [] { return Preferences::GetInt("NumRateAppDisplays"); };
     PopUps().ShowRateApp();
     Loop::RunFrames(40);
@@ -91,11 +91,11 @@ TEST_F(QuestionsTest, WhoLikesTheGameIsAskedForStarsAndWhoDoesNotForALetter) {
     Loop::RunFrames(20);
     TakePicture("rate_thanks");
     const Object* banner = Object::Find("(singleton) InformationPopUp");
-    ASSERT_TRUE(banner) << "no store, but thanks";
+    ASSERT_TRUE(banner) << "without a store, the game must still say thanks";
     EXPECT_EQ(banner->Child("Group/Root/Title")->Get<engine::Text>()->Content(), "Five, thank you");
 }
 
-TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
+TEST_F(QuestionsTest, OnlyTheFirstWinOfCertainBattlesLeadsToTheQuestion) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     const int battle = Global::CConfig->RateAppBattles.at(0);
     const auto wins = [&](int which, MedalQuality medal) {
@@ -110,7 +110,7 @@ TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
     EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
 }
 
-TEST_F(QuestionsTest, TheQuestionComesOnceTheMapIsThere) {
+TEST_F(QuestionsTest, TheQuestionAppearsWhenTheMapOpens) {
     Open<State::MonsterCollection>();
     RateAppManager::Instance()->QueuePopup = true;
     Open<State::Map>();
@@ -118,17 +118,17 @@ TEST_F(QuestionsTest, TheQuestionComesOnceTheMapIsThere) {
     EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
 }
 
-TEST_F(QuestionsTest, NobodyIsAskedAfterADefeat) {
+TEST_F(QuestionsTest, NoQuestionAppearsAfterADefeat) {
     RateAppManager& manager = *RateAppManager::Instance();
     manager.QueuePopup = true;
-    manager.OnEnterState(State::Battle(), State::Map());  // he has won one, and goes on at once
+    manager.OnEnterState(State::Battle(), State::Map());  // after a win, the player starts the next battle at once
     Open<State::MonsterCollection>();
     Open<State::Map>();
     Loop::RunFrames(60);
     EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
-TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
+TEST_F(QuestionsTest, EscapeAsksWhetherToQuitWhenNothingElseIsOpen) {
     PressEscape();
     EXPECT_TRUE(Object::Find("Leaving"));
     TakePicture("exit");
@@ -141,8 +141,8 @@ TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
     EXPECT_TRUE(Loop::IsQuitting());
 }
 
-// Whoever presses Escape while a screen is on its way to him is asked over it.
-TEST_F(QuestionsTest, EscapeAnswersAQuestionBeforeItLeavesTheScreenThatCameBelowIt) {
+// If the player presses Escape while a screen is loading, the question appears above that screen.
+TEST_F(QuestionsTest, EscapeClosesTheQuestionBeforeTheScreenBelowIt) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     Open<State::MonsterCollection>();
@@ -154,8 +154,8 @@ TEST_F(QuestionsTest, EscapeAnswersAQuestionBeforeItLeavesTheScreenThatCameBelow
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
 
-// Escape just before a fight, or anything else that begins with a talk.
-TEST_F(QuestionsTest, WhoeverSpeaksIsNotCoveredByTheQuestionWhetherToLeave) {
+// The player may press Escape just before a battle, or anything else that begins with a conversation.
+TEST_F(QuestionsTest, AConversationClosesTheQuestionWhetherToQuit) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     DialogueSystem::Instance()->StartDialogue("shallows");

@@ -1,4 +1,4 @@
-// The settings, opened from the bar at the top, with all that is behind their buttons.
+// The settings, opened from the top bar, and the pages that open from them.
 #include "frame/settings/settings_menu.h"
 
 #include "content/localisation/localisation_manager.h"
@@ -39,7 +39,7 @@ protected:
     }
 };
 
-TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
+TEST_F(SettingsMenuTest, TheBackButtonClosesOnePageAfterTheOther) {
     TakePicture("settings");
     ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
@@ -56,7 +56,7 @@ TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
     EXPECT_FALSE(IsShown("SettingsMenu"));
 }
 
-TEST_F(SettingsMenuTest, TheCreditsRollToTheirLastLineAndNoFurther) {
+TEST_F(SettingsMenuTest, TheCreditsScrollToTheirLastLineAndNoFurther) {
     ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
     const Object* page = Object::FindFirst<CreditsView>()->GetObject()->Child("Panel/Content/Roll");
@@ -111,7 +111,7 @@ TEST_F(SettingsMenuTest, AsksBeforeThePlayerSignsOut) {
     }
 }
 
-TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
+TEST_F(SettingsMenuTest, TheBackButtonClosesAnOpenListFirst) {
     Press("Choice");
     Loop::RunFrames(20);
     ASSERT_TRUE(IsShown("DropdownList"));
@@ -120,7 +120,7 @@ TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
     EXPECT_TRUE(IsShown("SettingsMenu"));
 }
 
-TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
+TEST_F(SettingsMenuTest, SettingsAreSaved) {
     EXPECT_EQ(TextOf("Choice"), "English");
     auto* music = Object::Find("Music")->GetInChildren<engine::Slider>();
     EXPECT_EQ(music->Value(), 1);
@@ -133,20 +133,21 @@ TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
         toggle->SetIsOn(!toggle->IsOn());
         return toggle->IsOn();
     };
-    EXPECT_FALSE(flip("Awake"));  // at first it is on
+    EXPECT_FALSE(flip("Awake"));  // on by default
     EXPECT_EQ(Preferences::GetInt("PreventScreenTimeOut", -1), 0);
     EXPECT_TRUE(flip("Order"));
     EXPECT_EQ(Preferences::GetInt("UseDropBoardQueue", -1), 1);
 }
 
-TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
+TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
     const auto press_in = [](const char* row, const char* button) {
         Object::Find(row)->Part<engine::Button>(button).Click();
     };
     const auto is_known = [](const char* row) { return Object::Find(row)->Child("Known")->ActiveSelf(); };
     for (const char* company : {services::kGameService, services::kFacebook})
         services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
-    EXPECT_FALSE(IsShown("GameService") || IsShown("Account")) << "no company could be asked when the page opened";
+    EXPECT_FALSE(IsShown("GameService") || IsShown("Account"))
+        << "no account service was available when the page opened";
     GoBack();
     Press("Face");
     Loop::RunFrames(40);
@@ -163,14 +164,14 @@ TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
     TakePicture("accounts");
     Press("FacebookButton");
     EXPECT_TRUE(Run([&] { return is_known("Account"); }));
-    EXPECT_FALSE(IsShown("GameService")) << "there is nothing more to win";
+    EXPECT_FALSE(IsShown("GameService")) << "there is no service left to sign in to";
     Loop::RunFrames(60);
     TakePicture("account_known");
     for (const char* company : {services::kGameService, services::kFacebook})
         services::backend::SetKnownPlayer(company, {});
 }
 
-TEST_F(SettingsMenuTest, AnotherLanguageStartsTheGameAfresh) {
+TEST_F(SettingsMenuTest, ChangingTheLanguageReloadsTheGame) {
     Press("Choice");
     Loop::RunFrames(20);
     TakePicture("languages");

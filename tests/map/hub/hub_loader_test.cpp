@@ -6,7 +6,7 @@ namespace game {
 
 class HubLoaderTest : public EngineTest {};
 
-TEST_F(HubLoaderTest, ThePictureIsCoveredWhileTheCameraMoves) {
+TEST_F(HubLoaderTest, TheScreenIsCoveredWhileTheCameraMoves) {
     engine::ClipSet::Define("cover", R"({"clips": {"Idle": {}, "PlayTransition": {}, "EndTransition": {}}})");
     engine::ClipSet::Define("eye", R"({"clips": {"Idle": {}, "in": {}, "out": {}}})");
     auto* loader = engine::Object::Create("Loader")->Add<HubLoader>();

@@ -1,4 +1,4 @@
-// The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
+// The town as the player uses it: looking around, entering buildings, and collecting what generators have produced.
 
 #include "content/types/states.h"
 #include "core/input_gate.h"
@@ -44,7 +44,7 @@ protected:
         if (!StateManager::IsState<State::Hub>()) Open<State::Hub>();
     }
 
-    // A finger on the middle of the house.
+    // Taps the middle of a building.
     void Knock(BuildingType type) {
         const engine::Vec3 at = MapLens::Now()->ToScreen(building(type).GetCameraFocusPoint() + engine::Vec3(0, 4, 0));
         engine::Gestures::TouchDown({at.x, at.y});
@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
+TEST_F(HubTest, BuildingsOpenTheirScreenOrSayThatTheyAreClosed) {
     ComeHome(20);
     TakePicture("hub");
     ASSERT_EQ(hub().HubBuildings.size(), 11u);
@@ -74,7 +74,7 @@ TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
             ASSERT_TRUE(Run(is_still));
             continue;
         }
-        // Whoever opens a door sees what its screen has, not that of others.
+        // A screen must show its own content, not that of another.
         ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
         EXPECT_TRUE(StateManager::Instance()->GetRoot(StateManager::CurrentState()));
         Open<State::Hub>();
@@ -86,7 +86,7 @@ TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
     EXPECT_EQ(tapped, std::vector{Collection});
 }
 
-TEST_F(HubTest, DuringALessonOnlyItsHouseOpens) {
+TEST_F(HubTest, DuringALessonOnlyTheAllowedBuildingOpens) {
     ComeHome(20);
     EventSystemSingleton::LimitInput({"Collection"});
     for (const BuildingType other : {BuildingType::Upgrade, BuildingType::Shop, BuildingType::Hatchery}) Knock(other);
@@ -96,8 +96,8 @@ TEST_F(HubTest, DuringALessonOnlyItsHouseOpens) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
 }
 
-TEST_F(HubTest, TheTownIsThereForEverybody) {
-    for (const int part : {0, 13, 99}) {  // as records of any age say
+TEST_F(HubTest, TheTownLoadsForAnyPartOfTheStoryInTheRecord) {
+    for (const int part : {0, 13, 99}) {  // records can be old or damaged
         player.user->CurrentSubchapterIndex = part;
         StartGame();
         Open<State::Hub>();
@@ -107,7 +107,7 @@ TEST_F(HubTest, TheTownIsThereForEverybody) {
     }
 }
 
-TEST_F(HubTest, BadgesAreAsLargeAsThoseOnButtons) {
+TEST_F(HubTest, BadgesOnBuildingsAreAsLargeAsOnButtons) {
     ComeHome(40);
     for (const auto& house : hub().HubBuildings)
         house->CurrentBuildingStage->Notifications->SetState(IGNType::Tutorial);
@@ -134,20 +134,21 @@ TEST_F(HubTest, TheCameraStaysOverTheTown) {
     EXPECT_GE(place().x, camera.LeftBounds - camera.OvershootAllowance.x);
     engine::Gestures::TouchUp(middle + engine::Vec2{800, 0});
     engine::Loop::RunFrames(120);
-    EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "and comes back";
+    EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "released, the camera returns to the edge";
 
     auto* asker = engine::Object::Create("Asker")->Add<BuildingStage>();
     asker->Start(hub().FocusCameraOnBuilding(BuildingType::Hatchery, 1));
     EXPECT_EQ(camera.CurrentState, PannableHubCameraController::HubCameraState::FocussingOnPoint);
     asker->GetObject()->SetActive(false);
-    EXPECT_EQ(camera.CurrentState, PannableHubCameraController::HubCameraState::Idle) << "a finger can move it again";
+    EXPECT_EQ(camera.CurrentState, PannableHubCameraController::HubCameraState::Idle)
+        << "the player must be able to drag the camera again";
 
     const auto look = hub().Start(hub().FocusCameraOnBuilding(BuildingType::RuneCrafting, 1));
     ASSERT_TRUE(Run([&] { return !look; }));
     EXPECT_NEAR(place().z, building(BuildingType::RuneCrafting).GetCameraFocusPoint().z, 1);
 }
 
-// Something may open while he pulls, or still be under way when he begins.
+// Input can be limited while the player drags, or still be limited when they start.
 TEST_F(HubTest, OnlyAPermittedDragMovesTheTown) {
     ComeHome(10);
     const PannableHubCameraController& camera = *hub().HubCamera;
@@ -163,32 +164,34 @@ TEST_F(HubTest, OnlyAPermittedDragMovesTheTown) {
         engine::Loop::RunFrames(120);
         return camera.CameraHandle->LocalPosition().z;
     };
-    EXPECT_NEAR(drag(800), camera.LowerBounds, 0.05f) << "it comes back from its edge";
-    EXPECT_NEAR(drag(-800), camera.LowerBounds, 0.05f) << "and stays";
+    EXPECT_NEAR(drag(800), camera.LowerBounds, 0.05f) << "the camera should return to the edge";
+    EXPECT_NEAR(drag(-800), camera.LowerBounds, 0.05f) << "a drag without permission moves nothing";
     EventSystemSingleton::AllowInput();
 }
 
-TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
+TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     ComeHome(10);
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; })) << "a new player has some";
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }))
+        << "a new player has generators";
     const std::shared_ptr<PlayerGeneratorData> pit = DataLayer::Instance()->PlayerGenerators.begin()->second;
     dynamic_cast<HubGeneratorBuilding&>(building(BuildingType::GeneratorFuel))
         .OnAdFinished(AdFinishedResult::Skipped, "");
     engine::Loop::RunFrames(30);
-    ASSERT_TRUE(pit->Finished()) << "also after a film that was left";
+    ASSERT_TRUE(pit->Finished()) << "the rewards stay ready after a skipped advertisement";
     std::vector<RewardData> got;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
     engine::Loop::RunFrames(40);
     TakePicture("hub_generator");
-    if (engine::Object::Find("Confirm")) Press("Confirm");  // after a film
+    if (engine::Object::Find("Confirm")) Press("Confirm");  // plays an advertisement first
     ASSERT_TRUE(Run([&] { return !got.empty(); }));
     const auto told = [] {
         const auto* panel = engine::Object::FindFirst<HubRewardPanel>();
         return panel ? panel->GetObject()->GetAllInChildren<engine::Text>().front()->Content() : "";
     };
-    EXPECT_TRUE(Run([&] { return told() == "+" + std::to_string(got[0].Quantity); })) << "and not all that he has";
-    EXPECT_EQ(engine::Object::FindAll<HubRewardPanel>().size(), got.size()) << "once";
+    EXPECT_TRUE(Run([&] { return told() == "+" + std::to_string(got[0].Quantity); }))
+        << "the panel shows the gain, not the player's total";
+    EXPECT_EQ(engine::Object::FindAll<HubRewardPanel>().size(), got.size()) << "one panel for each reward";
     engine::Loop::RunFrames(20);
     TakePicture("hub_gain");
     engine::Loop::RunFrames(130);
@@ -197,10 +200,10 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
     engine::Loop::RunFrames(200);
     EXPECT_TRUE(got.empty());
-    EXPECT_FALSE(engine::Object::Find("Confirm")) << "nobody offers what isn't there yet";
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "nothing may be offered before the generator is ready";
 }
 
-TEST_F(HubTest, WhereAFilmHasFailedThePlayerCanKnockAgain) {
+TEST_F(HubTest, AfterAFailedAdvertisementTheGeneratorCanBeTappedAgain) {
     ComeHome(10);
     ASSERT_TRUE(Run([] {
         return DataLayer::Instance()->PlayerGenerators.Count() > 0 &&
@@ -217,10 +220,10 @@ TEST_F(HubTest, WhereAFilmHasFailedThePlayerCanKnockAgain) {
     }
     EXPECT_EQ(collected, 0);
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
-    EXPECT_TRUE(Run([&] { return collected == 1; })) << "it is deaf";
+    EXPECT_TRUE(Run([&] { return collected == 1; })) << "the generator doesn't respond to taps any more";
 }
 
-TEST_F(HubTest, ASignOnAHouseStaysAsLongAsSomethingWaitsThere) {
+TEST_F(HubTest, ABuildingHasABadgeUntilNothingIsNewThere) {
     ComeHome(10);
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     const BuildingNotification& sign = *building(BuildingType::Collection).CurrentBuildingStage->Notifications;
@@ -228,12 +231,12 @@ TEST_F(HubTest, ASignOnAHouseStaysAsLongAsSomethingWaitsThere) {
     const IGNType first = sign.CurrentType;
     badges.Clear(first);
     EXPECT_NE(sign.CurrentType, first);
-    EXPECT_NE(sign.CurrentType, IGNType::Invalid) << "the other one has waited behind it";
+    EXPECT_NE(sign.CurrentType, IGNType::Invalid) << "the badge behind the first one should show";
     for (const IGNData& news : std::vector(badges.ActiveTypes())) badges.Clear(news.Type);
     EXPECT_EQ(sign.CurrentType, IGNType::Invalid);
 }
 
-TEST_F(HubTest, TheSmithyIsFinishedWithItsBattleAndNotBefore) {
+TEST_F(HubTest, TheSmithyOpensAfterItsBattle) {
     ComeHome(30);
     EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
     Open<State::Map>();
@@ -242,7 +245,7 @@ TEST_F(HubTest, TheSmithyIsFinishedWithItsBattleAndNotBefore) {
     EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::Selectable);
 }
 
-TEST_F(HubTest, TheHatcheryShowsWhoComesFirst) {
+TEST_F(HubTest, TheHatcheryShowsTheEggThatHatchesFirst) {
     ComeHome(10);
     for (const int hours : {3, 1, 2}) {
         auto nest = std::make_shared<PlayerIncubatorData>();
@@ -254,8 +257,8 @@ TEST_F(HubTest, TheHatcheryShowsWhoComesFirst) {
     EXPECT_EQ(HubHatcheryBuilding::GetClosestToHatching()->ID, 71);
 }
 
-// Buttons stand at both sides of the lower screen.
-TEST_F(HubTest, NoNameLiesUnderAButton) {
+// There are buttons at both sides of the lower part of the screen.
+TEST_F(HubTest, ButtonsDontCoverTheNamesOfBuildings) {
     ComeHome(40);
     const float unit = engine::Device().screen_size.x / 1080;
     int low = 0;
@@ -277,8 +280,8 @@ TEST_F(HubTest, NoNameLiesUnderAButton) {
     EXPECT_GT(low, 0);
 }
 
-// A house's name hangs over the roof of the next one, and so does its badge; "Ready" stands above what is ready.
-TEST_F(HubTest, WhoTapsASignMeansThatHouse) {
+// The name of a building hangs over the roof of the next one, and so does its badge. "Ready" hangs over the generator.
+TEST_F(HubTest, ATapOnASignCountsForItsBuilding) {
     ComeHome(40);
     for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));

@@ -1,4 +1,4 @@
-// The wheel of the day, turned by a player; and coming back after a while.
+// The daily wheel, and the greeting after a long absence.
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-// Counts what reaches the player.
+// Records the replies to the player, and passes them on.
 class Gains final : public ListenerHandlerComponent<IMessageHandler<MDailyBonus, MsgSender::Server>> {
 public:
     std::vector<MDailyBonus::SMsg> Replies;
@@ -45,7 +45,7 @@ private:
     }
 };
 
-TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
+TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     StartGame();
     Open<State::DailyLogin>();
     DailyBonusSystem& wheel = *DailyBonusSystem::Instance();
@@ -57,7 +57,7 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     TakePicture("wheel_ready");
     IGNotificationSystem::Instance()->Notify(IGNType::DailyBonusAvailable);
     Press("Spin");
-    wheel.Spin();  // once too often
+    wheel.Spin();  // must be ignored while the wheel turns
     engine::Loop::RunFrames(100);
     TakePicture("wheel_turns");
     ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }));
@@ -74,7 +74,7 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
         Press("Again");
         ASSERT_TRUE(Run(is_ready));
         engine::Loop::RunFrames(60);
-        EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad) << "he has left the film";
+        EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad) << "the player left the ad before its end";
     }
     Press("Again");
     ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
@@ -83,24 +83,24 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     TakePicture("wheel_rests");
     engine::Text& rests = wheel.ContentComponent->GetObject()->Part<engine::Text>("Content/Next");
     rests.SetContent("");
-    EXPECT_TRUE(Run([&] { return !rests.Content().empty(); })) << "the time that is left stands still";
+    EXPECT_TRUE(Run([&] { return !rests.Content().empty(); })) << "the countdown must go on";
 
-    // The next day begins while he looks at it.
+    // The next day begins while the wheel is on screen.
     const int seed = wheel.Seed;
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
     ASSERT_TRUE(Run([&] { return wheel.Seed != seed; }));
     EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
 
-    // Another one begins while the wheel turns, which takes its time here.
+    // Another day begins while the wheel is turning, so the animation must not be sped up here.
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const int turned = wheel.Seed;
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
     Press("Spin");
-    EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
+    EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "the prizes of the new day must appear";
 }
 
-// A letter's parcel can be opened over the wheel.
-TEST_F(WheelTest, SaysHowManyTokensHeHasWithThoseFromThePost) {
+// Messages open on top of the wheel, and may contain tokens.
+TEST_F(WheelTest, TokensFromMessagesAreCountedAtOnce) {
     StartGame();
     Open<State::DailyLogin>();
     Press("2");
@@ -111,10 +111,10 @@ TEST_F(WheelTest, SaysHowManyTokensHeHasWithThoseFromThePost) {
             {.RewardType = ZXObjectType::MonsterToken, .Quantity = 7, .ObjectId = token.ObjectId});
     ForgetStashed({"present"});
     EXPECT_NE(TextOf("Have"), before);
-    EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "his vote stays";
+    EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "the player's choice stays";
 }
 
-TEST_F(WheelTest, AFilmOverMidnightTakesNoTurnOfTheNewDay) {
+TEST_F(WheelTest, AnAdOverMidnightKeepsTheFreeTurnOfTheNewDay) {
     static bool is_over;
     is_over = false;
     StartGame();
@@ -133,21 +133,21 @@ TEST_F(WheelTest, AFilmOverMidnightTakesNoTurnOfTheNewDay) {
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Spin")));
 }
 
-TEST_F(WheelTest, ATapTakesItToItsPrizeAndTheNextOneCounts) {
+TEST_F(WheelTest, ATapSkipsTheSpinAndTheNextTapCounts) {
     StartGame();
     Open<State::DailyLogin>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("Spin");
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     engine::Loop::RunFrames(15);
-    EXPECT_FALSE(engine::Object::Find("Again")) << "it turns";
+    EXPECT_FALSE(engine::Object::Find("Again")) << "the wheel is still turning";
     ASSERT_TRUE(engine::Finger::Tap("1"));
     engine::Loop::RunFrames(5);
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Again")));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Back"));
 }
 
-TEST_F(WheelTest, ADoubleClickOnlySetsItTurning) {
+TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
     StartGame();
     Open<State::DailyLogin>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -163,16 +163,16 @@ TEST_F(WheelTest, ADoubleClickOnlySetsItTurning) {
     engine::Loop::RunFrames(5);
     click();
     engine::Loop::RunFrames(15);
-    EXPECT_FALSE(engine::Object::Find("Again")) << "it turns";
+    EXPECT_FALSE(engine::Object::Find("Again")) << "the wheel is still turning";
     click();
     engine::Loop::RunFrames(5);
-    EXPECT_TRUE(engine::Object::Find("Again")) << "whoever taps on has seen enough";
+    EXPECT_TRUE(engine::Object::Find("Again")) << "another click skips the spin";
     engine::Input::double_tap_time = 0;
 }
 
-TEST_F(WheelTest, GivesSomethingOnEachDayOfTheWeek) {
+TEST_F(WheelTest, GivesAPrizeOnEachDayOfTheWeek) {
     StartGame();
-    Open<State::DailyLogin>();  // the last to ask for a message gets it
+    Open<State::DailyLogin>();  // registers its handler; the latest one gets the replies
     const Gains& gains = *engine::Object::Create("Gains")->Add<Gains>();
     for (size_t day = 1; day <= 7; ++day) {
         Open<State::Map>();
@@ -185,7 +185,7 @@ TEST_F(WheelTest, GivesSomethingOnEachDayOfTheWeek) {
     }
 }
 
-TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
+TEST_F(WheelTest, PlayerIsGreetedOnceAfterAWeekAway) {
     StartGame();
     WelcomeBackSystem& greeting = *WelcomeBackSystem::Instance();
     EXPECT_FALSE(greeting.DoWelecome());
@@ -204,7 +204,7 @@ TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
     greeting.Close();
 }
 
-TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
+TEST_F(WheelTest, GreetingDependsOnDaysPlayedNotOnStarts) {
     const auto is_due = [] { return WelcomeBackSystem::Instance()->DoWelecome(); };
     StartGame();
     const engine::DateTime later = TimerManager::UtcNow().AddDays(8);
@@ -214,7 +214,7 @@ TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
     EXPECT_TRUE(Run(is_due));
     SetClockByFrames(later);
     Reload();
-    ASSERT_TRUE(is_due()) << "he has begun anew before he had his present";
+    ASSERT_TRUE(is_due()) << "the game was restarted before the present was given";
     EXPECT_TRUE(WelcomeBackSystem::Instance()->AutoOpen());
     EXPECT_TRUE(Run([&] { return !is_due(); }));
     Reload();
@@ -222,18 +222,18 @@ TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
     ExpectSameOnServer();
 }
 
-TEST_F(WheelTest, WhoeverLeftTheGameOpenIsGreetedEachTimeHeComesBack) {
+TEST_F(WheelTest, PlayerIsGreetedAfterEachAbsenceIfTheGameWasLeftOpen) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
         Open<State::MonsterCollection>();
         LeaveOpenUntil(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
         const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
-        engine::Input::KeyDown(engine::Input::Key::Escape);  // which leads him home
+        engine::Input::KeyDown(engine::Input::Key::Escape);  // leads to the town
         EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 20; })) << time;
         engine::Loop::RunFrames(90);
         WelcomeBackSystem::Instance()->Close();
         engine::Loop::RunFrames(90);
-        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << "the month's sheet never opens";
+        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << "the login calendar must finish opening";
         ExpectSameOnServer();
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A player who has some of everything and lives with the game that ships: what he does is counted as in play.
+// Fixture for quests and achievements: an experienced player in the whole game, whose actions are counted as in play.
 
 #include <utility>
 #include <vector>

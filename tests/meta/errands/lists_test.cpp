@@ -1,4 +1,4 @@
-// The screen of the lists, as a player uses it, with the errands that ship.
+// The screen with quests and achievements, as a player uses it, with the quests that ship.
 #include "content/tables/quest_objective_data_table.h"
 #include "content/types/object_type.h"
 #include "engine/ui/finger.h"
@@ -16,7 +16,7 @@ namespace game {
 class ListsTest : public DeedsTest {
 protected:
     static std::vector<Errand> Today() { return Errand::OfList(QuestGroupType::Daily); }
-    // So many of today's errands. The headline isn't one of them.
+    // Completes this many of today's quests, but never the headline.
     static void DoErrands(int count) {
         for (const Errand& errand : Today()) {
             if (errand.IsHeadline() || errand.State() != QuestPanelState::InProgress || count-- <= 0) continue;
@@ -34,7 +34,7 @@ protected:
     }
 };
 
-TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
+TEST_F(ListsTest, TheListPromisesWhatTheServerGives) {
     const auto text = [](const std::vector<RewardData>& rewards) {
         std::string all;
         for (const RewardData& reward : rewards)
@@ -52,7 +52,7 @@ TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
         ASSERT_EQ(promised, text(RollErrandRewards(record, *errand.Objective)));
         ++seen[promised];
     }
-    EXPECT_EQ(seen.size(), 9u) << "coins, and one of nine things";
+    EXPECT_EQ(seen.size(), 9u) << "coins, and one of nine other rewards";
 
     std::map<unsigned, std::string> promised;
     for (const Errand& one : Today()) promised[one.Record->PID] = text(one.Rewards());
@@ -63,14 +63,15 @@ TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
     }
 }
 
-TEST_F(ListsTest, ShowAllErrandsAlsoWhenARewardCannotBeRead) {
+TEST_F(ListsTest, QuestWithAnUnreadableRewardHidesNoOtherQuest) {
     for (const auto& list : QuestObjectiveDataTable::Instance()->LoadedEntries())
         list->objectives.back().Reward = {.Reward = "Key,many"};
     Open<State::Quest>();
-    EXPECT_EQ(engine::Object::FindAll<QuestPanel>().size(), Today().size() - 1) << "the headline is none of them";
+    EXPECT_EQ(engine::Object::FindAll<QuestPanel>().size(), Today().size() - 1)
+        << "each quest but the headline has a row";
 }
 
-TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
+TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     DoErrands(2);
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 2);
     const auto headline = [] {
@@ -93,7 +94,7 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
             EXPECT_EQ(row->GetObject()->Part<engine::Text>("ToDo/Way/Label").Content(),
                       std::to_string(errand.Progress()) + "/" + std::to_string(errand.Target()));
     Press("FetchAll");
-    engine::Finger::Tap("FetchAll");  // at once, and once too often
+    engine::Finger::Tap("FetchAll");  // a second tap right away must not pay again
     engine::Loop::RunFrames(70);
     TakePicture("lists_fetching");
     ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
@@ -103,7 +104,7 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     engine::Loop::RunFrames(120);
     TakePicture("lists_fetched");
 
-    // All done: the chest.
+    // All quests are done, so the chest can be opened.
     DoErrands(9);
     engine::Loop::RunFrames(60);
     TakePicture("lists_all_done");
@@ -125,7 +126,7 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
 }
 
-TEST_F(ListsTest, MidnightBringsAnotherListAndKeepsWhatWasEarned) {
+TEST_F(ListsTest, MidnightBringsANewListAndKeepsUncollectedRewards) {
     DoErrands(2);
     const auto is_lit = [] {
         return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::AchievementUnlocked);
@@ -137,7 +138,7 @@ TEST_F(ListsTest, MidnightBringsAnotherListAndKeepsWhatWasEarned) {
         const std::vector<Errand> today = Today();
         return !today.empty() && *today.front().Record->Expiry > *yesterday.front().Record->Expiry;
     }));
-    EXPECT_FALSE(is_lit()) << "the button promises nothing of yesterday";
+    EXPECT_FALSE(is_lit()) << "the badge doesn't count yesterday's rewards";
     Open<State::Quest>();
     engine::Loop::RunFrames(60);
     TakePicture("lists_new_day");
@@ -146,7 +147,7 @@ TEST_F(ListsTest, MidnightBringsAnotherListAndKeepsWhatWasEarned) {
     const auto& stash = DataLayer::Instance()->PendingRewards.List();
     EXPECT_GE(std::ranges::count_if(stash, [](const auto& one) { return one->IsExpired() && !one->IsToBeRemoved(); }),
               4)
-        << "it lies in Lost Property";
+        << "yesterday's rewards are in Lost Property";
 }
 
 TEST_F(ListsTest, AchievementsPayEachStepOnce) {
@@ -169,9 +170,10 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     TakePicture("deeds_fetched");
 }
 
-TEST(ErrandKinds, AreAllCounted) {
+TEST(ErrandKinds, AllHaveAStatThatCountsThem) {
     for (const QuestType kind : engine::EnumValues<QuestType>())
-        EXPECT_TRUE(QuestObjectiveConstants::StatMapping.Find(kind)) << engine::EnumName(kind) << " could never be done";
+        EXPECT_TRUE(QuestObjectiveConstants::StatMapping.Find(kind))
+            << engine::EnumName(kind) << " could never be completed";
 }
 
 }  // namespace game

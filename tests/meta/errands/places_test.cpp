@@ -1,4 +1,4 @@
-// Where errands lead while the story opens one place after the other.
+// The screens that quests lead to, while the story opens one place after the other.
 #include "battle/select/battle_select_view.h"
 #include "content/catalogue/events.h"
 #include "content/tables/battle_table_entry.h"
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(PlacesTest, AnErrandLeadsNowhereBeforeItsPlaceOpens) {
+TEST_F(PlacesTest, QuestLeadsNowhereUntilItsPlaceIsOpen) {
     StartGame();
     struct Case {
         QuestType errand;
@@ -61,8 +61,8 @@ TEST_F(PlacesTest, AnErrandLeadsNowhereBeforeItsPlaceOpens) {
     }
 }
 
-// It turned before the market opened. Mrs Tuck begins with today's things all the same.
-TEST_F(PlacesTest, AnErrandAtTheWheelAsksNothingOfTheMarket) {
+// The daily wheel opens before the market does. A section queued now would open on the first visit to the market.
+TEST_F(PlacesTest, QuestForTheWheelQueuesNoSectionOfAClosedMarket) {
     StartGame();
     WinUpTo(4);
     GoToErrand(QuestType::DailySpin, BattleTier::Normal);
@@ -70,8 +70,8 @@ TEST_F(PlacesTest, AnErrandAtTheWheelAsksNothingOfTheMarket) {
     EXPECT_EQ(ShopUserInterface::Instance()->QueuedShopSection, ShopSection::None);
 }
 
-// Its level can be raised after he has been there.
-TEST_F(PlacesTest, WhoHasFoughtInTheArenaFindsItOpen) {
+// An update can raise the level that the arena requires, after players have fought there.
+TEST_F(PlacesTest, ArenaStaysOpenForPlayersWhoHaveFoughtThere) {
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.lvl = FeatureController::ArenaUnlockLevel - 1;
@@ -81,8 +81,8 @@ TEST_F(PlacesTest, WhoHasFoughtInTheArenaFindsItOpen) {
     EXPECT_TRUE(FeatureController::IsPlaceOpen(State::PvPArena()));
 }
 
-// Three young ones of earth in a barn full of strong ones, far along the story.
-TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
+// The player is far along in the story and has strong creatures, but only three weak ones of earth.
+TEST_F(PlacesTest, QuestForOneElementLeadsToABattleThatItsCreaturesCanWin) {
     constexpr unsigned kTindersnap = 0, kThistlewig = 2;
     for (int i = 0; i < 3; ++i) {
         player.AddCreature(kTindersnap, 40, MonsterGrade::A);
@@ -99,12 +99,12 @@ TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
     ASSERT_TRUE(place);
     const auto battle = BattlesDataTable::Instance()->GetEntry(place->BattlePID);
     ASSERT_TRUE(battle);
-    EXPECT_GT(battle->PID, 4) << "but none of the easiest";
+    EXPECT_GT(battle->PID, 4) << "it must not be one of the easiest battles";
     EXPECT_LE(battle->GetStrength(BattleTier::Normal), young->Rating);
 }
 
-TEST_F(PlacesTest, AnErrandForAnyCreaturesLeavesNobodysRoad) {
-    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // too weak for each battle of the hard one
+TEST_F(PlacesTest, QuestForAnyCreaturesKeepsTheDifficulty) {
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // too weak for every hard battle
     player.user->teams = "0,1,2";
     StartGame();
     WinUpTo(84);
@@ -115,9 +115,9 @@ TEST_F(PlacesTest, AnErrandForAnyCreaturesLeavesNobodysRoad) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->CurrentBattleTier(), BattleTier::Hard);
 }
 
-// Not back to one that he has won long ago, also when he was there last.
-TEST_F(PlacesTest, AnErrandForAnyCreaturesGoesOnWithTheStory) {
-    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // weaker than who comes next
+// It doesn't lead back to a battle that was won long ago, even if the player was there last.
+TEST_F(PlacesTest, QuestForAnyCreaturesLeadsToTheNextBattleOfTheStory) {
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // weaker than the next enemies
     player.user->teams = "0,1,2";
     for (int won = 0; won <= 30; ++won)
         player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
@@ -131,8 +131,9 @@ TEST_F(PlacesTest, AnErrandForAnyCreaturesGoesOnWithTheStory) {
     EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 31);
 }
 
-// A guest's step for which anybody counts names no element, and light is the first of them.
-TEST_F(PlacesTest, AStepForAnybodyLeadsToTheBossWhoComesNext) {
+// A guest's task that counts all battles names no element, so its ElementType is the first value, light. That must not
+// restrict the battles.
+TEST_F(PlacesTest, TaskWithoutAnElementLeadsToTheBossThatComesNext) {
     constexpr int kBoss = 14;
     for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 40, MonsterGrade::A);
     player.user->teams = "0,1,2";
@@ -145,8 +146,8 @@ TEST_F(PlacesTest, AStepForAnybodyLeadsToTheBossWhoComesNext) {
     EXPECT_EQ(BattleSelectView::Instance()->PendingBattle->PID, kBoss);
 }
 
-// The game was ended on the boss's chest. The next battle lies in another chapter.
-TEST_F(PlacesTest, AnErrandDoesntLeadPastTheTalkBehindABoss) {
+// The game was closed before the player opened the boss's chest. The next battle is in another chapter.
+TEST_F(PlacesTest, QuestDoesntSkipTheConversationAfterABoss) {
     constexpr int kBoss = 28;
     for (int won = 0; won <= kBoss; ++won)
         player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
@@ -161,8 +162,8 @@ TEST_F(PlacesTest, AnErrandDoesntLeadPastTheTalkBehindABoss) {
     }));
 }
 
-// There is no next one any more.
-TEST_F(PlacesTest, AnErrandForAnyCreaturesLeadsToABattleAlsoAfterTheStory) {
+// All battles are won, so there is no next one.
+TEST_F(PlacesTest, QuestForAnyCreaturesLeadsToABattleAfterTheStory) {
     for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 40, MonsterGrade::A);
     player.user->teams = "0,1,2";
     StartGame();

@@ -1,4 +1,4 @@
-// The two houses: who moves in, and the end of a month.
+// The two houses: creatures that move in, and the end of a month.
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise.h"
@@ -38,7 +38,7 @@ protected:
     }
 };
 
-TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
+TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
@@ -89,17 +89,17 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     engine::Loop::RunFrames(40);
     TakePicture("houses_buying");
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return engine::Object::Find("Flight"); })) << "it flies to where it is kept";
+    EXPECT_TRUE(Run([] { return engine::Object::Find("Flight"); })) << "the ticket must fly to its counter";
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
     engine::Object::FindFirst<FactionShopPopup>()->Get<engine::Popup>()->Close();
     engine::Loop::RunFrames(60);
     EXPECT_EQ(TextOf("Shelf"), Localise("LOC_HOUSES_SHELF", UtilityMethods::LocaliseNumberSeperators(left - 150)))
-        << "the screen below knows it";
+        << "the screen below must show the new number of tokens";
     Press("Shelf");
 
-    // Whoever has too few of them is led to those who bring some along.
+    // A player with too few tokens is led back to the creatures, which bring some when they move in.
     DataLayer::Instance()->UserCurrencyData->FactionToken = 0;
     engine::Loop::RunFrames(60);
     ticket->PurchaseItem();
@@ -111,7 +111,7 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
 }
 
-TEST_F(HousesTest, TheShelfSellsBoostersOnceTheyCanBeUsed) {
+TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
     player.user->BattleProgressT1 = MadeUpPlayer().user->BattleProgressT1;
     for (int battle = 0; battle < 36; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
@@ -134,7 +134,7 @@ TEST_F(HousesTest, TheShelfSellsBoostersOnceTheyCanBeUsed) {
     EXPECT_TRUE(is_sold("SecondSack"));
 }
 
-TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
+TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
@@ -158,7 +158,7 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     GlobalMonsterInfo::Panel()->Hide();
     engine::Loop::RunFrames(30);
 
-    int homes = 0;  // for the list of what the player has done
+    int homes = 0;  // creatures counted by the stat for quests
     const engine::Guard guard;
     Stats::Instance()->StatLoggedEvent.Add(&guard, [&homes](const Stats::StatArgs& deed) {
         if (deed.Type == StatType::FactionDonate) homes += deed.Value;
@@ -173,16 +173,16 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
-    EXPECT_EQ(homes, 1) << "he doesn't count as somebody who has found a home";
+    EXPECT_EQ(homes, 1) << "the stat must count the creature";
 
     Open<State::Conversion>();
     WaitForServer();
-    EXPECT_GT(arguments(), arguments_before) << "the house hasn't heard of him";
+    EXPECT_GT(arguments(), arguments_before) << "the house must get the points";
 }
 
-// The bars at both ends of the screen lead away while somebody is asked. Later he may wear a rune that the question
-// doesn't know of.
-TEST_F(HousesTest, AQuestionThatThePlayerWalksAwayFromDoesNotWaitForHim) {
+// The bars at the top and bottom still work while the confirmation is open. If it stayed open, the creature could wear
+// another rune later, which the confirmation doesn't mention.
+TEST_F(HousesTest, LeavingTheScreenClosesTheConfirmation) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::MonsterCollection>();
@@ -198,8 +198,8 @@ TEST_F(HousesTest, AQuestionThatThePlayerWalksAwayFromDoesNotWaitForHim) {
     EXPECT_FALSE(question->ActiveInHierarchy());
 }
 
-// What "we" get stands below the player's house, and he reads that it takes somebody who moves in.
-TEST_F(HousesTest, SaysWhoGetsWhatAtTheEndOfTheMonth) {
+// The reward for "us" is below the player's house, and a text says that only players who let a creature move in get it.
+TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
     player.user->faction = ContentFactionData::FactionBPID;
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -210,7 +210,7 @@ TEST_F(HousesTest, SaysWhoGetsWhatAtTheEndOfTheMonth) {
     EXPECT_EQ(words(), Localise("LOC_HOUSES_TAKE_PART"));
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 20});
     WaitForServer();
-    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY")) << "he has taken part";
+    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY")) << "the player has taken part";
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
@@ -227,7 +227,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Open<State::Conversion>();
     engine::Loop::RunFrames(90);
     TakePicture("houses_month_over");
-    EXPECT_EQ(TextOf("Gems"), told) << "the chest is still shut";
+    EXPECT_EQ(TextOf("Gems"), told) << "the chest hasn't been opened yet";
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     Open<State::Map>();
@@ -237,7 +237,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
 }
 
-// "50% were on our side" is also what is left of 50.9.
+// The percentage is rounded down, so 50.9% reads "50%", although the house has won.
 TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
     StartGame();
     Open<State::Conversion>();
@@ -271,7 +271,7 @@ TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
     }
 }
 
-TEST_F(HousesTest, PointsThatTheHouseHadNotHeardOfAreToldOnBothSides) {
+TEST_F(HousesTest, ClientAndServerAgreeAfterReportingPoints) {
     const auto month = std::make_shared<PlayerFactionData>();
     month->Season = engine::FormatDate(engine::UtcNow(), "yyyyMMMM");
     month->PointsAdded = 20;
@@ -282,7 +282,7 @@ TEST_F(HousesTest, PointsThatTheHouseHadNotHeardOfAreToldOnBothSides) {
     ExpectSameOnServer();
 }
 
-TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
+TEST_F(HousesTest, AMonthCanEndWhileTheScreenIsOpen) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
@@ -301,7 +301,7 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
-TEST_F(HousesTest, TheEndOfAMonthIsSeenWhateverIsOpen) {
+TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
@@ -315,7 +315,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsSeenWhateverIsOpen) {
     EXPECT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
 }
 
-TEST_F(HousesTest, NobodyMovesInForAQuestionThatIsSettled) {
+TEST_F(HousesTest, NoCreatureMovesInAfterTheMonthHasEnded) {
     StartGame();
     Open<State::Conversion>();
     const size_t friends = DataLayer::Instance()->PlayerMonsters.List().size();
@@ -327,11 +327,11 @@ TEST_F(HousesTest, NobodyMovesInForAQuestionThatIsSettled) {
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.List().size(), friends);
 }
 
-TEST_F(HousesTest, AMonthCanEndWhileHeIsElsewhere) {
+TEST_F(HousesTest, AMonthCanEndWhileAnotherScreenIsOpen) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
-    Open<State::Conversion>();  // it stays loaded from here on
+    Open<State::Conversion>();  // the screen stays loaded from here on
     Open<State::Map>();
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     GoTo(NextMonth());

@@ -1,5 +1,5 @@
 #pragma once
-// For tests: the clocks of the game and of the device show one time, and stand still.
+// For tests: sets the clocks of the game and of the device to a fixed time.
 
 #include "online/clock/internal_manager.h"
 #include "online/clock/timer_manager.h"

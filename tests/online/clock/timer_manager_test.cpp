@@ -25,7 +25,7 @@ struct TimeServer final : ListenerHandlerComponent<IMessageHandler<MTime, MsgSen
 
 struct Bell final : engine::Component {
     void Ring() { ++rings; }
-    int Rings() { return std::exchange(rings, 0); }  // since the last call
+    int Rings() { return std::exchange(rings, 0); }  // rings since the previous call
     int rings = 0;
 };
 
@@ -52,11 +52,11 @@ protected:
 
 }  // namespace
 
-TEST_F(TimerManagerTest, TheClockBeginsWithTheServersTimeAndRunsInRealTime) {
+TEST_F(TimerManagerTest, ClockStartsWithTheServersTimeAndRunsInRealTime) {
     engine::SetDeviceClock([] { return engine::DateTime::From(2020, 1, 1); });
     Step(100);
     EXPECT_EQ(TimerManager::GetTime(), 0);
-    EXPECT_EQ(TimerManager::UtcNow(), engine::DateTime::From(2020, 1, 1)) << "the device has to do until then";
+    EXPECT_EQ(TimerManager::UtcNow(), engine::DateTime::From(2020, 1, 1)) << "until then, the device's time is used";
 
     server->is_slow = true;
     const engine::TaskHandle start = clock->Start(clock->Initialise());
@@ -66,16 +66,16 @@ TEST_F(TimerManagerTest, TheClockBeginsWithTheServersTimeAndRunsInRealTime) {
     const double begin = TimerManager::GetTime();
     EXPECT_NEAR(begin, kWednesday + 100, 1);
 
-    engine::Clock::SetScale(0);  // a paused battle doesn't stop it
+    engine::Clock::SetScale(0);  // as in a paused battle, which must not stop the clock
     Step(3);
     EXPECT_NEAR(TimerManager::GetTime(), begin + 3, 1e-3);
     EXPECT_EQ(server->asked, "time ");
     Step(2);
-    EXPECT_EQ(server->asked, "time time ") << "every four seconds";
+    EXPECT_EQ(server->asked, "time time ") << "the server is asked every four seconds";
     engine::SetDeviceClock({});
 }
 
-TEST_F(TimerManagerTest, TheClockGoesOnWhileTheMachineSleeps) {
+TEST_F(TimerManagerTest, ClockIncludesTheTimeThatTheMachineWasAsleep) {
     Begin();
     const double before = TimerManager::GetTime();
     engine::Clock::Miss(3);
@@ -83,7 +83,7 @@ TEST_F(TimerManagerTest, TheClockGoesOnWhileTheMachineSleeps) {
     EXPECT_DOUBLE_EQ(TimerManager::GetTime(), before + 3.25);
 }
 
-TEST_F(TimerManagerTest, ATimerFromBeforeTheGameStartedAfreshIsLeftAlone) {
+TEST_F(TimerManagerTest, TimerFromBeforeAReloadCanBeCleared) {
     Begin();
     const auto old = Ring(1, 1);
     MonoSingletonBase::ClearAllSingletons();
@@ -104,7 +104,7 @@ TEST_F(TimerManagerTest, DaysAndWeeksBeginAtMidnight) {
     EXPECT_EQ(server->asked, "time now! ");
 }
 
-TEST_F(TimerManagerTest, TimersCallAsOftenAsTheyShouldButOnceAFrame) {
+TEST_F(TimerManagerTest, TimersRepeatButFireOnlyOnceAFrame) {
     Begin();
     TimerManager::TimerHandle always = Ring(1, 0), thrice = Ring(1, 3), at_once = Ring(0, 1);
     EXPECT_EQ(thrice.HandleId(), 1);
@@ -113,13 +113,13 @@ TEST_F(TimerManagerTest, TimersCallAsOftenAsTheyShouldButOnceAFrame) {
     EXPECT_FALSE(at_once);
     Step(10);
     EXPECT_EQ(bell->Rings(), 2);
-    EXPECT_EQ(TimerManager::GetTimeRemaining(always), 1) << "the next period is a whole one";
+    EXPECT_EQ(TimerManager::GetTimeRemaining(always), 1) << "the next period is a full one";
     Step(1);
     Step(1);
     EXPECT_EQ(bell->Rings(), 4);
     EXPECT_FALSE(thrice.IsValid());
 
-    EXPECT_EQ(Ring(5, 1).HandleId(), 1) << "ids are used again, and old handles mean nothing";
+    EXPECT_EQ(Ring(5, 1).HandleId(), 1) << "the id is reused, and the old handle must stay empty";
     TimerManager::ClearTimer(thrice);
     EXPECT_EQ(TimerManager::GetTimeRemaining(thrice), 0);
     TimerManager::PauseTimer(always);
@@ -128,7 +128,7 @@ TEST_F(TimerManagerTest, TimersCallAsOftenAsTheyShouldButOnceAFrame) {
     EXPECT_TRUE(TimerManager::IsTimerPaused(always));
     TimerManager::UnpauseTimer(always);
     Step(0.25);
-    EXPECT_EQ(TimerManager::GetTimeElapsed(always), 0.25) << "it goes on where it was";
+    EXPECT_EQ(TimerManager::GetTimeElapsed(always), 0.25) << "the timer continues where it was paused";
     TimerManager::ClearTimer(always);
     EXPECT_FALSE(always);
     Step(5);
@@ -137,17 +137,17 @@ TEST_F(TimerManagerTest, TimersCallAsOftenAsTheyShouldButOnceAFrame) {
     EXPECT_THROW(Ring(1, -1), std::invalid_argument);
 }
 
-TEST_F(TimerManagerTest, ACorrectedClockMovesWhatIsDueByIt) {
+TEST_F(TimerManagerTest, TimersAreAdjustedWhenTheClockIsCorrected) {
     Begin();
     const auto moment = TimerManager::AddTimerAtSpecifiedTime(kWednesday + 60, bell, &Bell::Ring);
-    EXPECT_FALSE(TimerManager::AddTimerAtSpecifiedTime(kWednesday - 1, bell, &Bell::Ring)) << "that is past";
+    EXPECT_FALSE(TimerManager::AddTimerAtSpecifiedTime(kWednesday - 1, bell, &Bell::Ring)) << "that time is over";
     TimerManager::PauseTimer(moment);
     EXPECT_FALSE(TimerManager::IsTimerPaused(moment));
     const auto moved = Ring(30, 1), unmoved = Ring(30, 1, true);
 
     server->ahead += 1.5;
     TimerManager::ForceUpdateServerTime();
-    EXPECT_EQ(TimerManager::GetTimeRemaining(moved), 30) << "too little to bother";
+    EXPECT_EQ(TimerManager::GetTimeRemaining(moved), 30) << "small corrections are ignored";
     server->ahead = kWednesday + 20;
     TimerManager::ForceUpdateServerTime();
     EXPECT_EQ(TimerManager::GetTimeRemaining(moved), 10);
@@ -165,7 +165,7 @@ TEST_F(TimerManagerTest, ACorrectedClockMovesWhatIsDueByIt) {
     engine::SetDeviceClock({});
 }
 
-TEST_F(TimerManagerTest, CallsMayChangeTheTimersAndFail) {
+TEST_F(TimerManagerTest, CallsCanChangeTimersAndThrow) {
     Begin();
     TimerManager::TimerHandle first, next;
     const auto broken = TimerManager::AddTimer(1, 1, bell, [] { throw std::runtime_error("out of order"); });
@@ -182,12 +182,12 @@ TEST_F(TimerManagerTest, CallsMayChangeTheTimersAndFail) {
     Step(1);
     EXPECT_TRUE(log.Has("out of order"));
     EXPECT_FALSE(broken);
-    EXPECT_FALSE(orphan) << "timers end with whoever added them";
+    EXPECT_FALSE(orphan) << "a timer ends with its owner";
     EXPECT_TRUE(next) << "the new timer has the id of the cleared one, and stays";
     Step(1);
     EXPECT_EQ(bell->Rings(), 1);
 
-    // A reload takes the clock away, and all timers with it.
+    // A reload destroys the clock and all its timers.
     const auto lost = Ring(1, 1);
     clock->ClearInstance();
     Step(1);

@@ -1,4 +1,4 @@
-// Boosters in the whole game: used, bought, and over.
+// Boosters in the whole game: using them, buying them, and how they end.
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
 #include "data/layer/reward_receiver.h"
@@ -25,7 +25,7 @@ protected:
         GameTest::SetUp();
         player.purse->HardCurrency = 100;
     }
-    void Enter(BoosterType type, int count) {  // with some of his own
+    void Enter(BoosterType type, int count) {  // the player owns `count` of them
         StartGame();
         const std::vector<RewardData> gifts = {
             {.RewardType = ZXObjectType::Booster, .Quantity = count, .ObjectId = Pid(type)}};
@@ -47,7 +47,7 @@ protected:
     }
     static unsigned Pid(BoosterType type) { return UtilityMethods::GetBoosterPID(type); }
     static BoosterContent& Content() { return *BoosterCollectionView::Instance()->ContentComponent; }
-    static std::string List(const BoosterSection& section) {  // "3 active", in their order
+    static std::string List(const BoosterSection& section) {  // "3a": type 3, active; u: owned; B: for sale
         std::string list;
         for (const auto& item : section.Items)
             list += std::to_string(int(UtilityMethods::GetBoosterType(item->BoosterPId))) +
@@ -63,7 +63,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
+TEST_F(BoostersTest, OwnedAndBoughtBoostersStartAndEnd) {
     Enter(BoosterType::GoldFromBattle, 2);
     EXPECT_EQ(List(*Content().ActiveSection), "");
     EXPECT_EQ(List(*Content().AvailableSection), "1u0B2B3B4B");
@@ -80,11 +80,11 @@ TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
     Wait(0.5);
     EXPECT_EQ(heard, "+1+3");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 20);
-    EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "the next to end comes first";
-    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "there is one more, but one at a time";
+    EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "sorted by remaining time";
+    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "the player owns another one, but it must wait";
     TakePicture("boosters");
 
-    // What runs out is ended by the server, also while the player is elsewhere.
+    // The server ends boosters that have run out, even while the player is on another screen.
     Open<State::Map>();
     TakePicture("booster_way");
     const auto signs = [] {
@@ -93,16 +93,16 @@ TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
     EXPECT_EQ(signs(), 2u);
     TimerManager::InternalManager::Instance()->CurrentTime += 1900;
     Wait(3);
-    EXPECT_EQ(signs(), 1u) << "the way there shows only who still works";
+    EXPECT_EQ(signs(), 1u) << "the map's button shows only active boosters";
     Open<State::BoosterCollection>();
     Wait(3);
     EXPECT_EQ(heard, "+1+3-3");
     EXPECT_EQ(List(*Content().ActiveSection), "1a");
-    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B3B4B") << "where it has been before";
+    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B3B4B") << "the booster is for sale again, in its old place";
 }
 
-// The connection broke, and the answer came when he had nearly finished.
-TEST_F(BoostersTest, ALateAnswerMakesNoneWorkLonger) {
+// The connection was lost, and the reply arrives when the booster has nearly run out.
+TEST_F(BoostersTest, LateReplyDoesNotExtendABooster) {
     Enter(BoosterType::GoldFromBattle, 1);
     const unsigned pid = Pid(BoosterType::GoldFromBattle);
     const double end = TimerManager::GetTime() + 60;
@@ -117,8 +117,8 @@ TEST_F(BoostersTest, ALateAnswerMakesNoneWorkLonger) {
     EXPECT_EQ(DataLayer::Instance()->UserBoosterData->GetExpiryTimeOfActiveBooster(pid), end);
 }
 
-// The post lies over this screen, and may bring some.
-TEST_F(BoostersTest, WhatIsTakenFromThePostIsNotForSale) {
+// The inbox can be opened over this screen, and may contain boosters.
+TEST_F(BoostersTest, BoosterFromTheInboxIsNotForSale) {
     Enter(BoosterType::GoldFromBattle, 1);
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
     RewardReceiver::ApplyReward(
@@ -127,8 +127,8 @@ TEST_F(BoostersTest, WhatIsTakenFromThePostIsNotForSale) {
     EXPECT_EQ(List(*Content().AvailableSection), "1u3u0B2B4B");
 }
 
-// New content has taken it away while it ran.
-TEST_F(BoostersTest, OneThatNobodyKnowsAnyMoreHidesNoOther) {
+// New content has removed a booster while it was active.
+TEST_F(BoostersTest, RemovedBoosterDoesNotHideTheOthers) {
     StartGame();
     constexpr unsigned kGone = 77;
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;

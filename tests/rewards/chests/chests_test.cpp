@@ -41,7 +41,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     creature.lvl = 3;
     const std::string one = engine::ToJson(creature);
     const std::vector<RewardData> rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 1250000},
-                                             {.RewardType = Kind::Bundle, .Quantity = 1},  // has none
+                                             {.RewardType = Kind::Bundle, .Quantity = 1},  // has no card
                                              {.RewardType = Kind::Monster,
                                               .Quantity = 3,
                                               .RewardMetaData = "{\"DataList\":[" + one + "," + one + "," + one + "]}"},
@@ -53,7 +53,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     ASSERT_TRUE(cards[3]->Monster);
     EXPECT_EQ(*cards[3]->Monster->Level, 3);
     EXPECT_EQ(cards[4]->Rarity, 3);  // a wild token
-    EXPECT_EQ(cards[4]->Name->Content(), "Creature Tokens") << "nobody has come himself";
+    EXPECT_EQ(cards[4]->Name->Content(), "Creature Tokens") << "the player doesn't get the creature itself";
 
     cards[0]->UpdateQuantity(5);
     EXPECT_EQ(cards[0]->Desc->Content(), "1,250,005");
@@ -65,8 +65,8 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     EXPECT_FALSE(System().GetChestIcon("hat box"));
 }
 
-// An item that the catalogue doesn't have (7) is no reason to keep the rest.
-TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
+// An item that the catalogue doesn't know (7) mustn't keep the other rewards from the player.
+TEST_F(ChestsTest, CardsAreDealtByRarity) {
     StartGame();
     const auto show =
         System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::MonsterToken, .Quantity = 1, .ObjectId = ~4u},
@@ -79,10 +79,10 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
     const auto& cards = System().ChestsRef()->Rewards;
     ASSERT_EQ(cards.size(), 3u);
     EXPECT_EQ(cards[0]->Reward.RewardType, int(Kind::SoftCurrency));
-    EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // what is alike is one
+    EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // equal rewards are merged
     EXPECT_EQ(cards[2]->Reward.RewardType, int(Kind::MonsterToken));
 
-    Chests& stage = *System().ChestsRef();  // whoever shows something else there puts it back afterwards
+    Chests& stage = *System().ChestsRef();  // the chest may have been moved, and is put back
     stage.Chest->GetObject()->SetLocalPosition({300, 0, 0});
     stage.SetChestForRewardsView();
     EXPECT_EQ(stage.Chest->GetObject()->LocalPosition().x, 0);
@@ -92,7 +92,7 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
     EXPECT_FALSE(System().ChestsRef());
 }
 
-TEST_F(ChestsTest, ACardGoesBackToRestBeforeItDoesSomething) {
+TEST_F(ChestsTest, TriggerResetsTheStateOfACard) {
     engine::ClipSet::Define("card", R"({"clips": {"Idle": {}, "Twist": {}, "Set": {}},
                                         "transitions": [{"to": "Set", "when": ["State = 2"]}]})");
     engine::Object* object = engine::Object::Create("Card");
@@ -121,8 +121,7 @@ TEST(CurrencyFlyUpTest, ReadsTheCreatureOfAReward) {
     EXPECT_FALSE(CurrencyFlyUp::MonsterInitFromRewardMeta(""));
 }
 
-// Somebody leads him away from an open chest: the next one opens all the same.
-TEST_F(ChestsTest, ACreatureCanBeLookedAtOverTheOpenChest) {
+TEST_F(ChestsTest, DetailsOfACreatureOpenOverTheChest) {
     StartGame();
     MonsterInitData creature;
     creature.tid = 2;
@@ -144,7 +143,7 @@ TEST_F(ChestsTest, ACreatureCanBeLookedAtOverTheOpenChest) {
         info.ToggleInfo();
         engine::Loop::RunFrames(60);
         TakePicture("chest_info_story");
-        EXPECT_FALSE(info.GetObject()->Child("Panel/Story/Tokens")->ActiveSelf()) << "they are counted elsewhere";
+        EXPECT_FALSE(info.GetObject()->Child("Panel/Story/Tokens")->ActiveSelf()) << "tokens are counted elsewhere";
         info.Close();
         ASSERT_TRUE(Run([&] { return !info.InfoShowing; }));
         engine::Loop::RunFrames(60);
@@ -154,7 +153,8 @@ TEST_F(ChestsTest, ACreatureCanBeLookedAtOverTheOpenChest) {
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }
 
-TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
+// A conversation, for instance, can lead the player away from an open chest.
+TEST_F(ChestsTest, ChestOpensAfterThePreviousOneWasLeft) {
     StartGame();
     const std::vector<RewardData> coins = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}};
     const auto left = System().ShowRewards("ChestBaseCommon", coins);
@@ -167,10 +167,10 @@ TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
     EXPECT_TRUE(Run([&] { return next.IsDone(); }));
 }
 
-// The server has handed them out before the chest is open.
-TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
+// The player owns the keys before the chest is opened.
+TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     StartGame();
-    DataLayer::Instance()->UserKeyData->keys = 5;  // one is paid, one is in there
+    DataLayer::Instance()->UserKeyData->keys = 5;  // one will be spent, one is in the chest
     const std::vector<RewardData> key = {
         {.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}};
     const auto show =
@@ -185,7 +185,7 @@ TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 
-    // Somebody waited inside, and has opened it himself.
+    // A chest with a creature in it opens without a key.
     const auto open = System().ShowRewards("ChestBaseCommon", key);
     ASSERT_TRUE(ChestWaits());
     EXPECT_FALSE(engine::Object::Find("Key"));
@@ -194,7 +194,7 @@ TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
     EXPECT_TRUE(Run([&] { return open.IsDone(); }));
 }
 
-TEST_F(ChestsTest, WhoTapsImpatientlySeesAllCards) {
+TEST_F(ChestsTest, HurryingShowsAllCards) {
     StartGame();
     std::vector<RewardData> many;
     for (const int kind : {Kind::SoftCurrency, Kind::HardCurrency, Kind::RaidTicket, Kind::Key, Kind::FactionToken})
@@ -215,7 +215,7 @@ TEST_F(ChestsTest, WhoTapsImpatientlySeesAllCards) {
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }
 
-TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {
+TEST_F(ChestsTest, ChestWithoutAModelStillDealsItsCards) {
     StartGame();
     const auto show =
         System().ShowRewards("ChestThatNobodyPainted", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
@@ -224,8 +224,9 @@ TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }
 
-// With a finger as in the window: until the cards have been seen, only their own button takes them.
-TEST_F(ChestsTest, ATapThatWasToHurryTheCardsDoesNotCloseTheChest) {
+// With real taps, as in the window: for a moment after the cards are dealt, a tap doesn't close the chest. Beside the
+// cards that moment is longer than on the button.
+TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
     StartGame();
     struct {
         double seen;
@@ -253,8 +254,8 @@ TEST_F(ChestsTest, ATapThatWasToHurryTheCardsDoesNotCloseTheChest) {
     }
 }
 
-// He reads the cards one by one, and misses the next by a hair: then only their button takes them.
-TEST_F(ChestsTest, WhoReadsTheCardsIsNotLedOutByATapBesideThem) {
+// The player taps the cards one by one to read them, and just misses the next. Only the button closes the chest then.
+TEST_F(ChestsTest, TapBesideTheCardsDoesNotCloseTheChestWhileTheyAreRead) {
     StartGame();
     const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
     ASSERT_TRUE(ChestWaits());
@@ -269,11 +270,11 @@ TEST_F(ChestsTest, WhoReadsTheCardsIsNotLedOutByATapBesideThem) {
     ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
-    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "it would lie over the next chest";
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tooltip would cover the next chest";
 }
 
-// Nobody has asked a chest for a new level to open: the first tap may still be meant to.
-TEST_F(ChestsTest, TheFirstTapOnAChestThatOpensItselfDoesNotTakeWhatNobodyHasRead) {
+// The first tap may still have been meant to open the chest.
+TEST_F(ChestsTest, FirstTapDoesNotCloseAChestThatHasOpenedByItself) {
     StartGame();
     const auto show = System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon",
                                                     .Rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}},

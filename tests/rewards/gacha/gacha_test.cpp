@@ -1,4 +1,5 @@
-// The hatcheries in the whole game: what the next creature costs, and that the player gets the one that he has seen.
+// The hatcheries in the whole game: what the next creature costs, and that the player gets the creature that has
+// hatched on the screen.
 #include <set>
 
 #include "content/catalogue/content_layer.h"
@@ -60,7 +61,7 @@ protected:
         const double until = engine::Clock::RealNow() + seconds;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
     }
-    // Hatches what is pending, and comes back.
+    // Hatches the pending creatures and returns to the hatcheries. Returns the species that were shown.
     static std::vector<unsigned> SeeItHatch() {
         EXPECT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
         std::vector<unsigned> seen;
@@ -89,7 +90,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
+TEST_F(GachaTest, PlayerGetsTheCreatureThatWasShown) {
     Enter();
     TakePicture("gacha_list");
     System().OpenGacha(*village_);
@@ -103,7 +104,7 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     EXPECT_EQ(previews.Index(), 2);
     EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
     const int kind = int(previews.Current()->MonsterData->PID);
-    EXPECT_FALSE(DataLayer::Instance()->UserGameData->encyclopediaSeen->GetBit(kind)) << "he has only read about it";
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->encyclopediaSeen->GetBit(kind)) << "it was only read about";
     GlobalMonsterInfo::Panel()->Hide();
     Wait(1);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
@@ -112,14 +113,14 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     ASSERT_EQ(seen.size(), 1u);
     ASSERT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(MonsterCollection::Instance()->GetMonstersList().back()->TID, seen[0]);
-    EXPECT_EQ(Purse().SoftCurrency, 5000) << "the first one of a day is free";
+    EXPECT_EQ(Purse().SoftCurrency, 5000) << "the first hatching of a day is free";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 
     Restart();
     EXPECT_TRUE(Run([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
 }
 
-TEST_F(GachaTest, TheWayBackLeadsFromAnEggToTheOthersFirst) {
+TEST_F(GachaTest, BackLeadsFromAHatcheryToTheListFirst) {
     Enter();
     System().OpenGacha(*village_);
     Wait(1);
@@ -130,7 +131,7 @@ TEST_F(GachaTest, TheWayBackLeadsFromAnEggToTheOthersFirst) {
     EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Gacha>(); }));
 }
 
-TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
+TEST_F(GachaTest, ClientAndServerRollTheSameCreatures) {
     player.purse->SoftCurrency = player.purse->HardCurrency = 1'000'000;
     Enter();
     engine::LogCapture log;
@@ -148,8 +149,8 @@ TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
     EXPECT_EQ(engine::ToJson(*DataLayer::Instance()->UserGameData), OnServer<UserData>());
 }
 
-// Also those who come once in some hundred eggs.
-TEST_F(GachaTest, WhoeverCanHatchStandsInTheList) {
+// Including those that hatch only once in several hundred eggs.
+TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
     StartGame();
     std::vector<engine::Ref<GachaDropRate>> lines;
     for (int i = 0; i < 5; ++i) lines.emplace_back(engine::Object::Create("Line")->Add<GachaDropRate>());
@@ -159,7 +160,7 @@ TEST_F(GachaTest, WhoeverCanHatchStandsInTheList) {
         for (size_t i = 0; i < shares.size(); ++i)
             EXPECT_EQ(lines[i]->GetObject()->ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
 
-        // And as often as it says there.
+        // They must also hatch as often as the list says.
         constexpr int kEggs = 1000;
         engine::Random chance(7);
         std::array<int, 5> hatched{};
@@ -171,7 +172,7 @@ TEST_F(GachaTest, WhoeverCanHatchStandsInTheList) {
     }
 }
 
-TEST_F(GachaTest, AHatcheryWithAPriceForItShowsHimOnceMore) {
+TEST_F(GachaTest, RerollShowsTheHatchingOnceMore) {
     Enter();
     System().OpenGacha(*village_);
     System().SinglePressed();
@@ -192,14 +193,14 @@ TEST_F(GachaTest, AHatcheryWithAPriceForItShowsHimOnceMore) {
     TakePicture("hatch_reroll");
     EXPECT_EQ(TextOf("Reroll"), "30");
     Press("Reroll");
-    scene.Exit();  // not behind the curtain
+    scene.Exit();  // ignored while the screen is covered
     EXPECT_FALSE(scene.CanExitNow);
     ASSERT_TRUE(see());
     System().PendingGachaData = village_;
     SeeItHatch();
 }
 
-TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
+TEST_F(GachaTest, TicketsAreUsedFirstThenCoinsThenGems) {
     player.purse->SoftCurrency = 520;
     player.purse->HardCurrency = 100;
     Enter();
@@ -210,7 +211,7 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     const auto purse = server.LoadData<UserCurrencyData>();
     ASSERT_TRUE(Run([&] { return purse.IsDone(); }));
     purse.Result()->AddSubCurrency<ContentSubCurrencyData>(paper, 1);
-    // The free one of today is gone, and the film, too.
+    // Today's free hatching has been used, and so has the one for an ad.
     const auto day = std::int64_t(TimerManager::StartOfDay());
     for (UserCurrencyData* each : {&Purse(), purse.Result().get()})
         *each->GachaRollTimes = {{village_->PID, day, std::int64_t(TimerManager::GetTime()), day}};
@@ -232,7 +233,7 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     SeeItHatch();
     EXPECT_EQ(Purse().SoftCurrency, 20);
 
-    // The rest can be had for gems; who says no hatches nothing, and can think again.
+    // The missing coins can be bought for gems. If the player declines, nothing hatches, and they can try again.
     System().OpenGacha(*village_);
     Press("Single");
     Wait(1);
@@ -249,8 +250,8 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
-// The button that lets somebody in lies over those of the hatchery, which is still open behind it.
-TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
+// The button that welcomes a new creature lies over those of the hatchery, which is still open behind it.
+TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
     player = MadeUpPlayer::Experienced();  // with tickets for more than one
     Enter();
     System().OpenGacha(*good_);
@@ -271,7 +272,7 @@ TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
         }));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         engine::Input::double_tap_time = 0.4;
-        double stops = INFINITY;  // as soon as he can see that he is back
+        double stops = INFINITY;  // shortly after the hatchery can be seen again
         while (engine::Clock::RealNow() < stops) {
             tap();
             Wait(pause);
@@ -289,7 +290,7 @@ TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
     EXPECT_LT(Purse().HardCurrency, gems);
 }
 
-TEST_F(GachaTest, EggsRollPastEachTime) {
+TEST_F(GachaTest, EggsRollPastBeforeEveryHatching) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Enter();
     for (int time = 0; time < 2; ++time) {
@@ -303,7 +304,7 @@ TEST_F(GachaTest, EggsRollPastEachTime) {
     }
 }
 
-TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
+TEST_F(GachaTest, NextEggCanBeBoughtAtOnce) {
     player = MadeUpPlayer::Experienced();
     Enter();
     System().OpenGacha(*good_);
@@ -312,7 +313,7 @@ TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
     engine::Input::double_tap_time = 0.4;
     for (const char* button : {"Single", "Onwards", "Multi"}) {
         ASSERT_TRUE(Run([button] { return engine::Finger::CanTap(engine::Object::Find(button)); })) << button;
-        Wait(0.35);  // until he sees it
+        Wait(0.35);  // until the player has seen the button
         Press(button);
     }
     engine::Input::double_tap_time = 0;
@@ -320,11 +321,11 @@ TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
     EXPECT_LT(Purse().HardCurrency, gems);
 }
 
-TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
+TEST_F(GachaTest, OnlyOneHatchingIsFreeEvenLateInTheDay) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
     });
-    for (int battle = 0; battle < 10; ++battle)  // so there is a way there from the map
+    for (int battle = 0; battle < 10; ++battle)  // so that the map has a button for the hatcheries
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     Enter();
     System().OpenGacha(*village_);
@@ -332,17 +333,17 @@ TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
     Press("Single");
     SeeItHatch();
     System().CloseGacha();
-    EXPECT_EQ(TextOf("Free"), "For a film") << "its sign in the list";
+    EXPECT_EQ(TextOf("Free"), "For a film") << "the hatchery's sign in the list";
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
-    EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), 3600, 60) << "it comes back with the day";
+    EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), 3600, 60) << "the next free one comes at midnight";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
     Open<State::Map>();
-    EXPECT_EQ(TextOf("Free"), "Film") << "and the one on the way there";
+    EXPECT_EQ(TextOf("Free"), "Film") << "the sign on the map's button";
     TakePicture("gacha_way_film");
 }
 
-TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
+TEST_F(GachaTest, SecondHatchingTakesAnAdThatWasWatchedToItsEnd) {
     Enter();
     const auto ready = [&] { return Ads::Instance()->IsReady(AdPlacementID::DailyGacha); };
     System().OpenGacha(*village_);
@@ -366,11 +367,11 @@ TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
     SeeItHatch();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, 5000);
-    EXPECT_EQ(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Skip) << "one film a day";
+    EXPECT_EQ(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Skip) << "only one ad a day";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
-TEST_F(GachaTest, AFilmThatEndsAfterMidnightBringsOneToo) {
+TEST_F(GachaTest, AdThatEndsAfterMidnightCounts) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23, 59, 30) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
     });
@@ -384,7 +385,7 @@ TEST_F(GachaTest, AFilmThatEndsAfterMidnightBringsOneToo) {
     const auto left = [&] { return (today.AddDays(1) - TimerManager::UtcNow()).TotalSeconds(); };
     ASSERT_GT(left(), 3);
     Wait(left() - 2);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // it takes its time
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // so that the ad takes its full time
     Press("Single");
     EXPECT_TRUE(System().IsPurchasing());
     EXPECT_EQ(SeeItHatch().size(), 1u);
@@ -393,8 +394,8 @@ TEST_F(GachaTest, AFilmThatEndsAfterMidnightBringsOneToo) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
-// The server knows of a ticket that he doesn't see, and tickets go first.
-TEST_F(GachaTest, WhoIsRefusedAtTheNestReadsItAndGoesOn) {
+// The client offers an ad, but the server knows of a ticket that has to be used first.
+TEST_F(GachaTest, RefusedHatchingShowsAMessageAndTheGameGoesOn) {
     Enter();
     System().OpenGacha(*village_);
     Press("Single");
@@ -421,10 +422,10 @@ TEST_F(GachaTest, WhoIsRefusedAtTheNestReadsItAndGoesOn) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>(); }));
     ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before);
-    EXPECT_EQ(Purse().GetCurrency(Kind::NewGachaTicket, ticket), 1) << "now he sees it";
+    EXPECT_EQ(Purse().GetCurrency(Kind::NewGachaTicket, ticket), 1) << "the client knows of the ticket now";
 }
 
-TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
+TEST_F(GachaTest, HatcheryOfTheDayClosesAtMidnight) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23, 59, 30) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
     });
@@ -441,7 +442,7 @@ TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
     EXPECT_NE(GachaSystem::CurrenctElementalGacha(), today);
     EXPECT_FALSE(GachaSystem::IsOpen(*today));
 
-    // He has thought about the price until then.
+    // As if the player had been asked about the price before midnight, and answered only now.
     System().TargetGacha = today;
     System().SinglePressed();
     EXPECT_FALSE(System().IsPurchasing());
@@ -449,7 +450,7 @@ TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
     EXPECT_EQ(Purse().SoftCurrency, 5000);
 }
 
-TEST_F(GachaTest, FiveNeedRoomForFive) {
+TEST_F(GachaTest, FiveCreaturesNeedRoomForFive) {
     Enter();
     System().OpenGacha(*village_);
     const auto said_with_room_for = [&](int room) {
@@ -469,8 +470,8 @@ TEST_F(GachaTest, FiveNeedRoomForFive) {
     EXPECT_EQ(SeeItHatch().size(), 5u);
 }
 
-// What is offered first is never the worse bargain: his own tickets, then a film, then money.
-TEST_F(GachaTest, AFilmIsOfferedWhereThereIsOneAndNoTicket) {
+// The cheapest way is offered first: the player's tickets, then an ad, then money.
+TEST_F(GachaTest, AdIsOfferedOnlyIfItIsReadyAndThereIsNoTicket) {
     Enter();
     System().OpenGacha(*village_);
     Press("Single");
@@ -491,10 +492,10 @@ TEST_F(GachaTest, AFilmIsOfferedWhereThereIsOneAndNoTicket) {
     EXPECT_EQ(TextOf("Cost"), "500");
     EXPECT_EQ(System().FreeSpinsAvailable(village_), 0);
     System().CloseGacha();
-    EXPECT_FALSE(engine::Object::Find("Free")) << "no sign promises one";
+    EXPECT_FALSE(engine::Object::Find("Free")) << "no sign promises a free hatching";
 }
 
-TEST_F(GachaTest, WhoHatchesInTheMarketIsCountedOnceHeWasSeen) {
+TEST_F(GachaTest, CreatureHatchedInTheMarketIsCountedOnceItWasShown) {
     player.AddCreature(2, 1);
     Enter();
     Open<State::Shop>();

@@ -9,7 +9,7 @@ namespace game {
 
 using PresentsTest = GameTest;
 
-TEST_F(PresentsTest, TheCounterCountsWhatHasLandedAndAllOfIt) {
+TEST_F(PresentsTest, CounterGoesUpOnlyAsCoinsLand) {
     player.purse->SoftCurrency = 1000;
     StartGame();
     Open<State::Map>();
@@ -18,7 +18,7 @@ TEST_F(PresentsTest, TheCounterCountsWhatHasLandedAndAllOfIt) {
     const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 100};
     RewardReceiver::ApplyReward(coins);
     FlyHome(coins, engine::Object::Find("Coins"));
-    EXPECT_EQ(TextOf("Coins"), "1,000") << "they are still on their way";
+    EXPECT_EQ(TextOf("Coins"), "1,000") << "the coins are still flying";
     EXPECT_TRUE(Run([] { return TextOf("Coins") == "1,100"; })) << TextOf("Coins");
 }
 

@@ -1,4 +1,4 @@
-// The arena's rules and its other players, with the content that ships.
+// Tests of the arena's rules and opponents, with the shipped content.
 #include "content/catalogue/arena.h"
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/creatures.h"
@@ -55,7 +55,7 @@ protected:
     }
 };
 
-TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheRoad) {
+TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheTrophyRoad) {
     const size_t before = Profile()->RewardStatus->size();
     MPvPTrohpyRewardAdd::CMsg request = {.RewardStatus = {.PID = 4711, .Status = "Claim"}};
     request.UserID = OrvaneAccounts::UserID();
@@ -66,7 +66,7 @@ TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheRoad) {
     EXPECT_EQ(Profile()->RewardStatus->back().GetRewardStatus(), eMilestoneRewardState::Claim);
 }
 
-TEST_F(ArenaServerTest, ALetterThatWaitsForTrophiesComesWithThem) {
+TEST_F(ArenaServerTest, ALetterArrivesWhenThePlayerHasEnoughTrophies) {
     const auto post = [] { return DataLayer::Instance()->Messages.Count(); };
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<UserMessage>(); }));
     const int before = post();
@@ -77,7 +77,7 @@ TEST_F(ArenaServerTest, ALetterThatWaitsForTrophiesComesWithThem) {
     EXPECT_EQ(post(), before + 1);
 }
 
-TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
+TEST_F(ArenaServerTest, TheRivalsAreAlwaysTheSame) {
     const auto found = Ask<MPvPPlayerRequest>({.FindRealOpponents = true});
     ASSERT_GE(found.Players.size(), 20u);
     std::set<std::string> names;
@@ -90,7 +90,8 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
     EXPECT_EQ(names.size(), found.Players.size());
     EXPECT_EQ(found.Players[0].PlayerName, "Hedwig");
 
-    // However many he meets, others live there, who look like somebody else; and later those from the beginning again.
+    // There is always another opponent, whose avatar differs from the player's. After twenty others, the first one
+    // comes again.
     PvPArenaSystem& arena = *PvPArenaSystem::Instance();
     const std::string own_face = found.Players[0].PlayerAvatar;
     MPvPNameRegionUpdate::CMsg profile = {.Name = "Anna", .Region = "None", .Avatar = own_face};
@@ -118,25 +119,26 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
     }
 }
 
-TEST_F(ArenaServerTest, HighUpWhoIsAsStrongComesFirst) {
+TEST_F(ArenaServerTest, WithManyTrophiesOpponentsOfEqualStrengthComeFirst) {
     while (Profile()->Trophies < 1500) Fight(true, 4000, 0);
     for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) creature->Rating = 500;
     FillArenaTeams();
     UserPvPData& player = *DataLayer::Instance()->PvPData;
     player.SerializeTeams(true);
     const int own = player.PvPTeamData.GetTotalTeamRating();
-    ASSERT_EQ(own, 500) << "stronger than anybody with so many trophies";
+    ASSERT_EQ(own, 500) << "the player is stronger than all rivals with so many trophies";
     int last = 0;
     const auto others = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players;
     for (const PlayerRequestResponse& other : others) {
         const int apart = std::abs(UtilityMethods::GetTeamRating(other.Teams) - own);
         EXPECT_GE(apart, std::exchange(last, apart)) << other.PlayerName;
     }
-    EXPECT_LT(std::abs(UtilityMethods::GetTeamRating(others.at(4).Teams) - own), own / 10) << "they have trained";
-    EXPECT_GT(last, own / 10) << "and others haven't";
+    EXPECT_LT(std::abs(UtilityMethods::GetTeamRating(others.at(4).Teams) - own), own / 10)
+        << "the nearest opponents have trained";
+    EXPECT_GT(last, own / 10) << "the other opponents haven't trained";
 }
 
-TEST_F(ArenaServerTest, TheSeasonIsToldOnceTheConnectionIsBack) {
+TEST_F(ArenaServerTest, SeasonAndRanksArriveOnceTheConnectionIsBack) {
     GoTo(engine::DateTime::From(2027, 1, 6, 9));
     auto& seasons =
         *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MGlobalSeasonLeaderboardData>>();
@@ -153,7 +155,7 @@ TEST_F(ArenaServerTest, TheSeasonIsToldOnceTheConnectionIsBack) {
     }
 }
 
-TEST_F(ArenaServerTest, InventedPlayersFillTheGapAndAskForCoins) {
+TEST_F(ArenaServerTest, InventedOpponentsFillTheListAndARerollCostsCoins) {
     const auto found = Ask<MPvPPlayerRequest>({.ReduceRerollCost = true});
     ASSERT_FALSE(found.Players.empty());
     EXPECT_FALSE(found.Players[0].IsRealPlayer);
@@ -168,18 +170,18 @@ TEST_F(ArenaServerTest, InventedPlayersFillTheGapAndAskForCoins) {
     }
 }
 
-TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
+TEST_F(ArenaServerTest, TrophiesForAFightDependOnTheOpponentsTrophies) {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(Profile()->CurrentLeaugePID);
     ASSERT_TRUE(league);
     EXPECT_EQ(Fight(true, 0, 0).EarnedTrophies.Quantity, 30);
-    EXPECT_EQ(Fight(true, 5000, 0).EarnedTrophies.Quantity, 60) << "the most there is";
+    EXPECT_EQ(Fight(true, 5000, 0).EarnedTrophies.Quantity, 60) << "a victory never gives more than 60";
     const int before = Profile()->Trophies;
     EXPECT_EQ(before, 90);
-    EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -7) << "30 by a quarter";
+    EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -7) << "a defeat costs a quarter of 30";
 
-    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "he has seen it to its end";
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "the fight is over, so leaving costs nothing";
 
-    // Who leaves in the middle pays at his next visit, once.
+    // A player who leaves during a fight loses trophies on the next visit, and only once.
     for (const bool has_begun : {false, true}) {
         const MPvPBattleEnter::CMsg entry{.OpponentTrophies = Profile()->Trophies};
         EXPECT_EQ(Ask<MPvPBattleEnter>(entry).TrophyToLoseIfClose, -7);
@@ -191,7 +193,7 @@ TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
     EXPECT_EQ(Profile()->Trophies, before - 7 - 7);
 }
 
-TEST_F(ArenaServerTest, TheSeasonCountsWhatHeWasTold) {
+TEST_F(ArenaServerTest, SeasonTrophiesAreTheSumOfAllResults) {
     GoTo(engine::DateTime::From(2027, 1, 6, 9));
     const auto season = Season();
     Ask<MAssignSeason>({.GlobalSeasonData = season});
@@ -202,17 +204,17 @@ TEST_F(ArenaServerTest, TheSeasonCountsWhatHeWasTold) {
         free += !wins && result.EarnedTrophies.Quantity == 0;
         EXPECT_EQ(result.SeasonTrophies, told);
     }
-    EXPECT_GT(free, 0) << "at the bottom of his league a defeat costs nothing";
+    EXPECT_GT(free, 0) << "with the minimum trophies of the league, a defeat costs nothing";
 }
 
-TEST_F(ArenaServerTest, LeavingAFightCostsWhatLosingItDoes) {
+TEST_F(ArenaServerTest, LeavingAFightCostsAsMuchAsLosingIt) {
     for (int trophies = 0; trophies < 2400; trophies += 7) {
         const ContentLeagueData* league = UtilityMethods::GetLeagueAt(std::min(trophies, 2300));
         ASSERT_TRUE(league) << trophies;
         std::vector<int> rivals;
         for (int number = 0; number < cloud::kRivals; ++number) rivals.push_back(cloud::RivalTrophies(number));
         std::ranges::stable_sort(rivals, {}, [&](int theirs) { return std::abs(theirs - trophies); });
-        for (const int theirs : std::span(rivals).first(21)) {  // the last twenty whom he met aren't offered
+        for (const int theirs : std::span(rivals).first(21)) {  // the last twenty opponents aren't offered again
             const int lost = std::max(UtilityMethods::GetTrophyChange(*league, trophies, theirs, false),
                                       league->MinTrophies - trophies);
             EXPECT_EQ(DevServerPvP::GetTrophies(*league, trophies, theirs), lost) << trophies << " against " << theirs;
@@ -220,17 +222,17 @@ TEST_F(ArenaServerTest, LeavingAFightCostsWhatLosingItDoes) {
     }
 }
 
-TEST_F(ArenaServerTest, LeavingIsNoCheaperAgainstSomebodyFarBelow) {
+TEST_F(ArenaServerTest, LeavingAFightAgainstAWeakOpponentCostsTheMinimum) {
     constexpr int kHisTrophies = 2000;
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(kHisTrophies);
     ASSERT_TRUE(league && league->MinTrophies < kHisTrophies);
     EXPECT_EQ(DevServerPvP::GetTrophies(*league, kHisTrophies, 0), -Global::GConfig->MinTrophiesOnBattlePvP);
 }
 
-TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
+TEST_F(ArenaServerTest, ThereIsNoRankForDaysBeforeTheFirstFight) {
     const auto places = [](int day) {
         GoTo(engine::DateTime::From(2027, 1, day, 9));
-        Season();  // the cloud counts each day once it is over
+        Season();  // lets the cloud add the ranks of past days
         const auto ranks = Ranks();
         std::vector<bool> places;
         for (const DailyRank& each : ranks->DailyRanks) places.push_back(each.Rank > 0);
@@ -244,7 +246,7 @@ TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
     EXPECT_EQ(places(7), (std::vector{false, false, true}));
 }
 
-TEST_F(ArenaServerTest, AFightOverTheLastMidnightCountsForTheSeasonsPlace) {
+TEST_F(ArenaServerTest, AFightAcrossTheEndOfTheSeasonCountsForTheFinalRank) {
     const auto last_place = [] { return Ranks()->DailyRanks.back().Rank; };
     GoTo(engine::DateTime::From(2027, 1, 17, 23));
     const auto season = Season();
@@ -256,7 +258,7 @@ TEST_F(ArenaServerTest, AFightOverTheLastMidnightCountsForTheSeasonsPlace) {
     EXPECT_TRUE(Run([&] { return last_place() > 0; }));
 }
 
-TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
+TEST_F(ArenaServerTest, EachDayAndEachMilestoneIsRewardedOnceInThreeMonths) {
     engine::Random chance(7);
     std::set<unsigned> claimed;
     int seasons_paid = 0;
@@ -264,7 +266,7 @@ TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
         GoTo(engine::DateTime::From(2027, 1, 1, 9).AddDays(day));
         const auto season = Season();
         if (day < 3) {
-            EXPECT_FALSE(season) << "the first one begins on the fourth";
+            EXPECT_FALSE(season) << "the first season begins on January 4";
             continue;
         }
         ASSERT_TRUE(season);
@@ -293,8 +295,8 @@ TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
                 EXPECT_FALSE(Ask<MPvPClaimMilestone>({.MilestonePID = milestone}).Success);
             }
         }
-        EXPECT_LE(keys, 5) << "the sixth victory is for honour";
-        EXPECT_GT(keys, 0) << "but each day begins anew";
+        EXPECT_LE(keys, 5) << "only five victories a day give a key";
+        EXPECT_GT(keys, 0) << "the limit is reset every day";
         const auto paid = Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season});
         EXPECT_EQ(
             Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season}).collectedRewards.size(),

@@ -1,4 +1,4 @@
-// Battles as the server judges them, with the content that ships.
+// Tests of the server's rules for battles, with the shipped content.
 #include <random>
 
 #include "battle/battle_loader.h"
@@ -70,7 +70,7 @@ protected:
         for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
         ASSERT_TRUE(Run([&] { return battles.GetEntry(1002) && battles.GetEntry(49) && battles.GetEntry(84); }));
     }
-    // A victory without anything special; needs a seed.
+    // Returns the request for an ordinary victory. Request a seed before you send it.
     static MBattleResult::CMsg Victory(int battle, BattleTier tier = BattleTier::Normal) {
         const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
         return {.BattleID = battle,
@@ -84,7 +84,7 @@ protected:
         Ask<MBattleRewardSeed>({});
         return *Ask<MBattleResult>(std::move(request));
     }
-    // As the client goes through it, without the fight: it promises rewards, and takes over what the server says.
+    // Wins a battle on both sides, without the fight: the client rolls its rewards, and applies the server's reply.
     static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory,
                                           std::optional<engine::DateTime> end = {}) {
         engine::Object* scene = engine::Object::Create("Battle");
@@ -127,14 +127,14 @@ protected:
         EXPECT_TRUE(Run([&] { return work.IsDone(); }));
         return work.Result();
     }
-    // Has the server give it, and the client know.
+    // Gives the rewards to the player on both sides.
     static void Give(std::vector<RewardData> rewards) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         rewards = Wait(DevServerRewards::ApplyRewards(server, std::move(rewards)));
         Wait(server.PushData());
         RewardReceiver::ApplyRewards(rewards);
     }
-    // What the server has now.
+    // Returns the server's current record.
     template <class T>
     static std::shared_ptr<Stored<T>> Server() {
         const PlayerRecords server(OrvaneAccounts::UserID());
@@ -151,9 +151,9 @@ protected:
 
 }  // namespace
 
-TEST_F(BattlesTest, AVictoryIsPaidOnce) {
+TEST_F(BattlesTest, AVictoryGivesExperienceAndAChestForAKey) {
     StartGame();
-    EXPECT_FALSE(Ask<MBattleResult>(Victory(1))->Success) << "nobody has asked for a seed";
+    EXPECT_FALSE(Ask<MBattleResult>(Victory(1))->Success) << "no seed was requested";
     EXPECT_FALSE(Win(Victory(4711)).Success);
     EXPECT_EQ(Server<UserKeyData>()->keys, 5);
     EXPECT_EQ(Server<UserData>()->xp, 0);
@@ -162,12 +162,12 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     victory.MedalAchieved = MedalQuality::Incomplete;
     const MBattleResult::SMsg first = Win(victory);
     EXPECT_TRUE(first.Success);
-    EXPECT_EQ(first.MedalAchieved, MedalQuality::Bronze) << "every victory earns one";
+    EXPECT_EQ(first.MedalAchieved, MedalQuality::Bronze) << "every victory earns at least bronze";
     EXPECT_EQ(Server<UserData>()->GetBattleMedalEarned(1, BattleTier::Normal, true), MedalQuality::Bronze);
     EXPECT_EQ(first.CurrentStoryBattleIndex, victory.NextBattleID);
     EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
     EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key))
-        << "there may be one in the chest";
+        << "the chest may contain a key";
     EXPECT_EQ(Count(first.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(1)->XP);
 
     // Without a key there is no chest.
@@ -178,8 +178,8 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     EXPECT_GT(Count(second.BattleRewards, Kind::PlayerXP), 0);
 }
 
-// It can come back when the victory is stored already, and the client hears of the key first.
-TEST_F(BattlesTest, AKeyThatComesBackMeanwhileStays) {
+// The key recharges after the victory has been stored, but the client is told of the key first.
+TEST_F(BattlesTest, AKeyThatRechargesDuringAVictoryIsNotLost) {
     StartGame();
     Give({{.RewardType = Kind::Key, .Quantity = -4}});
     const PlayerRecords server(OrvaneAccounts::UserID());
@@ -196,11 +196,11 @@ TEST_F(BattlesTest, AKeyThatComesBackMeanwhileStays) {
     Dispatcher::Send(
         MKeyRecharge::CMsg{.UserID = server.UserID(), .LastRechargeTime = std::int64_t(TimerManager::GetTime())});
     ASSERT_TRUE(Run([&] { return screen.MBattleResultReceived && !Dispatcher::Instance()->IsServerBusy(); }));
-    EXPECT_GE(Server<UserKeyData>()->keys, 1) << "one was spent, one came back";
+    EXPECT_GE(Server<UserKeyData>()->keys, 1) << "one key was spent, and another one recharged";
     EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, Server<UserKeyData>()->keys);
 }
 
-TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
+TEST_F(BattlesTest, AVictoryThatNeedsAKeyIsRefusedWithoutOne) {
     StartGame();
     Give({{.RewardType = Kind::Key, .Quantity = -5}});
     const std::string before = engine::ToJson(*Server<UserData>());
@@ -211,7 +211,7 @@ TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
     EXPECT_EQ(engine::ToJson(*Server<UserData>()), before);
 
-    // Unless keys were endless when the battle began.
+    // If the booster for endless keys was active when the battle began, no key is needed.
     MBattleResult::CMsg victory = Victory(0);
     victory.AppliedBoostersInBattle = {UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)};
     const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
@@ -219,7 +219,7 @@ TEST_F(BattlesTest, WhoHasNoKeyGetsNothing) {
     EXPECT_GT(reply.BattleRewards.size(), 1u);
 }
 
-TEST_F(BattlesTest, WhoComesAlongDoesNotWaitForAKey) {
+TEST_F(BattlesTest, AChestWithACreatureOpensWithoutAKey) {
     StartGame();
     Give({{.RewardType = Kind::Key, .Quantity = -5}});
     for (const int battle : {1, 2}) {
@@ -229,10 +229,10 @@ TEST_F(BattlesTest, WhoComesAlongDoesNotWaitForAKey) {
     }
     MBattleResult::CMsg again = Victory(1);
     again.Key = false;
-    EXPECT_EQ(Count(Win(again).BattleRewards, Kind::SoftCurrency), 0) << "by then nobody is in the chest";
+    EXPECT_EQ(Count(Win(again).BattleRewards, Kind::SoftCurrency), 0) << "the next chest has no creature";
 }
 
-TEST_F(BattlesTest, WhoseEndlessKeysHaveJustRunOutGoesWithoutOne) {
+TEST_F(BattlesTest, AfterEndlessKeysHaveRunOutABattleUsesAKeyOnlyIfThereIsOne) {
     StartGame();
     Give({{.RewardType = Kind::Key, .Quantity = -5}});
     DataLayer::Instance()->UserBoosterData->AddActiveBooster(UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys));
@@ -246,7 +246,7 @@ TEST_F(BattlesTest, WhoseEndlessKeysHaveJustRunOutGoesWithoutOne) {
     }
 }
 
-TEST_F(BattlesTest, TheClientRollsTheSame) {
+TEST_F(BattlesTest, ClientAndServerRollTheSameRewards) {
     StartGame();
     const int seed = Ask<MBattleRewardSeed>({})->RandomSeed;
     const auto battle = BattlesDataTable::Instance()->GetEntry(1);
@@ -265,15 +265,16 @@ TEST_F(BattlesTest, TheClientRollsTheSame) {
     const MBattleResult::SMsg reply = *Ask<MBattleResult>(Victory(1));
     ASSERT_GT(reply.BattleRewards.size(), chest.size());
     for (size_t i = 0; i < chest.size(); ++i) {
-        EXPECT_EQ(reply.BattleRewards[i + 1].RewardType, chest[i].RewardType) << "after the experience";
+        EXPECT_EQ(reply.BattleRewards[i + 1].RewardType, chest[i].RewardType)
+            << "the experience comes before the chest";
         EXPECT_EQ(reply.BattleRewards[i + 1].Quantity, chest[i].Quantity);
         EXPECT_EQ(reply.BattleRewards[i + 1].ObjectId, chest[i].ObjectId);
     }
     EXPECT_EQ(engine::ToJson(reply.CommonBattleRewards), engine::ToJson(common));
 }
 
-// Its card has promised what there is on Sundays.
-TEST_F(BattlesTest, WhatBeginsBeforeMidnightGivesWhatThatDayGives) {
+// The battle begins on a Sunday, and its card has shown the rewards of Sundays. It ends on Monday.
+TEST_F(BattlesTest, ABattleGivesTheRewardsOfTheDayOnWhichItBegan) {
     StartGame();
     for (int battle = 0; battle < 20; ++battle) {
         GoTo(engine::DateTime::From(2027, 1, 10, 23, 59));
@@ -283,7 +284,7 @@ TEST_F(BattlesTest, WhatBeginsBeforeMidnightGivesWhatThatDayGives) {
     }
 }
 
-TEST_F(BattlesTest, EachBattleGivesOnlySoManyTokens) {
+TEST_F(BattlesTest, EachBattleGivesALimitedNumberOfTokens) {
     StartGame();
     int with_token = 0, without = 0;
     for (int i = 0; i < 60; ++i) {
@@ -300,7 +301,7 @@ TEST_F(BattlesTest, EachBattleGivesOnlySoManyTokens) {
     EXPECT_EQ(Server<UserData>()->MonsterTokensProgression->GetMonsterTokenCount(BattleTier::Hard, 1), 0);
 }
 
-TEST_F(BattlesTest, ChallengesPayOnce) {
+TEST_F(BattlesTest, EachChallengeIsRewardedOnce) {
     StartGame();
     ChallengeTableEntry& challenge = ChallengesDataTable::Instance()->Add(7777);
     challenge.Rewards = "HardCurrency,3";
@@ -313,7 +314,7 @@ TEST_F(BattlesTest, ChallengesPayOnce) {
     EXPECT_FALSE(Server<UserData>()->IsChallengeComplete(8888));
 }
 
-TEST_F(BattlesTest, TheLastBattleOfThePathClearsAPartOfTheChapter) {
+TEST_F(BattlesTest, TheLastBattleOfTheMainPathClearsAPartOfTheChapter) {
     player.user->CurrentChapterIndex = 4;
     player.user->CurrentSubchapterIndex = 8;
     player.user->ccb = 48;
@@ -325,16 +326,16 @@ TEST_F(BattlesTest, TheLastBattleOfThePathClearsAPartOfTheChapter) {
         for (const Stats::StatArgs& deed : battle.Stats)
             if (deed.Type == StatType::ClearCavern) cleared.push_back(int(deed.Params[0].Value));
     });
-    for (const int battle : {48, 49}) Win(Victory(battle));  // beside the path there is one more
+    for (const int battle : {48, 49}) Win(Victory(battle));  // without the battle on the side path
     EXPECT_EQ(cleared, std::vector{8});
 
-    // On a harder road he begins anew, far behind where the story is.
+    // At a higher difficulty the player starts from the beginning, far behind their progress in the story.
     const int earlier = NodesDataTable::Instance()->GetLastBattlePIDInSubChapter(1, 1);
     Win(Victory(earlier, BattleTier::Hard));
     EXPECT_EQ(cleared, (std::vector{8, SubchaptersDataTable::GetSubchapterPID(earlier)}));
 }
 
-TEST_F(BattlesTest, BoostersAndBonusMultiply) {
+TEST_F(BattlesTest, BoostersAndTheBonusItemIncreaseRewards) {
     StartGame();
     const MBattleResult::SMsg plain = Win(Victory(1));
     Ask<MBattleRewardSeed>({});
@@ -353,7 +354,7 @@ TEST_F(BattlesTest, BoostersAndBonusMultiply) {
     for (const RewardData& reward : boosted.CommonBattleRewards)
         EXPECT_EQ(reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle,
                   reward.RewardType == Kind::ManaStone)
-            << "all stones come twice";
+            << "the booster applies to all stones";
     EXPECT_GT(Count(boosted.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(2)->XP);
 }
 
@@ -367,28 +368,28 @@ TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
     EXPECT_EQ(raid.CurrencyDecrements[1].RewardType, Kind::Key);
     EXPECT_TRUE(raid.UsedKey && !raid.ChestRewards.empty() && !raid.Chest.empty());
     EXPECT_EQ(raid.CommonRewards[0].RewardType, Kind::PlayerXP);
-    EXPECT_FALSE(Server<UserData>()->GetBattleProgressBit(1, BattleTier::Normal, true)) << "it was not fought";
+    EXPECT_FALSE(Server<UserData>()->GetBattleProgressBit(1, BattleTier::Normal, true)) << "a raid isn't a victory";
 
     const int keys = Server<UserKeyData>()->keys;  // the raid may have given some
     Give({{.RewardType = Kind::Key, .Quantity = -keys}});
     const MBattleRaid::SMsg poor = *Ask<MBattleRaid>({.BattleID = 1});
     EXPECT_EQ(poor.CurrencyDecrements.size(), 1u);
     EXPECT_TRUE(!poor.UsedKey && poor.ChestRewards.empty() && poor.Chest.empty());
-    EXPECT_FALSE(Ask<MBattleRaid>({.BattleID = 1})) << "he has no ticket any more";
+    EXPECT_FALSE(Ask<MBattleRaid>({.BattleID = 1})) << "the player has no ticket left";
 }
 
-TEST_F(BattlesTest, AnAdGivesMoreOnce) {
+TEST_F(BattlesTest, AnAdDoublesTheStonesOfABattleOnce) {
     StartGame();
     std::vector<RewardData> won = Win(Victory(1)).CommonBattleRewards;
     std::erase_if(won, [](const RewardData& reward) { return reward.RewardType != Kind::ManaStone; });
     const MBattleRewardAd::CMsg request = {.BattleID = 1, .UserDisplayedRating = 100};
     const MBattleRewardAd::SMsg ad = *Ask<MBattleRewardAd>(request);
     EXPECT_TRUE(ad.Success);
-    EXPECT_EQ(engine::ToJson(ad.BattleAdRewards), engine::ToJson(won)) << "the same once more";
+    EXPECT_EQ(engine::ToJson(ad.BattleAdRewards), engine::ToJson(won)) << "the ad gives the same stones again";
     EXPECT_FALSE(Ask<MBattleRewardAd>(request)->Success);
 }
 
-TEST_F(BattlesTest, WhoHasAllTokensOfABattleGetsNoneForAFilm) {
+TEST_F(BattlesTest, AnAdGivesNoTokenIfTheBattleHasGivenAllOfThem) {
     StartGame();
     const auto films_bring_tokens = [] {
         bool any = false;
@@ -408,7 +409,7 @@ TEST_F(BattlesTest, WhoHasAllTokensOfABattleGetsNoneForAFilm) {
     EXPECT_FALSE(films_bring_tokens());
 }
 
-TEST_F(BattlesTest, StandingUpCostsGems) {
+TEST_F(BattlesTest, ARevivalCostsGems) {
     StartGame();
     const int cost = Global::GConfig->ReviveCost;
     Give({{.RewardType = Kind::HardCurrency, .Quantity = cost - 12}});
@@ -417,25 +418,25 @@ TEST_F(BattlesTest, StandingUpCostsGems) {
     EXPECT_FALSE(Ask<MReviveAttempt>({}));
 }
 
-TEST_F(BattlesTest, BoostersRunForTheirTime) {
+TEST_F(BattlesTest, ABoosterIsActiveUntilItExpires) {
     StartGame();
     const unsigned gold = UtilityMethods::GetBoosterPID(BoosterType::GoldFromBattle);
-    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "he has none";
+    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "the player has no booster";
     Give({{.RewardType = Kind::Booster, .Quantity = 3, .ObjectId = gold}});
     EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = 4711}));
     EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success);
     EXPECT_EQ(Ask<MBattleEnter>({.BattleID = 1})->AppliedBoostersInBattle, std::vector{gold});
-    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "it runs";
+    EXPECT_FALSE(Ask<MUserActivateBooster>({.BoosterPID = gold})) << "the booster is already active";
     EXPECT_FALSE(Ask<MUserDeactivateBooster>({.BoosterPID = gold})->Success);
     EXPECT_EQ(Server<UserBoosterData>()->GetBoosterCount(gold), 2);
 
     TimerManager::InternalManager::Instance()->CurrentTime += 86'400;
     EXPECT_TRUE(Ask<MBattleEnter>({.BattleID = 1})->AppliedBoostersInBattle.empty());
-    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success) << "the old one makes room";
+    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success) << "the first one has expired";
     EXPECT_TRUE(Ask<MUserDeactivateBoosterCheat>({.BoosterPID = gold})->Success);
 
-    // One that is bought begins at once.
-    EXPECT_FALSE(Ask<MUserBoosterPurchase>({.BoosterPID = gold})) << "it costs more than he has";
+    // A booster that is bought is activated immediately.
+    EXPECT_FALSE(Ask<MUserBoosterPurchase>({.BoosterPID = gold})) << "the player has too few gems";
     Give({{.RewardType = Kind::HardCurrency, .Quantity = 28}});
     EXPECT_EQ(Ask<MUserBoosterPurchase>({.BoosterPID = gold})->RewardData.TrackingSourceData,
               "Booster " + engine::ToText(gold));
@@ -445,14 +446,14 @@ TEST_F(BattlesTest, BoostersRunForTheirTime) {
     EXPECT_TRUE(Ask<MUserDeactivateBooster>({.BoosterPID = gold})->Success);
 }
 
-// ---- Both sides ----
+// ---- Client and server ----
 
-TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
+TEST_F(BattlesTest, ClientAndServerHaveTheSameRecordsAfterAHundredBattles) {
     StartGame();
     for (int id = 0; id < 5; ++id) ChallengesDataTable::Instance()->Add(id).Rewards = "SoftCurrency,10|HardCurrency,1";
     Give({{.RewardType = Kind::RaidTicket, .Quantity = 50}, {.RewardType = Kind::Key, .Quantity = 100}});
     LoadAllBattles();
-    // Some battles give a creature.
+    // Let some battles give a creature.
     const auto creature = std::make_shared<MonsterRollableObject>();
     creature->PID = 3;
     creature->AlwaysDrop = true;
@@ -503,7 +504,7 @@ TEST_F(BattlesTest, AfterAHundredBattlesTheRecordsAreAlike) {
         EXPECT_EQ(engine::ToJson(*creature), engine::ToJson(*client.PlayerMonsterInitData[creature->mid]));
 }
 
-TEST_F(BattlesTest, KilledInBetweenTheNextStartHasAllOrNothing) {
+TEST_F(BattlesTest, AVictoryIsStoredCompletelyOrNotAtAllIfTheGameIsKilled) {
     StartGame();
     for (const bool arrives : {false, true}) {
         const DataLayer& before = *DataLayer::Instance();

@@ -1,4 +1,5 @@
-// Who is killed in the moment in which a deed is stored has both, what it gave and what it counted for, or neither.
+// If the game is killed while a deed is being stored, the next start has both its rewards and its progress for quests,
+// or neither of them.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/gachas.h"
 #include "content/tables/battles_data_table.h"
@@ -20,7 +21,7 @@ namespace game {
 
 class KilledErrandTest : public GameTest {
 protected:
-    // He has an errand for such deeds.
+    // Starts the game on a day with a quest for such deeds.
     void StartOnADayWith(QuestType deeds) {
         player = MadeUpPlayer::Experienced();
         StartGame();
@@ -60,7 +61,7 @@ protected:
     }
 };
 
-TEST_F(KilledErrandTest, CountsWithTheVictory) {
+TEST_F(KilledErrandTest, AStoredVictoryHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DefeatMonsters);
     for (int frames = 0; frames < 5; ++frames) {
         const int before = Errand(QuestType::DefeatMonsters)->Progress, xp = DataLayer::Instance()->UserGameData->xp;
@@ -71,7 +72,7 @@ TEST_F(KilledErrandTest, CountsWithTheVictory) {
     }
 }
 
-TEST_F(KilledErrandTest, PaysWithTheVictoryThatFinishesIt) {
+TEST_F(KilledErrandTest, AStoredVictoryHasRewardedTheCompletedQuest) {
     StartOnADayWith(QuestType::DefeatMonsters);
     const unsigned pid = Errand(QuestType::DefeatMonsters)->PID;
     const int amount = QuestObjectiveDataTable::Instance()->GetQuest(int(pid))->CompletionAmount;
@@ -83,7 +84,7 @@ TEST_F(KilledErrandTest, PaysWithTheVictoryThatFinishesIt) {
     EXPECT_GT(waiting, 0);
 }
 
-TEST_F(KilledErrandTest, CountsWithAFightInTheArena) {
+TEST_F(KilledErrandTest, AStoredArenaFightHasCountedForTheQuest) {
     StartOnADayWith(QuestType::ArenaBattle);
     const int fights = DataLayer::Instance()->PvPData->TotalBattlePlayedToday;
     ASSERT_EQ(Errand(QuestType::ArenaBattle)->Progress, 0);
@@ -93,7 +94,7 @@ TEST_F(KilledErrandTest, CountsWithAFightInTheArena) {
     EXPECT_EQ(Errand(QuestType::ArenaBattle)->Progress, 1);
 }
 
-TEST_F(KilledErrandTest, NoVictoryIsLostToAnErrandWhoseRewardCannotBeRead) {
+TEST_F(KilledErrandTest, AVictoryIsStoredEvenIfTheRewardOfTheQuestIsInvalid) {
     StartOnADayWith(QuestType::DefeatMonsters);
     for (const auto& list : QuestObjectiveDataTable::Instance()->LoadedEntries())
         for (QuestObjective& errand : list->objectives) errand.Reward = {.Reward = "Key,many"};
@@ -104,8 +105,8 @@ TEST_F(KilledErrandTest, NoVictoryIsLostToAnErrandWhoseRewardCannotBeRead) {
     EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
 }
 
-// The last fight in the arena is reported at the next start, if the connection was gone.
-TEST_F(KilledErrandTest, CountsAlsoBeforeTheErrandsAreLoaded) {
+// A fight in the arena that ended without a connection is reported at the next start.
+TEST_F(KilledErrandTest, AFightThatIsReportedBeforeTheQuestsAreLoadedStillCounts) {
     StartOnADayWith(QuestType::ArenaBattle);
     QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
     const auto lists = std::exchange(errands.Entries, {});
@@ -117,8 +118,8 @@ TEST_F(KilledErrandTest, CountsAlsoBeforeTheErrandsAreLoaded) {
     EXPECT_TRUE(Run([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
 }
 
-// There is one a day.
-TEST_F(KilledErrandTest, CountsWithAFreeEgg) {
+// There is one free egg a day.
+TEST_F(KilledErrandTest, AStoredFreeEggHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DailyHatch);
     const auto& hatcheries = ContentLayer::GetTableContents<ContentGachaData>();
     const auto free = std::ranges::find(hatcheries, GachaType::Daily, [](const auto& one) { return one.second->Type; });
@@ -129,12 +130,12 @@ TEST_F(KilledErrandTest, CountsWithAFreeEgg) {
     ASSERT_NE(
         DataLayer::Instance()->UserCurrencyData->CanPlayGacha(*ContentLayer::GetDataObject<ContentGachaData>(hatchery)),
         GachaCanPlayResult::Free)
-        << "it is stored";
+        << "the free egg is stored";
     EXPECT_EQ(Errand(QuestType::DailyHatch)->Progress, 1);
 }
 
-// And one turn.
-TEST_F(KilledErrandTest, CountsWithATurnOfTheWheel) {
+// There is one free turn a day.
+TEST_F(KilledErrandTest, AStoredTurnOfTheWheelHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DailySpin);
     const int seed = DailyWheel::SeedOfToday();
     Dispatcher::Send(MDailyBonus::CMsg{

@@ -1,4 +1,4 @@
-// What developers can have done, with the content that ships.
+// Tests of the developers' cheats, with the shipped content.
 #include "data/messages/cheats.h"
 
 #include <limits>
@@ -52,7 +52,7 @@ protected:
         EXPECT_EQ(replies.size(), 1u) << M::Name();
         return replies.empty() ? typename M::SMsg() : replies.front();
     }
-    // As the server has it now.
+    // Returns the server's current record.
     template <class T>
     static std::shared_ptr<Stored<T>> Load() {
         const PlayerRecords player(OrvaneAccounts::UserID());
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(CheatsTest, APlayersGameKnowsNoneOfThem) {
+TEST_F(CheatsTest, CheatsDoNothingInTheGameThatPlayersGet) {
     DevelopersGame::IsOn = false;
     StartGame();
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
@@ -72,17 +72,17 @@ TEST_F(CheatsTest, APlayersGameKnowsNoneOfThem) {
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, coins);
 }
 
-TEST_F(CheatsTest, Pockets) {
+TEST_F(CheatsTest, CurrenciesAndRunesAreGivenAndTaken) {
     player.purse->SoftCurrency = 40;
     StartGame();
     EXPECT_EQ(Ask<MCheatCurrency>({.Currency = Kind::SoftCurrency}).Results.at(0).Quantity, 99'999);
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, 100'039);
     Ask<MCheatCurrency>({.Currency = Kind::SoftCurrency, .Amount = std::numeric_limits<int>::max()});
-    EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, std::numeric_limits<int>::max()) << "more than fits";
+    EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, std::numeric_limits<int>::max()) << "the sum is clamped";
     Ask<MCheatCurrency>({.Reset = true});
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, 0);
     for (const int kind : {Kind::Key, Kind::HardCurrency}) Ask<MCheatCurrency>({.Currency = kind, .Amount = -40});
-    EXPECT_EQ(Load<UserKeyData>()->keys, 0) << "nobody can owe any";
+    EXPECT_EQ(Load<UserKeyData>()->keys, 0) << "the player can't have fewer than 0 keys";
     EXPECT_EQ(Load<UserCurrencyData>()->HardCurrency, 0);
 
     Ask<MCheatCurrency>({});
@@ -99,7 +99,7 @@ TEST_F(CheatsTest, Pockets) {
     EXPECT_EQ(Load<UserCurrencyData>()->GetCurrency(Kind::Rune, rune), 0);
 }
 
-TEST_F(CheatsTest, EachLevelThatIsReachedPays) {
+TEST_F(CheatsTest, EachReachedLevelIsRewarded) {
     player.user->lvl = 4;
     player.user->rxp = 1'000'000;
     StartGame();
@@ -112,7 +112,7 @@ TEST_F(CheatsTest, EachLevelThatIsReachedPays) {
     EXPECT_EQ(user->xp, user->rxp - 1);
 }
 
-TEST_F(CheatsTest, Creatures) {
+TEST_F(CheatsTest, CreaturesAreGivenAndRaised) {
     StartGame();
     const auto batches = AskAll<MCheatAllMonsters>({});
     size_t all = 0;
@@ -129,7 +129,7 @@ TEST_F(CheatsTest, Creatures) {
     const MCheatGetMonsters::CMsg request{
         .Name = species.InterfaceName, .Rarity = species.Rarity, .Grade = MonsterGrade::MAX, .Count = 2};
     EXPECT_EQ(Ask<MCheatGetMonsters>(request).Results.size(), size_t(2 * count));
-    EXPECT_TRUE(AskAll<MCheatGetMonsters>({.Name = "Nobody", .Count = 1}).empty()) << "and the game goes on";
+    EXPECT_TRUE(AskAll<MCheatGetMonsters>({.Name = "Nobody", .Count = 1}).empty()) << "an unknown name has no reply";
 
     Ask<MCheatMonstersMaxLevel>({});
     const std::vector<int> shiny = Ask<MCheatPlus>({}).MIDs;
@@ -140,7 +140,7 @@ TEST_F(CheatsTest, Creatures) {
     }
 }
 
-TEST_F(CheatsTest, TheStoryGoesOnFromWhereItIs) {
+TEST_F(CheatsTest, StoryCheatsContinueWhereThePlayerIs) {
     StartGame();
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const NodeDataTableEntry& here = *nodes.GetNodeForBattle(0);
@@ -154,12 +154,12 @@ TEST_F(CheatsTest, TheStoryGoesOnFromWhereItIs) {
     EXPECT_GT(next, last);
     Ask<MCheatNextCavern>({});
     user = Load<UserData>();
-    EXPECT_GT(user->ccb, next) << "without a new start";
+    EXPECT_GT(user->ccb, next) << "the next cheat continues there without a restart";
     EXPECT_TRUE(user->GetBattleProgressBit(next, BattleTier::Normal, true));
 
     const int far = 60;
     EXPECT_FALSE(Ask<MCheatUnlockNode>({.NodeIndex = far}).BattleRewards.empty());
-    EXPECT_TRUE(Ask<MCheatUnlockNode>({.NodeIndex = far}).BattleRewards.empty()) << "first victories pay once";
+    EXPECT_TRUE(Ask<MCheatUnlockNode>({.NodeIndex = far}).BattleRewards.empty()) << "first victories are rewarded once";
     user = Load<UserData>();
     EXPECT_EQ(user->ccb, far);
     EXPECT_EQ(user->CurrentChapterIndex, BattlesDataTable::Instance()->GetBattleChapter(far));
@@ -169,7 +169,7 @@ TEST_F(CheatsTest, TheStoryGoesOnFromWhereItIs) {
     EXPECT_TRUE(Load<UserData>()->GetBattleProgressBit(far, BattleTier::Normal, true));
 }
 
-TEST_F(CheatsTest, ABattleThatIsSkippedPaysLikeAVictory) {
+TEST_F(CheatsTest, ASkippedBattleIsRewardedLikeAVictory) {
     StartGame();
     ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     const int battle = BattlesDataTable::Instance()->Entries.At(0).second->PID;
@@ -185,7 +185,7 @@ TEST_F(CheatsTest, ABattleThatIsSkippedPaysLikeAVictory) {
     EXPECT_TRUE(AskAll<MCheatSkipBattle>({.BattleID = 77'777}).empty());
 }
 
-TEST_F(CheatsTest, TrophiesLeadIntoALeagueAndAlongTheRoad) {
+TEST_F(CheatsTest, TrophiesLeadToALeagueAndToMilestones) {
     StartGame();
     Ask<MCheatPvP>({});
     const auto& silver = *UtilityMethods::FirstRecord<ContentLeagueData>(
@@ -194,7 +194,7 @@ TEST_F(CheatsTest, TrophiesLeadIntoALeagueAndAlongTheRoad) {
     EXPECT_EQ(reply.CurrentLeaugePID, silver.PID);
     EXPECT_FALSE(reply.ClaimMilestonePIDs.empty());
     reply = Ask<MCheatPvPTrophies>({.Trophies = -100});
-    EXPECT_EQ(reply.CurrentLeaugePID, silver.PID) << "nobody falls by this";
+    EXPECT_EQ(reply.CurrentLeaugePID, silver.PID) << "the player doesn't drop to a lower league";
     EXPECT_TRUE(reply.ClaimMilestonePIDs.empty());
     EXPECT_EQ(Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = 7}).SeasonTrophies, 7);
     const auto players = [] {
@@ -210,7 +210,7 @@ TEST_F(CheatsTest, TrophiesLeadIntoALeagueAndAlongTheRoad) {
     EXPECT_EQ(Load<UserPvPData>()->SeasonData.SeasonTrophies, 0);
 }
 
-TEST_F(CheatsTest, ASaveThatWasKeptComesBack) {
+TEST_F(CheatsTest, AStoredSaveCanBeLoadedAgain) {
     cloud::ServeCachedSaves();
     player.purse->SoftCurrency = 40;
     StartGame();
@@ -221,10 +221,10 @@ TEST_F(CheatsTest, ASaveThatWasKeptComesBack) {
 
     Dispatcher::Send(MCheatLoadCachedSave::CMsg{.UserID = OrvaneAccounts::UserID(), .SaveId = "rich"});
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance) << "there is none";
+    EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance) << "there is no save with this name";
     Dispatcher::Send(MCheatLoadCachedSave::CMsg{.UserID = OrvaneAccounts::UserID(), .SaveId = "poor"});
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    EXPECT_TRUE(OrvaneAccounts::ProhibitDataPersistance) << "until the game has started afresh";
+    EXPECT_TRUE(OrvaneAccounts::ProhibitDataPersistance) << "nothing may be stored until the game has reloaded";
     ASSERT_TRUE(Run([] { return !OrvaneAccounts::ProhibitDataPersistance; }));
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
@@ -233,7 +233,7 @@ TEST_F(CheatsTest, ASaveThatWasKeptComesBack) {
     EXPECT_EQ(Ask<MCheatGetCachedSaveList>({}).SaveNameList, "");
 }
 
-TEST_F(CheatsTest, FreshStarts) {
+TEST_F(CheatsTest, RecordsAreFilledAndReset) {
     StartGame();
     Ask<MCheatPendingRewards>({});
     Ask<MCheatPendingRewards>({});

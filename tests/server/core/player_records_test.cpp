@@ -35,12 +35,12 @@ Async<void> AddKeys(std::string user, int count) {
 
 using PlayerRecordsTest = ServerTest;
 
-TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
+TEST_F(PlayerRecordsTest, ChangesAreStoredTogetherAndSurviveARestart) {
     {
         const PlayerRecords player(user);
         EXPECT_EQ(Wait(player.FindData<UserKeyData>()), nullptr);
         const auto keys = Wait(player.LoadData<UserKeyData>());
-        EXPECT_EQ(keys, Wait(player.LoadData<UserKeyData>())) << "everybody works on the same record";
+        EXPECT_EQ(keys, Wait(player.LoadData<UserKeyData>())) << "both loads return the same object";
         keys->keys = 7;
         const auto inbox = Wait(player.LoadData<UserMessage>());
         inbox->Add(Letter("a"));
@@ -57,20 +57,20 @@ TEST_F(PlayerRecordsTest, WhatHasChangedIsStoredTogetherAndSurvivesARestart) {
     EXPECT_EQ(Wait(player.LoadData<UserMessage>())->DataList.size(), 2u);
 }
 
-TEST_F(PlayerRecordsTest, ScreensDontHearWhatTheServerDoesWithItsCopies) {
+TEST_F(PlayerRecordsTest, ScreensAreNotNotifiedOfChangesToTheServersRecords) {
     struct KeyBar final : engine::Component, IDataObserver<UserKeyData> {
         int heard = 0;
         void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>&) override { ++heard; }
     };
     auto* bar = engine::Object::Create("Keys")->Add<KeyBar>();
     DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(bar);
-    for (int time = 0; time < 2; ++time) Wait(AddKeys(user, 3));  // a new record, and one that is stored
+    for (int time = 0; time < 2; ++time) Wait(AddKeys(user, 3));  // the first time a new record, then a stored one
     EXPECT_EQ(bar->heard, 0);
-    std::make_shared<UserKeyData>()->keys = 1;  // the client's
+    std::make_shared<UserKeyData>()->keys = 1;  // a record of the client
     EXPECT_EQ(bar->heard, 1);
 }
 
-TEST_F(PlayerRecordsTest, OfAListOnlyWhatHasChangedIsWritten) {
+TEST_F(PlayerRecordsTest, OnlyChangedItemsOfAListAreWritten) {
     const auto change_inbox = [&](auto change) {
         const PlayerRecords player(user);
         change(*Wait(player.LoadData<UserMessage>()));
@@ -83,29 +83,29 @@ TEST_F(PlayerRecordsTest, OfAListOnlyWhatHasChangedIsWritten) {
 
     change_inbox([](auto& inbox) {
         inbox.DataList[1]->Read = true;
-        inbox.DataList[3] = Letter("d");  // another one under the same key
+        inbox.DataList[3] = Letter("d");  // a different letter with the same key
         inbox.DataList[3]->Urgent = true;
         inbox.DataList.erase(inbox.DataList.begin() + 2);
     });
     const engine::Json stored = Stored("user_messages");
     EXPECT_EQ(stored.size(), 3u);
-    EXPECT_EQ(stored["a"]["_Subject"], "marked") << "nobody has touched it";
+    EXPECT_EQ(stored["a"]["_Subject"], "marked") << "letter a hasn't changed, so it wasn't written";
     EXPECT_EQ(stored["b"]["_Subject"], "");
     EXPECT_EQ(stored["d"]["_Urgent"], true);
 
     Store("user_messages", "b/_Subject", "marked");
     change_inbox([](auto& inbox) {});
     change_inbox([](auto& inbox) { inbox.DataList[0]->Read = true; });
-    EXPECT_EQ(Stored("user_messages")["b"]["_Subject"], "marked") << "a change is written once";
+    EXPECT_EQ(Stored("user_messages")["b"]["_Subject"], "marked") << "letter b hasn't changed since the last write";
 }
 
-TEST_F(PlayerRecordsTest, NobodyOverwritesWhatAnotherHasJustChanged) {
+TEST_F(PlayerRecordsTest, ParallelTransactionsDoNotOverwriteEachOther) {
     const auto one = AddKeys(user, 1), two = AddKeys(user, 10), three = AddKeys(user, 100);
     ASSERT_TRUE(RunUntil([&] { return one.IsDone() && two.IsDone() && three.IsDone(); }));
     EXPECT_EQ(Stored("user_keys")["_keys"], 111);
 }
 
-TEST_F(PlayerRecordsTest, WhoWaitsForHimselfReadsWhy) {
+TEST_F(PlayerRecordsTest, ADeadlockIsReportedInTheLog) {
     engine::LogCapture log;
     const PlayerRecords one(user), two(user);
     const auto keys = Wait(one.LoadData<UserKeyData>());
@@ -116,7 +116,7 @@ TEST_F(PlayerRecordsTest, WhoWaitsForHimselfReadsWhy) {
     EXPECT_NE(Wait(again), keys);
 }
 
-TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
+TEST_F(PlayerRecordsTest, UnreachableOrDamagedRecordsAreNotTakenForMissingOnes) {
     Store("user_keys", "_keys", 7);
     const PlayerRecords player(user);
     engine::Async<std::shared_ptr<UserKeyData>> keys;
@@ -129,10 +129,10 @@ TEST_F(PlayerRecordsTest, ACloudThatCannotBeReadIsNotAnEmptyOne) {
     EXPECT_EQ(Wait(keys)->keys, 7);
 
     Store("user_data", "_lvl", engine::Json{{"what", "is this"}});
-    EXPECT_THROW(Wait(player.LoadData<UserData>()), std::runtime_error) << "nor is a damaged record";
+    EXPECT_THROW(Wait(player.LoadData<UserData>()), std::runtime_error) << "the level isn't a number";
 }
 
-TEST_F(PlayerRecordsTest, ARowThatCannotBeReadStaysAndKeepsItsNumber) {
+TEST_F(PlayerRecordsTest, AnUnreadableRowStaysInTheCloudAndKeepsItsId) {
     Store("user_monster_collection", "0", {{"_mid", 0}, {"_tid", 1}, {"_lvl", 3}, {"_grd", 0}});
     const engine::Json damaged = {{"_grd", 0}, {"_mid", 1}, {"_tid", 1}};
     Store("user_monster_collection", "1", damaged);
@@ -151,7 +151,7 @@ TEST_F(PlayerRecordsTest, ARowThatCannotBeReadStaysAndKeepsItsNumber) {
     EXPECT_EQ(Stored("user_monster_collection").size(), 3u);
 }
 
-TEST_F(PlayerRecordsTest, NothingIsToldBeforeItIsStored) {
+TEST_F(PlayerRecordsTest, MessagesAreSentOnlyAfterTheChangesAreStored) {
     const PlayerRecords player(user);
     Wait(player.LoadData<UserKeyData>())->keys = 7;
     auto& told = Listen<MTutorialComplete>();

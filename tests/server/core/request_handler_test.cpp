@@ -10,7 +10,7 @@ namespace game {
 MESSAGE(MToll, REQUEST(std::string Reason;) REPLY(int KeysLeft = 0;))
 MESSAGE(MFoundKeys, REQUEST())
 
-// Takes two keys from everybody who comes by.
+// Takes two keys from the player for each request.
 class TollKeeper final : public ServerClass<TollKeeper, MToll, MFoundKeys> {
     Reply<MToll> Serve(MToll::CMsg request, PlayerRecords player) override {
         const auto keys = co_await player.LoadData<UserKeyData>();
@@ -30,7 +30,7 @@ SERVER_CLASS(TollKeeper)
 
 using RequestHandlerTest = ServerTest;
 
-TEST_F(RequestHandlerTest, ARequestIsServedOrRefusedWhole) {
+TEST_F(RequestHandlerTest, ARefusedRequestChangesNothing) {
     auto& refusals = Listen<MDBAccessError>();
     auto& replies = Listen<MToll>();
     Tell<MFoundKeys>({});
@@ -46,13 +46,13 @@ TEST_F(RequestHandlerTest, ARequestIsServedOrRefusedWhole) {
     EXPECT_TRUE(replies.Messages.empty());
 
     Tell<MFoundKeys>({});
-    EXPECT_EQ(Stored("user_keys")["_keys"], 4) << "what was refused has left no trace";
+    EXPECT_EQ(Stored("user_keys")["_keys"], 4) << "the refused request took no keys";
     Tell<MToll>({});
-    EXPECT_EQ(refusals.Messages.at(1).Error, ErrorType::Generic) << "nobody waits for ever after a fault";
+    EXPECT_EQ(refusals.Messages.at(1).Error, ErrorType::Generic) << "the client is told of unexpected exceptions, too";
     EXPECT_EQ(Stored("user_keys")["_keys"], 4);
 }
 
-TEST_F(RequestHandlerTest, OnlyWhoHasLoggedInIsServed) {
+TEST_F(RequestHandlerTest, OnlyUsersWhoHaveLoggedInAreServed) {
     auto& refusals = Listen<MDBAccessError>();
     Tell<MTutorialComplete>({.UserID = "somebody else"});
     EXPECT_EQ(refusals.Messages.size(), 1u);
@@ -60,11 +60,11 @@ TEST_F(RequestHandlerTest, OnlyWhoHasLoggedInIsServed) {
     EXPECT_EQ(Stored("user_data")["_tutorialProgressData"], engine::Json::array({8}));
 }
 
-TEST_F(RequestHandlerTest, ALoginReadsTheCloudAgain) {
+TEST_F(RequestHandlerTest, ALoginMakesTheServerReadTheRecordsAgain) {
     for (int time = 0; time < 2; ++time) Ask<MTutorialComplete>({.TutorialIndex = 0});
     Store("user_data", "_lvl", 12);
     Ask<MTutorialComplete>({.TutorialIndex = 0});
-    EXPECT_EQ(Stored("user_data")["_lvl"], 12) << "nothing new to write";
+    EXPECT_EQ(Stored("user_data")["_lvl"], 12) << "the request changed nothing, so nothing was written";
     Ask<MTutorialComplete>({.TutorialIndex = 1});
     EXPECT_EQ(Stored("user_data")["_lvl"], 0);
 

@@ -48,7 +48,7 @@ protected:
     }
 };
 
-TEST_F(RewardsTest, AmountsAndCountsGrowAndShrink) {
+TEST_F(RewardsTest, RewardsAndPricesChangeAmountsAndCounts) {
     Apply({{.RewardType = Kind::SoftCurrency, .Quantity = 30},
            {.RewardType = Kind::SoftCurrency, .Quantity = -50},
            {.RewardType = Kind::RaidTicket, .Quantity = 2},
@@ -72,7 +72,7 @@ TEST_F(RewardsTest, AmountsAndCountsGrowAndShrink) {
     EXPECT_EQ(Stored("user_data")["_encyclopediaSeenData"], engine::Json::array({1 << 9}));
 }
 
-TEST_F(RewardsTest, IncubatorsAndCreaturesGetTheNextNumbers) {
+TEST_F(RewardsTest, IncubatorsAndCreaturesGetTheNextIds) {
     const RewardData incubators = {.RewardType = Kind::Incubator, .Quantity = 2, .ObjectId = 6};
     EXPECT_EQ(Apply({incubators})[0].RewardMetaData, R"({"DataList":[0,1]})");
     EXPECT_EQ(Apply({incubators, incubators})[1].RewardMetaData, R"({"DataList":[4,5]})");
@@ -88,17 +88,17 @@ TEST_F(RewardsTest, IncubatorsAndCreaturesGetTheNextNumbers) {
     EXPECT_EQ(Stored("user_data")["_encyclopediaOwnedData"], engine::Json::array({1 << 3 | 1 << 4}));
 }
 
-TEST_F(RewardsTest, ACreatureThatFindsTheCollectionFullWaitsInTheStash) {
+TEST_F(RewardsTest, ACreatureGoesToTheStashIfTheCollectionIsFull) {
     Global::GConfig->MonsterStorageLimit = 1;
     auto& news = Listen<MPendingRewardUpdate>();
     Apply({Creatures({3}), Creatures({4}), Creatures({4, 4})});
-    EXPECT_EQ(Stored("user_monster_collection").size(), 3u) << "several at once find room";
+    EXPECT_EQ(Stored("user_monster_collection").size(), 3u) << "several creatures in one reward are always added";
     ASSERT_EQ(news.Messages.size(), 1u);
     const engine::Json stash = Stored("user_pending_rewards");
     ASSERT_EQ(stash.size(), 1u);
     EXPECT_EQ((*stash.begin())["_Message"], "LOC_MONSTERCOLLECTIONFULL_TITLE");
 
-    // From there he comes as soon as there is room.
+    // It can be claimed as soon as there is room.
     Global::GConfig->MonsterStorageLimit = 9;
     const auto claim =
         Ask<MClaimPendingReward>({.RequestingExpiredRewards = true, .PendingRewardIDs = {stash.begin().key()}});
@@ -107,7 +107,7 @@ TEST_F(RewardsTest, ACreatureThatFindsTheCollectionFullWaitsInTheStash) {
     EXPECT_TRUE(Stored("user_pending_rewards").is_null());
 }
 
-TEST_F(RewardsTest, ABrokenCreatureEndsTheGameAndTheOthersArrive) {
+TEST_F(RewardsTest, AnInvalidCreatureEndsTheGameButOtherRewardsArrive) {
     auto& refusals = Listen<MDBAccessError>();
     Apply({{.RewardType = Kind::Monster, .Quantity = 1}, {.RewardType = Kind::HardCurrency, .Quantity = 3}});
     EXPECT_EQ(refusals.Messages.at(0).Error, ErrorType::InvalidMonsterReward);
@@ -115,11 +115,11 @@ TEST_F(RewardsTest, ABrokenCreatureEndsTheGameAndTheOthersArrive) {
     EXPECT_EQ(Stored("user_currency")["_HardCurrency"], 3);
 }
 
-TEST_F(RewardsTest, KeysComeBackFromTheMomentWhenOneIsMissing) {
+TEST_F(RewardsTest, RechargingStartsWithTheFirstMissingKey) {
     auto& resets = Listen<MKeyRefreshReset>();
     const RewardData one = {.RewardType = Kind::Key, .Quantity = -1};
     Apply({{.RewardType = Kind::Key, .Quantity = 6}, one});
-    EXPECT_TRUE(resets.Messages.empty()) << "still full";
+    EXPECT_TRUE(resets.Messages.empty()) << "the player still has all the keys they can hold";
     Apply({one});
     EXPECT_EQ(resets.Messages.size(), 1u);
     Apply({one});
@@ -127,7 +127,7 @@ TEST_F(RewardsTest, KeysComeBackFromTheMomentWhenOneIsMissing) {
     EXPECT_EQ(Stored("user_keys")["_keys"], 3);
 }
 
-TEST_F(RewardsTest, TrophiesDontFallOutOfTheLeague) {
+TEST_F(RewardsTest, TrophiesNeverFallBelowTheMinimumOfTheLeague) {
     ContentLeagueData& league = ContentLayer::Instance()->AddTable<ContentLeagueData>().Add(2);
     league.MinTrophies = 100;
     Store("user_pvp_data", "_currentLeaguePID", 2);

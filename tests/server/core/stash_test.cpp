@@ -37,7 +37,7 @@ protected:
                                    .TrackingSource = RewardSourceType::Quest});
         return pending;
     }
-    // Gives their ids.
+    // Returns their ids.
     std::vector<std::string> Stash(const std::vector<Entry>& entries) {
         RecordList<PendingRewardsData> pending;
         for (const Entry& entry : entries) pending.push_back(Make(entry));
@@ -51,7 +51,7 @@ protected:
     int Coins() const { return Stored("user_currency").value("_SoftCurrency", 0); }
 };
 
-TEST_F(StashTest, ComesInPagesWithoutWhatIsGoneForGood) {
+TEST_F(StashTest, TheStashIsSentInPagesWithoutRemovedRewards) {
     auto& news = Listen<MPendingRewardUpdate>();
     std::vector<Entry> entries(12);
     entries.push_back({.removed = 900});
@@ -70,8 +70,8 @@ TEST_F(StashTest, ComesInPagesWithoutWhatIsGoneForGood) {
     EXPECT_EQ(Stored("user_pending_rewards").size(), 13u);
 }
 
-// One is thrown out just when the list is on its way.
-TEST_F(StashTest, NothingIsMissingBetweenTwoPages) {
+// The first reward is due for removal while the pages are being sent.
+TEST_F(StashTest, NoRewardIsSkippedBetweenTwoPages) {
     const std::vector<std::string> ids = Stash({{.removed = 1005}, {}, {}, {}, {}, {}, {}});
     std::vector<std::string> known;
     for (int index : {0, 5}) {
@@ -85,7 +85,7 @@ TEST_F(StashTest, NothingIsMissingBetweenTwoPages) {
     EXPECT_EQ(Stored("user_pending_rewards").size(), 6u);
 }
 
-TEST_F(StashTest, ARewardBelongsToItsOwnerUntilItExpires) {
+TEST_F(StashTest, ARewardIsClaimedThroughItsOwnerUntilItExpires) {
     const auto ids = Stash({{.coins = 1, .expires = 2000, .owner = 7},
                             {.coins = 10, .expires = 2000, .owner = 8},
                             {.coins = 100, .expires = 2000, .owner = 9},
@@ -96,7 +96,7 @@ TEST_F(StashTest, ARewardBelongsToItsOwnerUntilItExpires) {
     const auto by_owner = [&](unsigned owner, RewardSourceType source) {
         return Ask<MClaimPendingReward>({.RewardOwnerID = owner, .RewardSource = source}).Results.size();
     };
-    EXPECT_EQ(by_id(ids[0]), 0u) << "not yet";
+    EXPECT_EQ(by_id(ids[0]), 0u) << "the reward hasn't expired yet";
     EXPECT_EQ(by_owner(7, RewardSourceType::Shop), 0u);
     EXPECT_EQ(by_owner(7, RewardSourceType::Quest), 1u);
     EXPECT_EQ(by_owner(7, RewardSourceType::Quest), 0u);
@@ -108,9 +108,9 @@ TEST_F(StashTest, ARewardBelongsToItsOwnerUntilItExpires) {
     EXPECT_EQ(Coins(), 1111);
 }
 
-TEST_F(StashTest, ARewardIsNeverLostAndNeverThereTwice) {
+TEST_F(StashTest, ARewardIsNeverLostOrGivenTwice) {
     std::vector<std::string> ids = Stash(std::vector<Entry>(10));
-    // Whoever kills the game between two frames finds this in the cloud.
+    // What the cloud would contain if the game were killed now.
     const auto total = [&] {
         const auto purse = services::tree::Get("records/DEV/user_currency/" + user + "/_SoftCurrency");
         const auto stash = services::tree::Get("records/DEV/user_pending_rewards/" + user);
@@ -124,7 +124,7 @@ TEST_F(StashTest, ARewardIsNeverLostAndNeverThereTwice) {
     }
     EXPECT_EQ(Coins(), 10);
 
-    // One that is killed in the middle.
+    // Now the game is killed in the middle of a request.
     ids = Stash({{}});
     Send<MClaimPendingReward>({.RequestingExpiredRewards = true, .PendingRewardIDs = ids});
     Restart();
@@ -134,7 +134,7 @@ TEST_F(StashTest, ARewardIsNeverLostAndNeverThereTwice) {
     EXPECT_EQ(Coins(), 11);
 }
 
-TEST_F(StashTest, ExpiredCoinsOfOneKindBecomeOneHeap) {
+TEST_F(StashTest, ExpiredCoinsAreMergedIntoOneReward) {
     DevServerPendingRewards::Stash stash;
     for (const Entry& entry : {Entry{.coins = 10}, Entry{.coins = 20}, Entry{.coins = 5, .message = "for you"},
                                Entry{.coins = 7, .expires = 2000}, Entry{.coins = 30}})

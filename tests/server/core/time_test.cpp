@@ -33,18 +33,18 @@ protected:
             },
             services::backend::Callers::Anybody);
     }
-    // How far ahead of the device the server says it is.
+    // Returns by how many seconds the server's time is ahead of the device.
     double Ahead(double existing, bool force = false) {
         return Ask<MTime>({.ForceServerUpdate = force, .ExistingTime = kDevice + existing}).CurrentTime - kDevice;
     }
 
     static constexpr double kDevice = 63'800'000'000;
     static inline int measurements = 0;
-    static inline double least = 0;  // that the server knows of, at the latest measurement
+    static inline double least = 0;  // the lower limit that the server sent with the latest measurement
 };
 
-TEST_F(TimeTest, TheClockOfTheCloudCounts) {
-    EXPECT_EQ(Ahead(100'000), 0) << "nobody knows better yet";
+TEST_F(TimeTest, TheServerFollowsTheClockOfTheCloud) {
+    EXPECT_EQ(Ahead(100'000), 0) << "the offset hasn't been measured yet";
     DataLoader::IsLoaded = true;
     engine::Loop::RunFrames(5);
     EXPECT_NEAR(Ahead(0), 50, 0.01);
@@ -53,15 +53,15 @@ TEST_F(TimeTest, TheClockOfTheCloudCounts) {
     ServeTime(kDevice + 60);
     EXPECT_NEAR(Ahead(350), 50, 0.01);
     EXPECT_EQ(measurements, 0);
-    EXPECT_NEAR(Ahead(351), 60, 0.01) << "the client strays";
+    EXPECT_NEAR(Ahead(351), 60, 0.01) << "the client's clock is off by more than the limit";
     ServeTime(kDevice + 70);
     Send<MTime>({.ForceServerUpdate = true});
     EXPECT_NEAR(Ahead(60, true), 70, 0.01);
-    EXPECT_EQ(measurements, 2) << "one measurement for both";
+    EXPECT_EQ(measurements, 2) << "both requests share a measurement";
 }
 
-// Were it measured at the start only, a clock that is put back would take away all hours since then.
-TEST_F(TimeTest, IsMeasuredEachMinuteAndNeverLessThanHasPassed) {
+// If the time were measured only at the start, all hours since then would be lost when the device's clock is put back.
+TEST_F(TimeTest, TheTimeIsMeasuredEachMinuteAndNeverGoesBack) {
     DataLoader::IsLoaded = true;
     engine::Loop::RunFrames(5);
     measurements = 0;
@@ -73,10 +73,10 @@ TEST_F(TimeTest, IsMeasuredEachMinuteAndNeverLessThanHasPassed) {
     EXPECT_NEAR(least - kDevice, 50 + 122, 2);
 
     engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kDevice - 250); });
-    EXPECT_NEAR(Ahead(200), 50 + 150, 2) << "midnight comes once";
+    EXPECT_NEAR(Ahead(200), 50 + 150, 2) << "the device's clock was put back, but the time went on";
 }
 
-TEST_F(TimeTest, DevelopersCanMoveIt) {
+TEST_F(TimeTest, DevelopersCanChangeTheTime) {
     Ask<MCheatTime>({.TimeToAdd = 3600});
     Ask<MCheatTime>({.TimeToAdd = 60});
     EXPECT_EQ(Ahead(0), 3660);

@@ -13,7 +13,7 @@ namespace game {
 
 using FactionTest = ServerTest;
 
-TEST_F(FactionTest, TheSmallerHouseGetsMoreForTheSame) {
+TEST_F(FactionTest, TheSmallerHouseGetsMorePoints) {
     constexpr unsigned large = ContentFactionData::FactionAPID, small = ContentFactionData::FactionBPID;
     TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
     auto& houses = ContentLayer::Instance()->AddTable<ContentFactionData>();
@@ -30,7 +30,7 @@ TEST_F(FactionTest, TheSmallerHouseGetsMoreForTheSame) {
     }
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return updates.Messages.size() == 3; }));
     EXPECT_EQ(updates.Messages[0].Amount, 11);
-    EXPECT_EQ(updates.Messages[1].Amount, 27) << "two and a half times as much";
+    EXPECT_EQ(updates.Messages[1].Amount, 27) << "2.5 times as much, as the other house has 2.5 times as many members";
     EXPECT_EQ(Stored("user_data")["_fta"], 11 + 27 + 27);
     EXPECT_EQ(Stored("user_data")["_fpbs"][0]["_PointsAdded"], 11 + 27 + 27);
     EXPECT_EQ(Wait(Records().Get("factions/seasons/2021March/" + engine::ToText(small))), 27 + 27);
@@ -38,7 +38,7 @@ TEST_F(FactionTest, TheSmallerHouseGetsMoreForTheSame) {
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::FactionInvalidFaction);
 }
 
-TEST_F(FactionTest, PointsThatTheHouseNeverHeardOfArriveAtTheNextStartAndOnce) {
+TEST_F(FactionTest, UnreportedPointsArriveOnceAfterTheNextStart) {
     constexpr unsigned house = ContentFactionData::FactionAPID;
     TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
     ContentLayer::Instance()->AddTable<ContentFactionData>().Add(house);
@@ -54,7 +54,7 @@ TEST_F(FactionTest, PointsThatTheHouseNeverHeardOfArriveAtTheNextStartAndOnce) {
     ASSERT_TRUE(engine::Loop::RunUntil([&] { return updates.Messages.size() == 1; }));
     EXPECT_EQ(unreported(), 0);
 
-    // Killed before the answer came, and the cloud has them; killed earlier, and it hasn't.
+    // The game was killed before the cloud's reply arrived: first the cloud already has the points, then it doesn't.
     for (const auto& [added, expected] : {std::pair(11, 11), {20, 20}}) {
         const PlayerRecords player(user);
         auto& season = *Wait(player.LoadData<UserData>())->FactionPointsBySeason.front();
@@ -66,7 +66,7 @@ TEST_F(FactionTest, PointsThatTheHouseNeverHeardOfArriveAtTheNextStartAndOnce) {
     }
 }
 
-TEST_F(FactionTest, ACountThatIsNoneKeepsNobodyOut) {
+TEST_F(FactionTest, AnInvalidCountDoesNotKeepPlayersOut) {
     const engine::DateTime day = engine::DateTime::From(2027, 3, 5);
     TimerManager::InternalManager::Instance()->CurrentTime = day.TotalSeconds();
     const std::string house = engine::ToText(ContentFactionData::FactionAPID);

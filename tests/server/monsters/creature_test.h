@@ -1,5 +1,5 @@
 #pragma once
-// For tests of what the server does with creatures: a player's purse and collection, as they are stored.
+// The fixture for tests of the server's rules for creatures. It reads and changes the stored records of the player.
 
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"

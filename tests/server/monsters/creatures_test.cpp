@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A player who has one creature of the kind 3, and ten tokens for another one.
+// The player has ten tokens for creatures of kind 3, which cost five each, two different runes, and 50 coins.
 class CreatureRequestsTest : public CreatureTest {
 protected:
     static constexpr unsigned kKind = 3, kRune = 21, kOtherRune = 22;
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(CreatureRequestsTest, TokensCallAsManyAsTheyPayFor) {
+TEST_F(CreatureRequestsTest, TokensGiveAsManyCreaturesAsTheyPayFor) {
     ExpectRefused<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 3});
     ExpectRefused<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = -1});
     EXPECT_EQ(Has(ZXObjectType::MonsterToken, kKind), 10);
@@ -52,7 +52,7 @@ TEST_F(CreatureRequestsTest, TokensCallAsManyAsTheyPayFor) {
     EXPECT_EQ(Creatures().size(), 2u);
 }
 
-TEST_F(CreatureRequestsTest, ARuneGoesInAndComesBackForItsPrice) {
+TEST_F(CreatureRequestsTest, AnEquippedRuneIsReturnedForItsPrice) {
     Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
     const int id = Creatures()[0]->mid;
     EXPECT_EQ(Ask<MEquipRune>({.MonsterID = id, .DesiredRune = kRune}).Results.size(), 1u);
@@ -64,18 +64,18 @@ TEST_F(CreatureRequestsTest, ARuneGoesInAndComesBackForItsPrice) {
     EXPECT_EQ(Has(ZXObjectType::SoftCurrency), 10);
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
 
-    // A screen that doesn't know of it can't break it.
+    // A client that doesn't know of the equipped rune can't destroy it.
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune});
     ExpectRefused<MEquipRune>({.MonsterID = id, .BrokenRune = kRune});
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
 
-    // He can't pay for the second one, and there is no third place.
+    // The player can't pay for the return of the second rune, and there is no third slot.
     ExpectRefused<MEquipRune>({.MonsterID = id, .KeepRune = true});
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune, .RuneIndex = 2});
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
 }
 
-TEST_F(CreatureRequestsTest, LocksAndMeetingsAreNoted) {
+TEST_F(CreatureRequestsTest, LocksAndSeenSpeciesAreStored) {
     Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
     const int id = Creatures()[0]->mid;
     Tell<MLockMonster>({.MonsterID = id, .LockedState = true});

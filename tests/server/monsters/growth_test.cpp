@@ -20,8 +20,8 @@ namespace game {
 
 constexpr int kCoins = ZXObjectType::SoftCurrency, kStones = ZXObjectType::ManaStone;
 
-// Foxes and hens of fire, and snails of earth, which can reach level 5 at their first grade. From level 3 to 4 they
-// want odd stones too.
+// There are foxes, hens and phoenixes of fire, and snails of earth. They can reach level 5 in their first grade. The
+// step from level 3 to 4 also costs odd stones.
 class GrowthTest : public CreatureTest {
 protected:
     static constexpr unsigned kFox = 3, kHen = 4, kSnail = 5, kPhoenix = 6, kEmber = 31, kOdd = 32, kRune = 41;
@@ -55,7 +55,7 @@ protected:
         int level = 1;
         MonsterGrade grade = MonsterGrade::D;
         unsigned rune = 0;
-        int id = -1;  // the next one
+        int id = -1;  // -1: the next free id
     };
     int Add(New wanted) {
         const PlayerRecords player(user);
@@ -73,7 +73,7 @@ protected:
         return **std::ranges::find_if(creatures_, [id](const auto& one) { return *one->mid == id; });
     }
 
-    // All that he has, to the last coin.
+    // Returns the player's currencies and creatures as a text.
     std::string Belongings() {
         const PlayerRecords player(user);
         std::string all = engine::ToJson(*Wait(player.LoadData<UserCurrencyData>()));
@@ -97,27 +97,27 @@ private:
     std::vector<std::shared_ptr<MonsterInitData>> creatures_;
 };
 
-TEST_F(GrowthTest, ALevelIsPaidWithStonesAndCoins) {
+TEST_F(GrowthTest, ALevelCostsStonesAndCoins) {
     const int fox = AddFox(1);
     Give({{.RewardType = kStones, .Quantity = 10, .ObjectId = kEmber}, {.RewardType = kCoins, .Quantity = 100}});
     const auto reply = Ask<MLevelUp>({.MonsterID = fox, .CurrentLevel = 1, .DesiredLevel = 2});
     EXPECT_EQ(*Creature(fox).lvl, 2);
     EXPECT_EQ(Has(kStones, kEmber), 7);
     EXPECT_EQ(Has(kCoins), 70);
-    // The client learns what it has to show.
+    // The reply contains what the client shows.
     EXPECT_EQ(reply.NewInitData, engine::ToJson(Creature(fox)));
     ASSERT_EQ(reply.Results.size(), 2u);
     EXPECT_EQ(reply.Results[0].Quantity, -3);
     EXPECT_EQ(reply.Results[1].Quantity, -30);
 
-    // As far as the grade allows, for the price of one.
+    // The fox gets as many levels as its grade allows, for the price of one.
     Ask<MLevelUp>({.MonsterID = fox, .CurrentLevel = 2, .DesiredLevel = 50});
     EXPECT_EQ(*Creature(fox).lvl, 5);
     EXPECT_EQ(Has(kCoins), 30);
     ExpectRefused<MLevelUp>({.MonsterID = fox, .CurrentLevel = 5, .DesiredLevel = 6}, ErrorType::LevelUpInvalidLevel);
 }
 
-TEST_F(GrowthTest, WhoCannotPayForALevelKeepsWhatHeHas) {
+TEST_F(GrowthTest, ALevelThatThePlayerCannotPayForIsRefused) {
     const int fox = AddFox(3);
     const MLevelUp::CMsg wish = {.MonsterID = fox, .CurrentLevel = 3, .DesiredLevel = 4};
     const RewardData missing[] = {{.RewardType = kStones, .Quantity = 5, .ObjectId = kEmber},
@@ -127,7 +127,7 @@ TEST_F(GrowthTest, WhoCannotPayForALevelKeepsWhatHeHas) {
         ExpectRefused<MLevelUp>(wish, ErrorType::LevelUpInsufficientCurrency);
         Give({price});
     }
-    // What a level costs doesn't depend on what the client says of it.
+    // The price doesn't depend on the current level in the request.
     Give({{.RewardType = kStones, .Quantity = -1, .ObjectId = kOdd}});
     ExpectRefused<MLevelUp>({.MonsterID = fox, .CurrentLevel = 1, .DesiredLevel = 4},
                             ErrorType::LevelUpInsufficientCurrency);
@@ -138,7 +138,7 @@ TEST_F(GrowthTest, WhoCannotPayForALevelKeepsWhatHeHas) {
     EXPECT_EQ(Has(kStones, kEmber) + Has(kStones, kOdd) + Has(kCoins), 0);
 }
 
-TEST_F(GrowthTest, AGradeTakesOtherCreaturesAndGivesBackWhatTheyHad) {
+TEST_F(GrowthTest, AnUpgradeUsesUpCreaturesAndReturnsTheirStonesAndRunes) {
     const int fox = AddFox(5), hen = Add({.kind = kHen, .rune = kRune}), grown = AddFox(2), other = AddFox(1);
     const auto reply = Ask<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {grown, hen}});
     EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
@@ -152,11 +152,11 @@ TEST_F(GrowthTest, AGradeTakesOtherCreaturesAndGivesBackWhatTheyHad) {
     const PlayerRecords player(user);
     const auto record = Wait(player.LoadData<UserData>());
     EXPECT_EQ(record->monster_count, 2);
-    ASSERT_TRUE(record->GenericDataValues.Find("Away")) << "one day they will write";
+    ASSERT_TRUE(record->GenericDataValues.Find("Away")) << "creatures that leave can write letters later";
     EXPECT_EQ(*record->GenericDataValues.Find("Away"), "4 Lake,3 Lake");
 }
 
-TEST_F(GrowthTest, AnUpgradeThatCannotBeLeavesAllCreaturesWhereTheyAre) {
+TEST_F(GrowthTest, AnInvalidUpgradeChangesNothing) {
     const int fox = AddFox(5), hen = Add({.kind = kHen}), other = AddFox(1), snail = Add({.kind = kSnail});
     const int phoenix = Add({.kind = kPhoenix}), best = Add({.grade = MonsterGrade::D_Plus});
     using enum ErrorType;
@@ -170,13 +170,13 @@ TEST_F(GrowthTest, AnUpgradeThatCannotBeLeavesAllCreaturesWhereTheyAre) {
                  {fox, {hen, hen}, UpgradeInvalidMaterialMonster},
                  {fox, {hen, fox}, UpgradeInvalidMaterialMonster},
                  {fox, {hen, snail}, UpgradeInvalidMaterialMonster},    // of another element
-                 {fox, {hen, phoenix}, UpgradeInvalidMaterialMonster},  // too precious
+                 {fox, {hen, phoenix}, UpgradeInvalidMaterialMonster},  // too rare
                  {best, {}, UpgradeAlreadyMax}};
     for (const auto& [monster, materials, error] : cases)
         ExpectRefused<MUpgrade>({.MonsterID = monster, .MaterialMIDs = materials}, error);
 }
 
-TEST_F(GrowthTest, NobodyIsGivenUpWhomThePlayerWantsToKeep) {
+TEST_F(GrowthTest, CreaturesThatThePlayerWantsToKeepAreNotUsedUp) {
     const int fox = AddFox(5), hen = AddFox(1), other = AddFox(1), in_team = AddFox(1), in_arena = AddFox(1),
               locked = AddFox(1);
     const int grown = Add({.grade = MonsterGrade::D_Plus}), first = Add({.id = 0});
@@ -196,11 +196,11 @@ TEST_F(GrowthTest, NobodyIsGivenUpWhomThePlayerWantsToKeep) {
         ExpectRefused<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {hen, helper}}, error);
         ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, helper}}}}, error);
     }
-    // He himself can be in a team.
+    // The upgraded creature itself may be in a team.
     EXPECT_EQ(*Ask<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {hen, other}}).NewInitData->mid, fox);
 }
 
-TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
+TEST_F(GrowthTest, ACreatureOfTheHighestGradeCanOnlyBeBoosted) {
     MonsterUpgradeConfig& rules = MonsterUpgradeDataTable::Instance()->ConfigData;
     rules.MonsterRarityLuckyBoostChanceData[ContentRarity::Common].BaseChance = 0.5f;
     rules.UpgradeDataByGrade[MonsterGrade::S_Plus].CostType = UpgradeCostType::Any;
@@ -212,7 +212,7 @@ TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
     EXPECT_TRUE(vain.WasBoostAttempt);
     EXPECT_EQ(vain.AttributeBoosted, MonsterAttribute::Max);
 
-    // Two make it certain, and it ends at the highest boost there is.
+    // With two other creatures the boost is certain, but limited to the highest one.
     const auto lucky = Ask<MUpgrade>({.MonsterID = phoenix, .MaterialMIDs = {AddFox(1), Add({.kind = kSnail})}});
     EXPECT_EQ(lucky.AttributeBoosted, MonsterAttribute::Attack);
     EXPECT_EQ(*Creature(phoenix).BoostAttack, 0.1f);
@@ -220,7 +220,7 @@ TEST_F(GrowthTest, TheBestCanOnlyTryForABoost) {
     ExpectRefused<MUpgrade>({.MonsterID = phoenix}, ErrorType::UpgradeAlreadyMax);
 }
 
-TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
+TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
     const int fox = AddFox(5), hen = Add({.kind = kHen}), snail = Add({.kind = kSnail}), grown = AddFox(2);
     const int other_snail = Add({.kind = kSnail}), better = Add({.grade = MonsterGrade::D_Plus});
     const int third_snail = Add({.kind = kSnail}), phoenix = Add({.kind = kPhoenix}), locked = AddFox(1);
@@ -229,10 +229,10 @@ TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
     const AutoUpgradeMonsterID any = {ContentRarity::All, MonsterGrade::D};
     const engine::OrderedMap<int, std::vector<int>> wish = {{fox, {hen, grown}}, {snail, {other_snail, third_snail}}};
     using enum ErrorType;
-    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = wish}, UpgradeInvalidMaterialMonster);  // there is no such stage
+    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = wish}, UpgradeInvalidMaterialMonster);  // no stage allows it
     rules.AutoUpgradeStages = {{.Target = any, .ValidMaterial = {any}}};
 
-    // The first one would do, each time. What is refused doesn't count for quests either.
+    // In each case, the first of the two upgrades would be valid. A refused request doesn't count for quests either.
     int counted = 0;
     const engine::Guard guard;
     Stats::Instance()->StatLoggedEvent.Add(
@@ -242,18 +242,18 @@ TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
         std::vector<int> materials;
         ErrorType error;
     } cases[] = {{99, {}, UpgradeInvalidMonster},
-                 {hen, {}, UpgradeInvalidMonster},  // given up already
+                 {hen, {}, UpgradeInvalidMonster},  // already used up
                  {locked, {snail, other_snail}, UpgradeLockedMonster},
                  {snail, {other_snail, locked}, UpgradeLockedMonster},
                  {snail, {other_snail, 99}, UpgradeInvalidMaterialMonster},
-                 {snail, {other_snail, grown}, UpgradeInvalidMaterialMonster},    // given up already
-                 {snail, {other_snail, snail}, UpgradeInvalidMaterialMonster},    // by itself
+                 {snail, {other_snail, grown}, UpgradeInvalidMaterialMonster},    // already used up
+                 {snail, {other_snail, snail}, UpgradeInvalidMaterialMonster},    // the snail itself
                  {snail, {other_snail, better}, UpgradeInvalidMaterialMonster},   // of another grade
-                 {snail, {other_snail, phoenix}, UpgradeInvalidMaterialMonster},  // too precious
+                 {snail, {other_snail, phoenix}, UpgradeInvalidMaterialMonster},  // too rare
                  {better, {snail, other_snail}, UpgradeInvalidMaterialMonster}};  // no stage for it
     for (const auto& [monster, materials, error] : cases)
         ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, grown}}, {monster, materials}}}, error);
-    // Nor can the first one be given up for the second.
+    // The creature of the first upgrade can't be used up for the second one.
     rules.UpgradeDataByGrade[MonsterGrade::D].CostType = UpgradeCostType::Any;
     rules.AutoUpgradeStages[0].ValidMaterial.push_back({ContentRarity::All, MonsterGrade::D_Plus});
     ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, grown}}, {snail, {other_snail, fox}}}},
@@ -272,7 +272,7 @@ TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
     EXPECT_EQ(counted, 2);
 }
 
-TEST_F(GrowthTest, CreaturesComeAboutAsStrongAsThoseThatThePlayerHas) {
+TEST_F(GrowthTest, NewCreaturesHaveSimilarLevelsToThoseOfThePlayer) {
     const auto level = [this] {
         const PlayerRecords player(user);
         return Wait(DevServerMonsters::GetLevelForMonsterDrop(player));
@@ -285,11 +285,11 @@ TEST_F(GrowthTest, CreaturesComeAboutAsStrongAsThoseThatThePlayerHas) {
     EXPECT_EQ(levels, (std::set{18, 19, 20}));
 }
 
-// ---- With the content that ships ----
+// ---- With the shipped content ----
 
 class GrowthInGameTest : public GameTest {};
 
-TEST_F(GrowthInGameTest, ThePresentsOfTheFirstEveningFeedAnyFirstCreature) {
+TEST_F(GrowthInGameTest, TheFirstPresentsPayForALevelOfEachStarter) {
     constexpr unsigned kFirstOnes[] = {0, 1, 2};
     std::vector<int> ids;
     for (const unsigned kind : kFirstOnes) ids.push_back(player.AddCreature(kind).mid);
@@ -309,7 +309,7 @@ TEST_F(GrowthInGameTest, ThePresentsOfTheFirstEveningFeedAnyFirstCreature) {
     EXPECT_TRUE(Run([&] { return replies.Messages.size() == ids.size(); }));
 }
 
-TEST_F(GrowthInGameTest, WhatTheGameProposesToUpgradeIsAccepted) {
+TEST_F(GrowthInGameTest, TheServerAcceptsTheAutoUpgradesThatTheClientProposes) {
     for (const unsigned kind : {0, 1, 2, 3, 4, 8, 13, 13}) player.AddCreature(kind);
     StartGame();
     const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters();

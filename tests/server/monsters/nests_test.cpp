@@ -1,4 +1,4 @@
-// Eggs in their nests, and what becomes of runes and of creatures that move out.
+// Tests of eggs in their nests, of crafting runes, and of creatures that move into a house.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
@@ -22,7 +22,7 @@ namespace game {
 
 using Kind = ZXObjectType;
 
-// Two nests, two eggs that take an hour, and 100 gems. An hour costs 60 of them.
+// The player has two nests, two eggs that take an hour, and 100 gems. Skipping an hour costs 60 gems.
 class NestsTest : public CreatureTest {
 protected:
     static constexpr unsigned kEgg = 5, kHatches = 3, kSlippers = 8, kHouse = 9;
@@ -53,7 +53,7 @@ protected:
     std::shared_ptr<PlayerIncubatorData> Nest(size_t number) {
         return Record<PlayerIncubatorData>()->DataList.at(number);
     }
-    // Nothing at all is different afterwards.
+    // Expects that the request changes nothing.
     template <class M>
     void ExpectRefused(typename M::CMsg request) {
         const auto all = [this] {
@@ -68,7 +68,7 @@ protected:
     double Left(size_t nest) { return std::round(Nest(nest)->TimeRemaining()); }
 };
 
-TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
+TEST_F(NestsTest, AnEggHatchesInANest) {
     const auto begun = Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
     EXPECT_EQ(begun.EndTime, begun.StartTime + 3600);
     EXPECT_EQ(Has(Kind::Egg, kEgg), 1);
@@ -81,7 +81,8 @@ TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
     const auto skipped = Ask<MSkipIncubation>({.IncubatorID = 1});
     ASSERT_EQ(skipped.Results.size(), 1u);
     EXPECT_EQ(skipped.Results[0].Quantity, -60);
-    EXPECT_TRUE(Ask<MSkipIncubation>({.IncubatorID = 1}).Results.empty()) << "it is ready already";
+    EXPECT_TRUE(Ask<MSkipIncubation>({.IncubatorID = 1}).Results.empty())
+        << "skipping costs nothing if the egg is ready";
 
     const auto hatched = Ask<MEndIncubation>({.IncubatorID = 1});
     EXPECT_EQ(engine::FromJson<MonsterInitData>(hatched.NewInitData)->tid, kHatches);
@@ -90,8 +91,8 @@ TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
-// Ready or not.
-TEST_F(NestsTest, AnEggOfAKindThatHasGoneKeepsNoNestAndCostsNoGems) {
+// This is the same for an egg that is ready, and for one that isn't.
+TEST_F(NestsTest, AnEggThatIsNoLongerInTheContentFreesItsNestAndCostsNothing) {
     auto& kinds = ContentLayer::Instance()->AddTable<ContentSubCurrencyData>().ContentData;
     for (const bool is_ready : {true, false}) {
         Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
@@ -108,22 +109,22 @@ TEST_F(NestsTest, AnEggOfAKindThatHasGoneKeepsNoNestAndCostsNoGems) {
     EXPECT_EQ(Has(Kind::HardCurrency), 100);
 }
 
-TEST_F(NestsTest, AtOnceCostsTheWholeTimeAndNobodyGetsItForNothing) {
+TEST_F(NestsTest, InstantHatchingCostsTheWholeTimeAndIsFreeOnlyInTutorials) {
     EXPECT_EQ(Ask<MInstantHatching>({.EggPID = kEgg}).Results.size(), 3u);
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
     ExpectRefused<MInstantHatching>({.EggPID = kEgg});
-    ExpectRefused<MInstantHatching>({.EggPID = kEgg, .TutorialSkip = true});  // there is no tutorial
+    ExpectRefused<MInstantHatching>({.EggPID = kEgg, .TutorialSkip = true});  // no tutorial is running
 }
 
-// Nobody need say when they end: the game may be closed.
-TEST_F(NestsTest, SlippersWarmTheNestsForAsLongAsTheyLast) {
+// No request is needed when the slippers end, because the game may be closed by then.
+TEST_F(NestsTest, SlippersMakeEggsHatchFasterAsLongAsTheyLast) {
     Ask<MBeginIncubation>({.IncubatorID = 0, .EggPID = kEgg});
     Later(2000);
     Ask<MUserBoosterPurchase>({.BoosterPID = kSlippers});
     EXPECT_EQ(Left(0), 400);
     ExpectRefused<MUserBoosterPurchase>({.BoosterPID = kSlippers});
     Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
-    EXPECT_EQ(Left(1), 1800) << "ten minutes of help are worth forty";
+    EXPECT_EQ(Left(1), 1800) << "ten minutes with slippers count as forty";
     for (const bool begins : {true, false})
         EXPECT_EQ(Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = begins}).Incubators.size(), 2u);
     Later(300);
@@ -134,10 +135,10 @@ TEST_F(NestsTest, SlippersWarmTheNestsForAsLongAsTheyLast) {
     EXPECT_EQ(Left(1), 2400);
     Ask<MSkipIncubation>({.IncubatorID = 1});
     Ask<MUserBoosterPurchase>({.BoosterPID = kSlippers});
-    EXPECT_LE(Left(1), 0) << "what is ready stays ready";
+    EXPECT_LE(Left(1), 0) << "an egg that is ready stays ready";
 }
 
-TEST_F(NestsTest, EggsAreSoldForCoinsUnlessTheyLookBack) {
+TEST_F(NestsTest, EggsAreSoldForCoinsIfTheContentAllowsIt) {
     for (const int count : {0, -1, 3}) ExpectRefused<MSellEggs>({.EggPID = kEgg, .EggCount = count});
     EXPECT_EQ(Ask<MSellEggs>({.EggPID = kEgg, .EggCount = 2}).Rewards.size(), 2u);
     EXPECT_EQ(Has(Kind::SoftCurrency), 100);
@@ -147,7 +148,7 @@ TEST_F(NestsTest, EggsAreSoldForCoinsUnlessTheyLookBack) {
     ExpectRefused<MSellEggs>({.EggPID = kEgg, .EggCount = 1});
 }
 
-TEST_F(NestsTest, ThreeRunesBecomeOne) {
+TEST_F(NestsTest, ThreeRunesBecomeABetterOne) {
     auto& runes = ContentLayer::Instance()->AddTable<ContentRuneData>();
     for (int strength = 0; strength < 3; ++strength) {
         auto& rune = runes.Add(20 + unsigned(strength));
@@ -166,15 +167,16 @@ TEST_F(NestsTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(Has(Kind::Rune, 21), 2);
 }
 
-// In a house, with four creatures that wear a rune each.
-TEST_F(NestsTest, WhoMovesOutLeavesHisRunesForTheirPrice) {
+// The player has four creatures with a rune each, and joins a house only in the second half of the test.
+TEST_F(NestsTest, CreaturesThatMoveOutLeaveTheirRunesForAPrice) {
     auto& rune = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(21);
     rune._RemovalCostType = Kind::SoftCurrency, rune.RemovalCostValue = 40;
     ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kHouse);
     const std::string creature = R"({"_mid":0,"_tid":3,"_lvl":1,"_grd":0,"_rune_1":21})";
     for (int i = 0; i < 4; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = creature}});
     Give({{.RewardType = Kind::SoftCurrency, .Quantity = 40}});
-    ExpectRefused<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes});  // his first one
+    // Creature 0 is the player's first one, which can't leave.
+    ExpectRefused<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes});
 
     const auto without_house = Ask<MConvertMonsters>({.MonsterIDs = {1, 1, 77}, .Option = DonationOption::KeepRunes});
     EXPECT_EQ(without_house.RemovedMonsterIDs, std::vector{1});

@@ -1,4 +1,4 @@
-// The notices that ship, answered in the whole game.
+// Tests of the shipped drafts on the notice board, in the whole game.
 
 #include <set>
 
@@ -36,7 +36,7 @@ protected:
         const auto refreshed = DataLayer::Instance()->Start(DataLayer::Instance()->RefreshDrafts());
         ASSERT_TRUE(Run([&] { return !refreshed; }));
     }
-    // On a Monday: the oven seeks company.
+    // Starts the game on a Monday, which has the draft "oven".
     void Begin() {
         StartGame();
         GoToDay(4);
@@ -89,7 +89,7 @@ protected:
     }
 };
 
-TEST_F(NoticesTest, WhoeverGoesIsPaidForAsPromised) {
+TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
     player.AddCreature(kAshpullet);
     player.AddCreature(kScorchwick);
     player.AddCreature(kMizzle);
@@ -103,11 +103,12 @@ TEST_F(NoticesTest, WhoeverGoesIsPaidForAsPromised) {
     const int coins = Load<UserCurrencyData>()->SoftCurrency;
     const size_t creatures = Load<MonsterInitData>()->DataList.size();
 
-    EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam) << "one is of water";
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam) << "one creature is of water";
     EXPECT_EQ(Submit("oven", "oven_task", {1}).error, ErrorType::TeamBuildingBadTeam);
-    EXPECT_EQ(Submit("oven", "oven_task", {0, 1}).error, ErrorType::TeamBuildingBadTeam) << "the first one stays";
+    EXPECT_EQ(Submit("oven", "oven_task", {0, 1}).error, ErrorType::TeamBuildingBadTeam)
+        << "the player's first creature";
     EXPECT_EQ(Submit("oven", "ferry_rowers", {1, 2}).error, ErrorType::TeamBuildingBadData);
-    EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "tomorrow's";
+    EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "tomorrow's draft";
     EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures);
 
     const auto sent = Submit("oven", "oven_task", {2, 1}).reply;
@@ -120,10 +121,10 @@ TEST_F(NoticesTest, WhoeverGoesIsPaidForAsPromised) {
     EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures - 2);
     EXPECT_EQ(size_t(*Load<UserData>()->monster_count), creatures - 2);
     EXPECT_GE(Load<UserCurrencyData>()->SoftCurrency, coins + 200);
-    EXPECT_EQ(Submit("oven", "oven_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "the oven has company";
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "the draft is complete";
 }
 
-TEST_F(NoticesTest, NobodyIsSentWhomThePlayerKeeps) {
+TEST_F(NoticesTest, CreaturesThatThePlayerWantsToKeepAreNotAccepted) {
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
     player.creatures[1]->IsLocked = true;
     Begin();
@@ -133,7 +134,7 @@ TEST_F(NoticesTest, NobodyIsSentWhomThePlayerKeeps) {
         EXPECT_EQ(Submit("oven", "oven_task", {kept, 4}).error, ErrorType::TeamBuildingBadTeam) << kept;
 }
 
-TEST_F(NoticesTest, RunesStayForAFeeOrGoToo) {
+TEST_F(NoticesTest, RunesOfASubmittedTeamAreReturnedForAPrice) {
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
     Begin();
     const auto rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
@@ -158,7 +159,7 @@ TEST_F(NoticesTest, RunesStayForAFeeOrGoToo) {
     EXPECT_EQ(sent->RuneResults[1].ObjectId, rune);
 }
 
-TEST_F(NoticesTest, NobodyGoesInVainWhenTheWeekEndsOverTheLetter) {
+TEST_F(NoticesTest, AWeeklyDraftStaysIfTheWeekEndsBeforeTheTeamIsSubmitted) {
     player.AddCreature(kMizzle);
     player.AddCreature(kHuffin);
     Begin();
@@ -171,11 +172,11 @@ TEST_F(NoticesTest, NobodyGoesInVainWhenTheWeekEndsOverTheLetter) {
     ASSERT_TRUE(held && held->Available());
     EXPECT_EQ(*held->CompletedPIDS, std::vector{Named<ContentTBChallengeData>("ferry_rowers")});
     GoToDay(17);
-    EXPECT_TRUE(Held("ferry_crew")->CompletedPIDS->empty()) << "another week";
+    EXPECT_TRUE(Held("ferry_crew")->CompletedPIDS->empty()) << "the next week starts without completed challenges";
 }
 
-// A week of days: each has its own notice and its own seed, also for one that comes back.
-TEST_F(NoticesTest, EachDayIsNew) {
+// Each day of the week has its own draft. When it comes back a week later, it has a new seed.
+TEST_F(NoticesTest, EachDayHasItsOwnDraftAndSeed) {
     Begin();
     std::set<int> seeds;
     std::set<unsigned> drafts;

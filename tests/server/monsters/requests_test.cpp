@@ -1,5 +1,6 @@
-// Requests of a client that has lost its mind, or is a forgery: half of them make no sense. The server does what the
-// rules allow and refuses the rest; afterwards both sides have the same records, and nobody has gained by it.
+// Random requests, as a faulty or modified client might send them: half of them make no sense. The server must do what
+// the rules allow and refuse the rest. After each request, both sides must have the same records, and the player must
+// not have gained anything.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -61,7 +62,7 @@ protected:
             case 2: {
                 auto wish = UtilityMethods::GetAutoUpgradeMonsters().Materials;
                 if (Pick(0, 1) == 0) wish[id] = {AnyID(), AnyID()};
-                if (Pick(0, 4) > 0 && wish.Size() > 1) return;  // else they are all gone at once
+                if (Pick(0, 4) > 0 && wish.Size() > 1) return;  // otherwise all creatures would soon be used up
                 return Dispatcher::Send(MAutoUpgrade::CMsg{.UserID = user, .MonstersToUpgrade = wish});
             }
             case 3:
@@ -73,7 +74,7 @@ protected:
                                                          .KeepRune = Pick(0, 1) == 0,
                                                          .BrokenRune = AnyRune()});
             default:
-                // The client notes a lock before it tells of it.
+                // The client changes the lock before it tells the server.
                 const bool locks = Pick(0, 3) == 0;
                 if (monster) monster->InitData->IsLocked = locks;
                 return Dispatcher::Send(MLockMonster::CMsg{.UserID = user, .MonsterID = id, .LockedState = locks});
@@ -105,7 +106,7 @@ protected:
         for (const auto& one : creatures) shown.creatures += engine::ToJson(*one) + "\n";
         return shown;
     }
-    // In the drawer, and worn.
+    // Counts all runes, including those that creatures wear.
     static int Runes() {
         int count = 0;
         for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -116,7 +117,7 @@ protected:
     }
 };
 
-TEST_F(RandomRequestsTest, LeaveBothSidesWithTheSameRecordsAndNobodyRicher) {
+TEST_F(RandomRequestsTest, RandomRequestsLeaveBothSidesEqualAndGainNothing) {
     player = MadeUpPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -128,7 +129,7 @@ TEST_F(RandomRequestsTest, LeaveBothSidesWithTheSameRecordsAndNobodyRicher) {
         const int coins = Purse().SoftCurrency, runes = Runes(), creatures = UtilityMethods::User()->monster_count;
         const size_t refusals = refused.Messages.size();
         SendOne();
-        const Stored server = Server();  // waits for its turn
+        const Stored server = Server();  // waits until the request has been handled
         engine::Loop::RunFrames(2);
         done += refused.Messages.size() == refusals;
         const Stored client = Client();

@@ -1,4 +1,4 @@
-// Errands and achievements, with those that ship.
+// Tests of the shipped quests and achievements.
 #include "content/catalogue/achievements.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "data/messages/rewards.h"
@@ -13,7 +13,7 @@ namespace game {
 
 class ErrandsTest : public DeedsTest {
 protected:
-    // Whatever a deed of this kind asks for.
+    // Does everything that the quest requires.
     static void Do(const QuestObjective& objective) {
         Log(*QuestObjectiveConstants::StatMapping.Find(objective.QuestType), objective.CompletionAmount,
             {Stats::Tier(objective.BattleTier)});
@@ -25,9 +25,9 @@ protected:
     }
 };
 
-TEST_F(ErrandsTest, AListIsDoneBitByBitAndPaysOnce) {
+TEST_F(ErrandsTest, EachDailyQuestIsCompletedAndRewardedOnce) {
     const auto& quests = DataLayer::Instance()->PlayerQuests;
-    ASSERT_GT(quests.Count(), 8) << "a daily and a weekly list";
+    ASSERT_GT(quests.Count(), 8) << "there are daily and weekly quests";
     const auto& table = *QuestObjectiveDataTable::Instance();
     std::vector<unsigned> daily;
     for (const auto& quest : quests.List())
@@ -38,24 +38,24 @@ TEST_F(ErrandsTest, AListIsDoneBitByBitAndPaysOnce) {
                    first = *std::ranges::find_if_not(daily, is_headline);
     Do(*table.GetQuest(int(first)));
     ASSERT_TRUE(Run([&] { return quests.Find(first)->Complete(); }));
-    EXPECT_EQ(quests.Find(headline)->Progress, 1) << "or the chest is lost to whoever leaves now";
+    EXPECT_EQ(quests.Find(headline)->Progress, 1) << "otherwise the chest would be lost if the player left now";
     for (const unsigned pid : daily) {
         if (pid == first) continue;
         const QuestObjective& objective = *table.GetQuest(int(pid));
         if (objective.QuestType == QuestType::Completion) continue;
         EXPECT_FALSE(quests.Find(pid)->Complete());
         Do(objective);
-        Do(objective);  // at once, and once too often
+        Do(objective);  // more than is required, in the same frame
     }
     WaitForServer();
     for (const unsigned pid : daily) {
         EXPECT_TRUE(quests.Find(pid)->Complete()) << table.GetQuest(int(pid))->DescriptionLoc;
-        EXPECT_GE(Waiting(pid), 2) << "coins and something else";
+        EXPECT_GE(Waiting(pid), 2) << "there are coins and another reward";
         EXPECT_LE(Waiting(pid), 3);
     }
 }
 
-TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
+TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
     Stats::LogStats(OrvaneAccounts::UserID(),
                     {{OrvaneAccounts::UserID(), StatType::DefeatMonster, 700, {Stats::Element(ElementType::Fire)}},
                      {OrvaneAccounts::UserID(), StatType::UseSpecial, 30, {}}});
@@ -63,7 +63,7 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
     WaitForServer();
     EXPECT_FALSE(DevServerQuests::ProcessingBatched());
 
-    // One deed short is not done.
+    // One achievement is only almost complete.
     const ContentAchievementData* nearly = nullptr;
     for (const auto& [pid, goal] : ContentLayer::GetTableContents<ContentAchievementData>())
         if (goal->_StatType == StatType::UpgradeMonster && goal->_Parameters.empty() && goal->Threshold > 1 && !nearly)
@@ -75,11 +75,12 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
     int finished = 0;
     std::vector<unsigned> reached;
     for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) finished += quest->Complete();
-    EXPECT_GE(finished, 2) << "of the week: defeats and specials";
+    EXPECT_GE(finished, 2) << "the weekly quests for defeated creatures and special attacks";
     for (const auto& own : DataLayer::Instance()->PlayerAchievements.List()) {
         const auto* goal = ContentLayer::GetDataObject<ContentAchievementData>(own->PID);
         ASSERT_TRUE(goal);
-        if (goal->_StatType == StatType::DefeatMonster) EXPECT_EQ(own->Progress, 700) << "of fire only";
+        if (goal->_StatType == StatType::DefeatMonster) EXPECT_EQ(own->Progress, 700)
+            << "achievements for other elements make no progress";
         if (goal->_StatType == StatType::QuestComplete) EXPECT_EQ(own->Progress, finished);
         if (own->Complete()) reached.push_back(own->PID);
     }

@@ -1,4 +1,4 @@
-// What comes back with the evenings: sheets, the wheel, guests, and the houses' months. With the content that ships.
+// Tests of login calendars, the daily wheel, and the monthly rewards of the houses, with the shipped content.
 #include "content/catalogue/factions.h"
 #include "content/types/object_type.h"
 #include "data/messages/events.h"
@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(EveningsTest, ASheetGivesSomethingForEachDayAndEndsWithSomebody) {
+TEST_F(EveningsTest, ACalendarHasARewardForEachDayAndEndsWithACreature) {
     auto& table = *LoginCalendarDataTable::Instance();
     ASSERT_TRUE(Run([&] { return table.IsInitialised; }));
     const auto in_january = [](int pool) {
@@ -44,11 +44,12 @@ TEST_F(EveningsTest, ASheetGivesSomethingForEachDayAndEndsWithSomebody) {
             EXPECT_EQ(claimed.CalendarFinished, day == meta->NumberOfDays);
             if (claimed.CalendarFinished) EXPECT_TRUE(claimed.MonsterData);
         }
-        EXPECT_TRUE(Ask<MClaimCalendarDay>({.CalendarID = pid}).Rewards.empty()) << "nothing is paid twice";
+        EXPECT_TRUE(Ask<MClaimCalendarDay>({.CalendarID = pid}).Rewards.empty())
+            << "a finished calendar gives nothing more";
     }
 }
 
-TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceForAFilm) {
+TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceMoreForAnAd) {
     ASSERT_TRUE(Run(DailyWheel::IsLoaded));
     for (int day = 0; day < 30; ++day) {
         GoTo(engine::DateTime::From(2027, 2, 10, 8).AddDays(day));
@@ -68,7 +69,7 @@ TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceForAFilm) {
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::DailyBonusTimeSpoof);
 }
 
-TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
+TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) {
     constexpr unsigned house = ContentFactionData::FactionBPID;
     Ask<MFactionChooseFaction>({.FactionPID = house});
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
@@ -81,7 +82,7 @@ TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
     EXPECT_FALSE(paid.Rewards.empty());
     EXPECT_FALSE(Ask<MFactionCheckSeasonRewards>().ShowSeasonRewards);
 
-    GoTo(engine::DateTime::From(2027, 6, 3));  // March goes on to its end, though nobody came
+    GoTo(engine::DateTime::From(2027, 6, 3));  // March is completed later, even though the game wasn't played
     Ask<MFactionCheckSeasonRewards>();
     const auto march = RemoteDataSaver::Instance()->LoadDataDictionary("factions/others/2027March");
     ASSERT_TRUE(Run([&] { return march.IsDone(); }));
@@ -96,10 +97,10 @@ TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
             const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
                       second = cloud::PointsOfOthers(house, end);
             EXPECT_NEAR(first, 3600, 600);
-            EXPECT_LT(std::abs(first - second), 600) << "the player can tip it";
+            EXPECT_LT(std::abs(first - second), 600) << "the player's points can decide the month";
             won += first > second;
         }
-        EXPECT_NEAR(won, 6 * kYears, 3 * kYears) << "from " << year << " on: each wins about half of them";
+        EXPECT_NEAR(won, 6 * kYears, 3 * kYears) << "from " << year << " on, each house wins about half of the months";
     }
 }
 

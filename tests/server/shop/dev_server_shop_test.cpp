@@ -27,7 +27,7 @@ protected:
     static constexpr unsigned kTea = 7;
 };
 
-TEST_F(DevServerShopTest, GemsBuyWhatIsMissingOfAnotherCurrency) {
+TEST_F(DevServerShopTest, GemsBuyOtherCurrencies) {
     const auto coins = Ask<MConvertCurrency>({.DesiredType = ZXObjectType::SoftCurrency, .DesiredQuantity = 1000});
     EXPECT_TRUE(coins.Success);
     ASSERT_EQ(coins.Results.size(), 2u);
@@ -35,7 +35,7 @@ TEST_F(DevServerShopTest, GemsBuyWhatIsMissingOfAnotherCurrency) {
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), 2);
     EXPECT_EQ(Held(ZXObjectType::SoftCurrency), 1000);
 
-    for (const int type : {ZXObjectType::SoftCurrency, ZXObjectType::RaidTicket}) {  // too dear; not for sale
+    for (const int type : {ZXObjectType::SoftCurrency, ZXObjectType::RaidTicket}) {  // too expensive; not for sale
         const auto refused = Ask<MConvertCurrency>({.DesiredType = type, .DesiredQuantity = 1000});
         EXPECT_FALSE(refused.Success);
         EXPECT_TRUE(refused.Results.empty());
@@ -43,7 +43,7 @@ TEST_F(DevServerShopTest, GemsBuyWhatIsMissingOfAnotherCurrency) {
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), 2);
 }
 
-TEST_F(DevServerShopTest, OnlyWhatIsForSaleIsSoldAndOnlyForMoney) {
+TEST_F(DevServerShopTest, OnlyItemsForSaleAreSoldAndOnlyForTheirPrice) {
     auto& teas = ContentLayer::Instance()->AddTable<ContentConsumableData>();
     for (const unsigned pid : {kTea, kTea + 1}) {
         ContentConsumableData& tea = teas.Add(pid);
@@ -68,7 +68,7 @@ TEST_F(DevServerShopTest, OnlyWhatIsForSaleIsSoldAndOnlyForMoney) {
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), 5);
 }
 
-TEST_F(DevServerShopTest, NobodyEarnsAnythingByPayingLessThanNothing) {
+TEST_F(DevServerShopTest, AmountsOfZeroOrLessAreRefused) {
     const int coins = Held(ZXObjectType::SoftCurrency), gems = Held(ZXObjectType::HardCurrency);
     for (const int quantity : {0, -1, -1000})
         EXPECT_FALSE(
@@ -81,7 +81,7 @@ TEST_F(DevServerShopTest, NobodyEarnsAnythingByPayingLessThanNothing) {
     EXPECT_EQ(Held(ZXObjectType::HardCurrency), gems);
 }
 
-TEST_F(DevServerShopTest, WhatIsUsedUpIsGone) {
+TEST_F(DevServerShopTest, UsedItemsAreRemoved) {
     auto& refusals = Listen<MDBAccessError>();
     const MUseCurrency::CMsg tea = {.RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = kTea};
     for (int cup = 0; cup < 2; ++cup) Tell<MUseCurrency>(tea);

@@ -1,4 +1,4 @@
-// What the market offers each day, and what arrives from the device's store. With the content that ships.
+// Tests of the market's daily offers, and of purchases in the device's store, with the shipped content.
 #include <map>
 
 #include "content/catalogue/content_layer.h"
@@ -32,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
+TEST_F(MarketServerTest, EachDailyOfferIsSoldOnce) {
     for (int day = 0; day < 14; ++day) {
         GoTo(engine::DateTime::From(2027, 2, 1, 10).AddDays(day));
         const auto offers = ShopUtilities::GetDailyStoreItems(0);
@@ -44,15 +44,15 @@ TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
             ASSERT_FALSE(bought.Results.empty());
             EXPECT_EQ(bought.Results.back().Quantity, offer.Reward.Quantity);
             if (offer.CostType != ZXObjectType::Free && offer.CostType != ZXObjectType::Ad)
-                EXPECT_EQ(bought.Results.front().Quantity, -offer.CostValue) << "its price";
+                EXPECT_EQ(bought.Results.front().Quantity, -offer.CostValue) << "the price comes first";
         }
     }
     const auto offers = ShopUtilities::GetDailyStoreItems(0);
     const auto again = Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = offers[0]});
-    EXPECT_EQ(again.DailyIndex, -1) << "what is gone is gone";
+    EXPECT_EQ(again.DailyIndex, -1) << "the offer has been sold";
     EXPECT_TRUE(again.Results.empty());
 
-    // Asked for before midnight, and answered after it: today's thing in the same place is still there.
+    // A request from before midnight is handled after midnight. The new offer in the same slot is still for sale then.
     GoTo(engine::DateTime::From(2027, 2, 15, 0, 1));
     const auto today = ShopUtilities::GetDailyStoreItems(0), before = ShopUtilities::GetDailyStoreItems(-1);
     GoTo(engine::DateTime::From(2027, 2, 16, 0, 1));
@@ -61,12 +61,13 @@ TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
         EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = today[size_t(slot)]}).DailyIndex, -1);
         EXPECT_TRUE(DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(slot));
     }
-    EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = before[0]}).DailyIndex, -1) << "two days ago";
+    EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = before[0]}).DailyIndex, -1)
+        << "the offer is two days old";
 }
 
 namespace {
 
-// In coins, for one of them. A gem is worth what the market gives for it at best.
+// Returns the price of a single item in coins. A gem is worth the most coins that the market gives for one.
 double PriceOfOne(int cost_type, double cost, int quantity) {
     double coins_for_gem = 0;
     for (const auto& [pid, pack] : ContentLayer::GetTableContents<ContentFreemiumData>())
@@ -77,7 +78,7 @@ double PriceOfOne(int cost_type, double cost, int quantity) {
 
 }  // namespace
 
-TEST_F(MarketServerTest, EachDayHasAGiftAndNothingIsCheaperFurtherDown) {
+TEST_F(MarketServerTest, EachDayHasAGiftAndNoOfferIsMoreExpensiveThanUsual) {
     std::map<std::pair<int, unsigned>, double> shelves;
     const auto add = [&](int type, unsigned pid, double price) {
         const auto [known, is_new] = shelves.emplace(std::pair(type, pid), price);
@@ -106,7 +107,7 @@ TEST_F(MarketServerTest, EachDayHasAGiftAndNothingIsCheaperFurtherDown) {
     }
 }
 
-TEST_F(MarketServerTest, EachNestCostsMoreWhateverTheClientSays) {
+TEST_F(MarketServerTest, EachNestCostsMoreThanThePreviousOne) {
     for (int before = 0, nest = 0; nest < 3; ++nest) {
         const auto bought = Ask<MShopPurchase>(
             {.TID = ContentIncubatorData::PurchaseableTID, .Type = ZXObjectType::Incubator, .CostParameter = 0});
@@ -116,7 +117,7 @@ TEST_F(MarketServerTest, EachNestCostsMoreWhateverTheClientSays) {
     }
 }
 
-TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered) {
+TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceEvenIfItIsDeliveredAgain) {
     auto& bundles = ContentLayer::Instance()->AddTable<ContentBundleData>();
     ContentBundleData& box = bundles.Add(4711);
     box.AvailableShop = true;
@@ -128,11 +129,11 @@ TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered)
     EXPECT_TRUE(again.Results.empty() && !again.InvalidReceipt);
     EXPECT_TRUE(Ask<MIAPPurchase>({.PID = 1, .ProductID = "nothing", .TransactionID = "t2"}).InvalidReceipt);
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = "t1"});
-    EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "the store knows, and has forgotten it";
+    EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "a confirmed transaction is forgotten";
 }
 
-// The device's clock can have been ahead. Nobody is sent away for that.
-TEST_F(MarketServerTest, WhoComesTooEarlyHearsWhenItIsTime) {
+// The device's clock may have been ahead, so a request that comes too early isn't refused.
+TEST_F(MarketServerTest, ARequestThatComesTooEarlyReturnsTheRightTime) {
     const auto& keys = *DataLayer::Instance()->UserKeyData;
     EXPECT_EQ(Ask<MKeyRefill2xBooster>({.IsBoosterActivated = true}).LastRechargeTime, keys.lkrt);
     ASSERT_GT(DataLayer::Instance()->PlayerGenerators.Count(), 0);
@@ -148,11 +149,11 @@ TEST_F(MarketServerTest, WhoComesTooEarlyHearsWhenItIsTime) {
     GoTo(TimerManager::UtcNow().AddDays(2));
     const auto without_film = Ask<MGeneratorCollect>({.GenPID = quarry, .AdSkipped = true});
     EXPECT_TRUE(without_film.Rewards.empty());
-    EXPECT_GT(without_film.NextGeneratorCollectionTime, TimerManager::GetTime()) << "it begins anew";
+    EXPECT_GT(without_film.NextGeneratorCollectionTime, TimerManager::GetTime()) << "the generator has been restarted";
 }
 
-// Nobody sells gems in this game, but it could.
-TEST_F(MarketServerTest, GemsFromTheDevicesStoreAreThere) {
+// The shipped content sells no gems for money, but other content could.
+TEST_F(MarketServerTest, GemsFromTheDevicesStoreArrive) {
     ContentPremiumData& pack = ContentLayer::Instance()->AddTable<ContentPremiumData>().Add(4713);
     pack.AvailableShop = true;
     pack.ProductID = "duskmere.gems";
@@ -163,11 +164,11 @@ TEST_F(MarketServerTest, GemsFromTheDevicesStoreAreThere) {
     EXPECT_EQ(bought.Results[0].Quantity, 50);
 }
 
-// He comes again: so does his box, once the last one is over. Whoever is rarer goes first.
-TEST_F(MarketServerTest, AnOfferForACreatureBeginsAgainWhenItIsOver) {
+// A repeatable offer starts again once it is over, but doesn't replace an offer for a rarer creature.
+TEST_F(MarketServerTest, AnOfferForACreatureStartsAgainOnceItIsOver) {
     auto& offers = ContentLayer::Instance()->AddTable<ContentPersonalizedBundleData>();
     ContentPersonalizedBundleData& offer = offers.Add(4712);
-    offer.MonsterPID = 1;  // a common one
+    offer.MonsterPID = 1;  // a common creature
     offer.TargetGrade = MonsterGrade::B;
     offer.CanRepeat = true;
     offer.Duration = 3600;
@@ -187,7 +188,7 @@ TEST_F(MarketServerTest, AnOfferForACreatureBeginsAgainWhenItIsOver) {
     EXPECT_EQ(GetPendingBundles(), std::vector{4712u});
     GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(1800));
     grows();
-    EXPECT_EQ(began(), first) << "it still runs";
+    EXPECT_EQ(began(), first) << "the offer is still running";
     GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(3600));
     grows();
     EXPECT_GT(began(), first);

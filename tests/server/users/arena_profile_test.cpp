@@ -26,7 +26,7 @@ protected:
         league.MinTrophies = from;
         league.MaxTrophies = to;
     }
-    // What the server makes of a stored profile.
+    // Stores a profile, and returns what the server makes of it.
     std::shared_ptr<UserPvPData> Fetch(const engine::Json& stored) {
         Wait(Records().Set("user_pvp_data/" + user, stored));
         LogIn();
@@ -42,13 +42,13 @@ protected:
     static inline engine::Json region = "DE";
 };
 
-TEST_F(ArenaProfileTest, BeginsWhenSomebodyAsksForIt) {
+TEST_F(ArenaProfileTest, TheFirstRequestCreatesTheProfile) {
     auto reply = Ask<MUserPvPData>({});
     const auto profile = RecordFromJson<UserPvPData>(reply.Data);
     EXPECT_TRUE(profile->Name->starts_with("Player"));
     EXPECT_EQ(profile->CurrentLeaugePID, 11u);
     EXPECT_EQ(profile->CountryCode, "DE");
-    EXPECT_EQ(profile->Continent, "NorthAmerica") << "where every country is that nobody knows";
+    EXPECT_EQ(profile->Continent, "NorthAmerica") << "the default for countries that aren't in the content";
     EXPECT_FALSE(reply.IsArenaTutorialComplete);
     EXPECT_EQ(Stored("user_pvp_data")["_name"], *profile->Name);
 
@@ -59,19 +59,19 @@ TEST_F(ArenaProfileTest, BeginsWhenSomebodyAsksForIt) {
     EXPECT_FALSE(Ask<MUserPvPData>({}).IsArenaTutorialComplete);
 }
 
-TEST_F(ArenaProfileTest, FindsItsLeague) {
+TEST_F(ArenaProfileTest, TheProfileGetsALeagueThatExists) {
     const auto fetch = [&](int trophies, int league) {
         const auto profile = Fetch({{"_trophies", trophies}, {"_currentLeaguePID", league}});
         return std::pair(*profile->CurrentLeaugePID, *profile->Trophies);
     };
     EXPECT_EQ(fetch(300, 0), std::pair(12u, 300));
-    EXPECT_EQ(fetch(300, 777), std::pair(12u, 300)) << "his has gone from the content";
-    EXPECT_EQ(fetch(1200, 12), std::pair(13u, 1000)) << "all begin alike at the top";
+    EXPECT_EQ(fetch(300, 777), std::pair(12u, 300)) << "league 777 isn't in the content";
+    EXPECT_EQ(fetch(1200, 12), std::pair(13u, 1000)) << "players enter the top league with its minimum";
     EXPECT_EQ(fetch(1200, 13), std::pair(13u, 1200));
     EXPECT_EQ(fetch(-5, 0), std::pair(0u, -5));
 }
 
-TEST_F(ArenaProfileTest, HasEachMilestoneOnce) {
+TEST_F(ArenaProfileTest, EachMilestoneHasExactlyOneStatus) {
     const auto status = [](int pid, const char* state) { return engine::Json{{"_PID", pid}, {"_status", state}}; };
     const auto profile =
         Fetch({{"_trophies", 200},
@@ -83,10 +83,10 @@ TEST_F(ArenaProfileTest, HasEachMilestoneOnce) {
                            {"_currentLeaguePID", 11},
                            {"_rewardStatus", engine::Json::array({status(150, "Claim")})}})),
               "150Claim 50Incomplete 250Incomplete ")
-        << "what can be claimed stays so";
+        << "a claimable milestone stays claimable";
 }
 
-TEST_F(ArenaProfileTest, WhoHasNotFoughtIsPaidFromTodayOn) {
+TEST_F(ArenaProfileTest, DailyRewardsStartTodayIfThePlayerHasNotFoughtThisSeason) {
     auto season = DataLayer::Instance()->GlobalSeasonLeaderboardData = std::make_shared<GlobalSeasonLeaderboardData>();
     season->SeasonIndex = 3;
     season->Day = 9;

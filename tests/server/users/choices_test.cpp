@@ -1,4 +1,4 @@
-// What a player decides about himself, and what he gets once.
+// Tests of the player's choices and settings, and of gifts that are given only once.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"
@@ -33,7 +33,7 @@ protected:
     }
 };
 
-TEST_F(ChoicesTest, TheStarterTakesThePlaceOfWhoWasThere) {
+TEST_F(ChoicesTest, TheStarterReplacesTheCollectionUntilTheFirstTutorialIsComplete) {
     MonsterUpgradeDataTable::Instance()->ConfigData.MonsterShinyBoostByRarity[ContentRarity::Common] = 0.25f;
     auto reply = Ask<MMonsterSelection>({.MonsterIndex = 0});
     EXPECT_EQ(reply.MonsterPIDsRemoved, std::vector<unsigned>{13});
@@ -47,15 +47,15 @@ TEST_F(ChoicesTest, TheStarterTakesThePlaceOfWhoWasThere) {
     EXPECT_EQ(creatures["0"]["_bst"], 0.25f);
     EXPECT_EQ(Stored("user_data")["_monster_count"], 1);
 
-    EXPECT_EQ(Ask<MMonsterSelection>({.MonsterIndex = 5}).StarterPID, 0) << "he can think again";
+    EXPECT_EQ(Ask<MMonsterSelection>({.MonsterIndex = 5}).StarterPID, 0) << "the player can still change the choice";
     Ask<MTutorialComplete>({.TutorialIndex = 0});
     reply = Ask<MMonsterSelection>({.MonsterIndex = 1});
-    EXPECT_EQ(reply.StarterPID, 0) << "but not later";
+    EXPECT_EQ(reply.StarterPID, 0) << "the choice is final after the first tutorial";
     EXPECT_TRUE(reply.MonstersRemoved.empty() && reply.StartingMonsters.RewardMetaData.empty());
     EXPECT_EQ(Stored("user_monster_collection")["0"]["_tid"], "0");
 }
 
-TEST_F(ChoicesTest, APersonAndAHouse) {
+TEST_F(ChoicesTest, GenderAndHouseAreStored) {
     EXPECT_EQ(Ask<MUserSelection>({.GenderIndex = 0}).Gender, Gender::Female);
     EXPECT_EQ(Ask<MUserSelection>({.GenderIndex = 1}).Gender, Gender::Male);
     EXPECT_EQ(Ask<MUserSelection>({.GenderIndex = 2}).Gender, Gender::Invalid);
@@ -64,7 +64,7 @@ TEST_F(ChoicesTest, APersonAndAHouse) {
     EXPECT_EQ(Stored("user_data")["_faction"], 3659754258u);
 }
 
-TEST_F(ChoicesTest, SettingsThatTheServerKeeps) {
+TEST_F(ChoicesTest, TeamsDifficultyAndOtherSettingsAreStored) {
     Tell<MTeamUpdate>({.Teams = "0,1,-1|2,-1,-1"});
     EXPECT_EQ(Stored("user_data")["_teams"], "0,1,-1|2,-1,-1");
     for (const auto& [asked, kept] : {std::pair(1, 1), {2, 2}, {3, 0}, {1, 1}, {-1, 0}}) {
@@ -77,8 +77,8 @@ TEST_F(ChoicesTest, SettingsThatTheServerKeeps) {
     EXPECT_EQ(Stored("user_data")["_genericDataValues"].dump(), R"(["seen|yes"])");
 }
 
-TEST_F(ChoicesTest, AGiftForAllowingNotificationsComesOnce) {
-    EXPECT_FALSE(Ask<MUserPushNotificationStashReward>({}).Success) << "there is none";
+TEST_F(ChoicesTest, TheGiftForAllowingNotificationsIsGivenOnce) {
+    EXPECT_FALSE(Ask<MUserPushNotificationStashReward>({}).Success) << "the content has no such gift";
     Global::CConfig->PushNotificationReward = "SoftCurrency,5|HardCurrency,2";
     EXPECT_TRUE(Ask<MUserPushNotificationStashReward>({}).Success);
     EXPECT_EQ(Stored("user_pending_rewards").size(), 2u);
@@ -87,7 +87,7 @@ TEST_F(ChoicesTest, AGiftForAllowingNotificationsComesOnce) {
     EXPECT_EQ(Stored("user_currency")["_SoftCurrency"], 0);
 }
 
-TEST_F(ChoicesTest, CountersAndOffers) {
+TEST_F(ChoicesTest, CountersAndTheTimesOfOffersAreStored) {
     using enum PAUConversionCondition;
     Send<MPAUUpdate>({.Condition = PlayForXSessions, .Value = 1});
     Send<MPAUUpdate>({.Condition = CompletedBattle, .Value = 7});

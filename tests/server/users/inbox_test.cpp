@@ -1,4 +1,4 @@
-// Messages and gifts, those for everybody included.
+// Tests of the inbox, and of messages and gifts for all players.
 #include "content/localisation/localisation_manager.h"
 #include "data/messages/player.h"
 #include "data/records/dev_broadcasts.h"
@@ -16,7 +16,7 @@ protected:
         ServerTest::SetUp();
         TimerManager::InternalManager::Instance()->CurrentTime = 200'000;
     }
-    // Their ids, and "!" behind those that he has read.
+    // Returns the ids of the messages, with a "!" after each one that was read.
     std::string Inbox() {
         std::string ids;
         const auto inbox = engine::FromJson<SerialisableDataList<UserMessage>>(Ask<MUserMessages>({}).Data);
@@ -48,7 +48,7 @@ protected:
     }
 };
 
-TEST_F(InboxTest, KeepsFifteenAndThoseThatHeHasNotRead) {
+TEST_F(InboxTest, ReadMessagesAreDeletedFirstWhenThereAreMoreThanFifteen) {
     for (int i = 10; i < 26; ++i) Deliver(std::to_string(i), i);
     Deliver("30", 30, true);
     Deliver("31", 31, true);
@@ -60,7 +60,7 @@ TEST_F(InboxTest, KeepsFifteenAndThoseThatHeHasNotRead) {
     EXPECT_EQ(Inbox(), "12! 23 24 25 ");
 }
 
-TEST_F(InboxTest, AMessageToEverybodyReachesWhoWasThereAndOnlyOnce) {
+TEST_F(InboxTest, AMessageToAllReachesOnlyOlderAccountsAndOnlyOnce) {
     const auto put = [](const std::string& id, double time) {
         Wait(Records().Set("dev_messages/global/" + id, Broadcast(id, time)));
     };
@@ -88,7 +88,7 @@ TEST_F(InboxTest, AMessageToEverybodyReachesWhoWasThereAndOnlyOnce) {
     }
 }
 
-TEST_F(InboxTest, AGiftToEverybodyIsInTheStashOnce) {
+TEST_F(InboxTest, AGiftToAllIsStashedOnlyOnce) {
     Wait(Records().Set("dev_pending_rewards/global/feast", Gift("feast", "SoftCurrency,5|Key,0|HardCurrency,2")));
     const auto reply = Ask<MDevPendingRewards>({});
     const auto gifts = engine::FromJson<SerialisableDataList<DevPendingRewardsData>>(reply.Data);

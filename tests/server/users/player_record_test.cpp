@@ -1,4 +1,4 @@
-// What the server makes of a player at his login.
+// Tests of the records that a player gets at login.
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
@@ -30,9 +30,9 @@ protected:
     }
 };
 
-TEST_F(PlayerRecordTest, WhoHasNotFinishedTheFirstTutorialBeginsAnew) {
+TEST_F(PlayerRecordTest, PlayersStartOverUntilTheFirstTutorialIsComplete) {
     EXPECT_EQ(Fetch()->lvl, 1);
-    EXPECT_EQ(Fetch<MUserMonsterCollection>()["DataList"].size(), 1u) << "with the ferryman's snail";
+    EXPECT_EQ(Fetch<MUserMonsterCollection>()["DataList"].size(), 1u) << "a new player has only the ferryman's snail";
     EXPECT_EQ(Fetch<MUserCurrency>()["_SoftCurrency"], 0);
     Store("user_data", "_lvl", 3);
     Store("user_currency", "_SoftCurrency", 70);
@@ -43,7 +43,7 @@ TEST_F(PlayerRecordTest, WhoHasNotFinishedTheFirstTutorialBeginsAnew) {
     EXPECT_FALSE(Fetch()->founder);
 }
 
-TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
+TEST_F(PlayerRecordTest, PlayersKeepTheirRecordsOnceTheFirstTutorialIsComplete) {
     Fetch();
     Ask<MTutorialComplete>({.TutorialIndex = 0});
     Store("user_data", "_lvl", 3);
@@ -58,12 +58,14 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
         EXPECT_EQ(user->teams, "0,1,2|-1,-1,-1|-1,-1,-1");
         EXPECT_EQ(user->active_team, 0);
     }
-    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({3 * kDay, 4 * kDay})) << "days count, not starts";
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({3 * kDay, 4 * kDay}))
+        << "only the first start on a day counts";
     SetTime(5 * kDay + 60);
     Ask<MUserPlaysToday>({});
-    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay, 5 * kDay + 60})) << "nor need he start it anew";
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay, 5 * kDay + 60}))
+        << "a new day counts without a restart";
     SetTime(4 * kDay + 7000);
-    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay})) << "the clock stood wrong";
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay})) << "launches in the future are removed";
 
     Store("user_currency", "_SoftCurrency", 70'000);
     Wait(DevServer::ResetDataForType(user, "UserCurrencyData"));
@@ -73,7 +75,7 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
     EXPECT_EQ(Fetch()->lvl, 1);
 }
 
-TEST_F(PlayerRecordTest, ACloudThatIsSlowNeverCostsAPlayerHisSave) {
+TEST_F(PlayerRecordTest, AnUnreachableCloudNeverCostsPlayersTheirRecords) {
     Fetch();
     Ask<MTutorialComplete>({.TutorialIndex = 0});
     Store("user_data", "_lvl", 3);
@@ -88,7 +90,7 @@ TEST_F(PlayerRecordTest, ACloudThatIsSlowNeverCostsAPlayerHisSave) {
     EXPECT_EQ(RecordFromJson<UserData>(replies.Messages[0].Data)->lvl, 3);
 }
 
-TEST_F(PlayerRecordTest, RecordsThatHeLacksBeginHere) {
+TEST_F(PlayerRecordTest, MissingRecordsAreCreated) {
     EXPECT_EQ(Fetch<MUserIncubators>().dump(), R"({"DataList":[]})");
     EXPECT_TRUE(Fetch<MUserBoosterData>().is_object());
     EXPECT_TRUE(Stored("user_booster_data").is_object());
@@ -98,7 +100,7 @@ TEST_F(PlayerRecordTest, RecordsThatHeLacksBeginHere) {
     EXPECT_EQ(Fetch<MGetFactionData>()["Members"].size(), 0u);
 }
 
-TEST_F(PlayerRecordTest, KeysComeBackWhileNobodyPlays) {
+TEST_F(PlayerRecordTest, KeysRechargeWhileTheGameIsClosed) {
     Fetch();
     PlayerLevelsDataTable::Instance()->Fill(
         R"({"DataList":[{"PID":1,"Level":1,"KeyRechargeAmount":1,"KeyRechargeRate":600}]})");
@@ -118,7 +120,7 @@ TEST_F(PlayerRecordTest, KeysComeBackWhileNobodyPlays) {
 
 // ---- Groups ----
 
-TEST_F(PlayerRecordTest, StaysInHisGroupAsLongAsThereIsOne) {
+TEST_F(PlayerRecordTest, APlayerStaysInTheirGroupAsLongAsItExists) {
     PublishedContent content;
     const auto publish = [&](const std::string& rows) {
         content.AddText("config/cohorts.json", R"({"DataList":[)" + rows + "]}");
@@ -136,7 +138,7 @@ TEST_F(PlayerRecordTest, StaysInHisGroupAsLongAsThereIsOne) {
                                   {"Cohort":"keys","Group":"many","Percentage":2},
                                   {"Cohort":"prices","Group":"high","Percentage":3})";
     EXPECT_EQ(publish(prices), "2 new, 0 changed");
-    EXPECT_EQ(Stored("user_data")["_cohort_data"][0]["_CohortValue"], "high") << "nobody belongs to the other one";
+    EXPECT_EQ(Stored("user_data")["_cohort_data"][0]["_CohortValue"], "high") << "the other group has a weight of 0";
     EXPECT_EQ(publish(prices), "0 new, 0 changed");
     EXPECT_EQ(publish(R"({"Cohort":"prices","Group":"fair","Percentage":3})"), "0 new, 1 changed, keys removed");
     EXPECT_EQ(Stored("user_data")["_cohort_data"].size(), 1u);

@@ -31,7 +31,7 @@ protected:
         TimerManager::InternalManager::Instance()->CurrentTime = now.TotalSeconds();
     }
 
-    // A group of two quests: pid + 1 and pid + 2.
+    // Adds a group of two quests: pid + 1 and pid + 2.
     static void AddGroup(int pid, QuestGroupType type) {
         QuestObjectiveDataTable& table = *QuestObjectiveDataTable::Instance();
         auto group = std::make_shared<QuestObjectiveGroupMeta>();
@@ -59,15 +59,15 @@ protected:
     std::shared_ptr<UserData> client;
 };
 
-TEST_F(QuestsAndDraftsTest, TheDateIsTheSeed) {
+TEST_F(QuestsAndDraftsTest, TheSeedDependsOnlyOnTheDate) {
     EXPECT_EQ(DateSeed(DateTime::From(2020, 1, 1, 23)), -2085908915);
     EXPECT_EQ(DateSeed(DateTime::From(2019, 12, 29)), 82398194);
 }
 
-TEST_F(QuestsAndDraftsTest, QuestsAreNewEachDayAndEachWeek) {
+TEST_F(QuestsAndDraftsTest, QuestsChangeEveryDayAndEveryWeek) {
     AddGroup(30, QuestGroupType::Weekly);
     for (int group = 40; group < 100; group += 10) AddGroup(group, QuestGroupType::Daily);
-    EXPECT_EQ(PIDs<MUserQuests>(), "") << "they are not open yet";
+    EXPECT_EQ(PIDs<MUserQuests>(), "") << "quests aren't unlocked yet";
     client->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
 
     const std::string today = PIDs<MUserQuests>();
@@ -76,7 +76,7 @@ TEST_F(QuestsAndDraftsTest, QuestsAreNewEachDayAndEachWeek) {
     EXPECT_EQ(PIDs<MUserQuests>(), today);
     Wait(Records().Remove("user_quests/" + user));
     LogIn();
-    EXPECT_EQ(PIDs<MUserQuests>(), today) << "the same for everybody, however often";
+    EXPECT_EQ(PIDs<MUserQuests>(), today) << "the quests of a day are always the same";
 
     std::set<std::string> days;
     for (int day = 1; day <= 4; ++day) {
@@ -89,7 +89,7 @@ TEST_F(QuestsAndDraftsTest, QuestsAreNewEachDayAndEachWeek) {
     EXPECT_EQ(Stored("user_quests").size(), 4u);
 }
 
-TEST_F(QuestsAndDraftsTest, DraftsComeOnTheirDayAndAfterThoseThatLeadToThem) {
+TEST_F(QuestsAndDraftsTest, DraftsAppearOnTheirDayAndAfterTheirPrerequisites) {
     auto& table = ContentLayer::Instance()->AddTable<ContentTBDraftData>();
     const auto add = [&](unsigned pid, DraftType type, DayOfWeek day = {}) -> ContentTBDraftData& {
         ContentTBDraftData& draft = table.Add(pid);
@@ -112,14 +112,14 @@ TEST_F(QuestsAndDraftsTest, DraftsComeOnTheirDayAndAfterThoseThatLeadToThem) {
     Store("user_data", "_DraftCompleteTimes", engine::Json::array({{{"PID", 2}, {"Time", kTuesday.TotalSeconds()}}}));
     Wait(Records().Remove("user_drafts/" + user + "/2"));
     LogIn();
-    EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 ") << "he has done that of today";
+    EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 ") << "today's draft is already complete";
 
     GoTo(kTuesday.AddDays(1));
     EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 3 ");
     GoTo(kTuesday.AddDays(7));
     EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 2 ");
 
-    // What he has done of a week comes with the next one, not with the next day.
+    // A completed weekly draft comes back in the next week, not on the next day.
     Store("user_data", "_CompletedDrafts", engine::Json::array({1, 4}));
     Store("user_data", "_DraftCompleteTimes",
           engine::Json::array({{{"PID", 1}, {"Time", kTuesday.AddDays(7).TotalSeconds()}}}));

@@ -1,4 +1,4 @@
-// Small folders of sources, built for real and read back with the codecs of the game.
+// Builds small folders of sources, and reads the result with the codecs of the game.
 
 #include "build.h"
 
@@ -82,7 +82,7 @@ protected:
     Keys keys_ = Keys::Draw();
 };
 
-TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
+TEST_F(BuildTest, GameCanReadWhatDesignersWrite) {
     ASSERT_TRUE(Run());
 
     const Json creature = TextJson("content/monster_content_table.json")["DataList"][0];
@@ -95,15 +95,15 @@ TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
     ASSERT_TRUE(texts && texts->DataList.size() == 8);
     EXPECT_EQ(texts->DataList[0].ID, "newt_name");
     EXPECT_EQ(texts->DataList[0].GERMAN, "Molch");
-    EXPECT_EQ(texts->DataList[0].SPANISH, "") << "nobody can choose it yet";
-    EXPECT_EQ(texts->DataList[4].ENGLISH, "@home") << "texts refer to nothing";
+    EXPECT_EQ(texts->DataList[0].SPANISH, "") << "the game doesn't offer this language";
+    EXPECT_EQ(texts->DataList[4].ENGLISH, "@home") << "an @ is just a character in texts";
 
-    // A table that nobody has filled is there, and empty.
+    // A table without a source is published, but empty.
     EXPECT_EQ(Text("content/rune_content_table.json"), R"({"DataList":[]})");
     EXPECT_EQ(BinaryJson("content/Booster.bde.encrypted"), Json::object());
 }
 
-TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
+TEST_F(BuildTest, BattleValuesAreCalculatedFromTheEnemies) {
     ASSERT_TRUE(Run());
     const Json pond = BinaryJson("battles/chapter_0/pond.bde.encrypted");
     EXPECT_EQ(pond["NextBattleID"], 1);
@@ -115,19 +115,19 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
     EXPECT_EQ(BinaryJson("battles/chapter_0/lake.bde.encrypted")["NextBattleID"], -1);
 
     const Json chapters = BinaryJson("battles/battles.manifest.encrypted"), chapter = chapters["_Chapter0"];
-    EXPECT_EQ(chapters.begin().key(), "$type") << "as every object has";
+    EXPECT_EQ(chapters.begin().key(), "$type") << "the type comes first, as in every object";
     EXPECT_EQ(chapter["PIDs"], Json({0, 1000, 1}));
     EXPECT_EQ(chapter["BossBattlePIDs"], Json({1}));
     EXPECT_EQ(chapter["SideBattlePIDs"], Json({1000}));
 
     const Json nodes = TextJson("config/nodes/nodes_chapter_0.json")["DataList"];
     EXPECT_EQ(nodes[0]["UnlockNodeSet"], "");
-    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is not on the way
+    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is a side battle
     EXPECT_FALSE(nodes[0].contains("NodeName"));
     EXPECT_EQ(nodes[1]["NodeName"], "A0_C0_N1000");
 }
 
-TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
+TEST_F(BuildTest, EachGroupGetsAFileOfItsOwn) {
     ASSERT_TRUE(Folder(root_).Write("atlases/errands.json", R"({ "Battle": "circle:#ffffff" })"));
     Write("quests.json", R"({
         "Daily_Pond": { "type": "Daily", "LoadOnStart": true, "Content": { "objectives": [
@@ -148,7 +148,7 @@ TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
     EXPECT_EQ(BinaryJson("calendars/spring.bde.encrypted")["days"][0]["PID"], 1);
 }
 
-TEST_F(BuildTest, HashesAreThoseThatTheLoaderComputes) {
+TEST_F(BuildTest, HashesMatchThoseThatTheLoaderComputes) {
     Write("loot/egghatching.json", R"({ "nest": { "newt": { "$type": "MonsterRollableObject", "PID": "@newt" } } })");
     ASSERT_TRUE(Run());
     engine::OrderedMap<std::string, std::string> hashes;
@@ -164,13 +164,13 @@ TEST_F(BuildTest, HashesAreThoseThatTheLoaderComputes) {
     EXPECT_EQ(loot["0"]["FilePath"], "rollabletables/battlerewards/battlerewards.rtm.encrypted");
     EXPECT_EQ(loot["1"]["Hash"], engine::Md5(Published("bucket/rollabletables/egghatching/nest.bde.encrypted")));
 
-    // The second key comes in two files under the first.
+    // Two files, encrypted with the first key, contain the second one.
     EXPECT_EQ(Decrypted("bucket/tallowin.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7), keys_.TextKey);
     EXPECT_EQ(Decrypted("bucket/literallyanythingelse.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7),
               keys_.TextVector);
 }
 
-TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
+TEST_F(BuildTest, EachBundleFolderIsPackedIntoOneFile) {
     Write("bundles/icons/atlases/icons.json", R"({ "reed": "emoji:🌾" })");
     Write("bundles/Pond/templates/pond.json", R"({ "Image": { "sprite": "icons/reed" } })");
     Write("bundles/village/templates/hut.json", R"({ "children": [{ "template": "pond" }] })");
@@ -191,7 +191,7 @@ TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
     EXPECT_EQ(unpacked.List(), std::vector<std::string>{"templates/pond.json"});
 }
 
-TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
+TEST_F(BuildTest, BattleRatingsDependOnDifficultyAndTeamSize) {
     Write("battles/chapter_0.json",
           R"({ "*": { "Levels": [1, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
         "pond": { "PID": 0, "Company": 1, "EnemyStrength": [1, 1, 2], "DoEnemyCollection": [false, true, true] },
@@ -214,11 +214,11 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     const auto played = engine::FromJson<game::BattleTableEntry>(pond.dump());
     for (const auto tier : {game::BattleTier::Hard, game::BattleTier::Normal}) {
         played->SetUserSelectedTier(tier);
-        EXPECT_EQ(played->Rounds[0].DoEnemyCollection, tier == game::BattleTier::Hard) << "on the harder roads only";
+        EXPECT_EQ(played->Rounds[0].DoEnemyCollection, tier == game::BattleTier::Hard) << "as in the source";
     }
-    EXPECT_EQ(pond["Ratings"][0], 13) << "for one creature beside two empty places";
-    EXPECT_GT(pond["Ratings"][1], 3 * 13) << "on the harder roads they are full";
-    EXPECT_GT(pond["Ratings"][2], 2 * 40) << "twice as strong as others of that level";
+    EXPECT_EQ(pond["Ratings"][0], 13) << "the rating of one creature and two empty places";
+    EXPECT_GT(pond["Ratings"][1], 3 * 13) << "teams on the harder roads have no empty places";
+    EXPECT_GT(pond["Ratings"][2], 2 * 40) << "the enemies are twice as strong as others of their level";
 
     const auto strength = [&](const std::string& what) {
         Write("battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [5, 5, 5], "Node": { "Subsection": 1 },
@@ -234,7 +234,7 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     EXPECT_GT(strength(R"("ai_tagging_level": 3,)"), usual);
 }
 
-TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
+TEST_F(BuildTest, OnlyChangedFilesAreWritten) {
     ASSERT_GT(Run()->written, 100);
     EXPECT_EQ(Run()->written, 0);
 
@@ -245,11 +245,11 @@ TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
     const auto changed = Run();
     ASSERT_TRUE(changed);
     EXPECT_LT(changed->written, 12);
-    EXPECT_EQ(changed->removed, 2);  // the picnic and the lake
+    EXPECT_EQ(changed->removed, 2);  // the files of the picnic and the lake
     EXPECT_EQ(Published("bucket/notes.txt"), "not ours");
 }
 
-TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
+TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
     struct Fault {
         const char *file, *text, *report;
     };
@@ -412,7 +412,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "Stun.ChildEffectNames: there is no effect \"Fear\" that does something"},
         {"combat/effects.json", R"({ "Stun": { "ChildEffectNames": ["Stun"] } })", "Stun: it has itself in it"},
         {"combat/effects.json", R"({ "Stun": {} })", "there is no effect \"Orb_Fire\" that does something"},
-        // Loot that nobody can draw
+        // Loot that can't be drawn
         {"loot/gacharewards.json",
          R"({ "*": { "$type": "TableReferenceRollableObject", "RollCount": 1 },
               "a": { "x": { "Value": "b" } }, "b": { "x": { "Value": "a" } } })",
@@ -429,7 +429,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0 }, "bog": { "PID": 2 } })",
          "battles/chapter_0.json: bog: there is no text \"A0_C0_N2\""},
         {"map/subchapters.json", R"({ "bank": { "PID": 3 } })", "bank: there is no text \"A1_C3\""},
-        // Ways that nobody can go
+        // Places that can't be reached
         {"battles/chapter_0.json",
          R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [["newt"]],
               "Node": { "Subsection": 1, "UnlockNodeSet": "@pond" } } })",
@@ -448,7 +448,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"map/chapters.json",
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "WorldMapResourcePath": "world/shore" } })",
          "picnic: it has no \"world/aside\" in assets/templates/world/shore.json"},
-        // Values of the wrong kind: nobody is left alone with "type must be number"
+        // Values of a wrong type: the report must say more than "type must be number"
         {"creatures.json", R"({ "*": [], "newt": {} })", "creatures.json: *: what all rows say is written in braces"},
         {"player/levels.json", R"({ "one": { "RequiredXP": "20" } })",
          "player/levels.json: one.RequiredXP: expected a number, found \"20\""},
@@ -483,7 +483,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          R"({ "a": { "Lines": [{ "Who": "aunt", "de": "a", "en": "Once upon a time there was a line that)"
          R"( began well, went on for longer than anybody had asked for, and never came to the" }] } })",
          "talk_a_1.en: a line of a talk has room for 100 characters"},
-        // What the game would take for something else, or for nothing
+        // Values that the game would misunderstand or ignore
         {"creatures.json", R"({ "newt": { "PID": 7, "RarityString": "Common" } })",
          "newt.ElementType: this is missing"},
         {"shop/packs.json", R"({ "keys": { "ItemsInPack": { "Reward": "Key,5" } } })",
@@ -514,7 +514,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
-        // What is played, shown, heard and felt
+        // Names that don't exist, and numbers that don't fit
         {"letters.json", R"({ "hello": { "Face": "netw" } })",
          "Face: there is no body \"netw\"; did you mean \"newt\"?"},
         {"loot/gacharewards.json", R"({ "well": { "ChestPrefab": "Box", "a": { "$type": "KeyRollableObject" } } })",
@@ -645,7 +645,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     EXPECT_TRUE(Run());
 }
 
-TEST_F(BuildTest, ScenesAndTemplatesInBundlesUseWhatTheGameHas) {
+TEST_F(BuildTest, ReferencesInBundlesMustExist) {
     ASSERT_TRUE(Folder(root_).Write("templates/boat.json", R"({ "name": "Boat" })"));
     ASSERT_TRUE(engine::OpenPackage(root_));
     Write("bundles/Pond/templates/pond.json", R"({ "template": "boat" })");
@@ -668,20 +668,20 @@ TEST_F(BuildTest, ScenesAndTemplatesInBundlesUseWhatTheGameHas) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
 }
 
-TEST_F(BuildTest, ANameWithAnAtIsANumberAlsoWhereATextBelongs) {
+TEST_F(BuildTest, ReferenceBecomesANumberEvenWhereATextBelongs) {
     Write("story/tutorials.json", R"({ "Tutorials": [{ "TriggerParameter": "@lake" }] })");
     ASSERT_TRUE(Run());
     EXPECT_EQ(TextJson("client/tutorial_data.json")["Tutorials"][0]["TriggerParameter"], "1");
 }
 
-TEST_F(BuildTest, WhatARowSaysWrongIsNotSaidOfItsTableToo) {
+TEST_F(BuildTest, FaultOfARowIsReportedOnlyOnce) {
     Write("loot/objectives.json", R"({ "chest": { "key": { "$type": "KeyRollableObject", "DropWeight": [1] } } })");
     const int before = ReportCount();
     EXPECT_FALSE(Run());
     EXPECT_EQ(ReportCount(), before + 1);
 }
 
-TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
+TEST_F(BuildTest, FaultInTheDefaultsIsReportedForThreeRowsOnly) {
     Write("player/levels.json",
           R"({ "*": { "PID": "{row}", "Reward": "Key,1" }, "a": {}, "b": {}, "c": {}, "d": {} })");
     const engine::LogCapture log;
@@ -689,7 +689,7 @@ TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3);
 }
 
-TEST_F(BuildTest, ASoundThatCannotBePlayedIsNotSaidToBeMissing) {
+TEST_F(BuildTest, UnplayableSoundIsNotReportedAsMissing) {
     Folder game(root_);
     const auto write_note = [&](const std::string& note) {
         return game.Write("sounds/hum.json",
@@ -709,7 +709,7 @@ TEST_F(BuildTest, ASoundThatCannotBePlayedIsNotSaidToBeMissing) {
     EXPECT_TRUE(Run());
 }
 
-TEST_F(BuildTest, KeysAreDrawnOnceAndKept) {
+TEST_F(BuildTest, KeysAreCreatedOnceAndKept) {
     Folder folder(root_ / "output");
     const auto drawn = LoadKeys(folder, "keys.json");
     ASSERT_TRUE(drawn);
@@ -721,7 +721,7 @@ TEST_F(BuildTest, KeysAreDrawnOnceAndKept) {
     EXPECT_FALSE(LoadKeys(folder, "short.json"));
 }
 
-// ---- Rows of a known class ----
+// ---- Rows that the game reads into a class ----
 
 enum class Mood { Calm, Cross };
 DESCRIBE_ENUM(Mood, Calm, Cross)
@@ -743,15 +743,15 @@ struct Guest {
     DESCRIBE(Guest, fields(mood, seats, gifts))
 };
 
-TEST(ShapeTest, WritesWhatTheSourceSaysInTheFormOfTheClass) {
+TEST(ShapeTest, WritesOnlyMembersThatTheSourceHas) {
     const Json source = Json::parse(R"({ "mood": "Cross", "gifts": [{ "$type": "Pie", "slices": 6 }] })");
     const Json binary = Of<Guest>()(source, "party.json: aunt", true);
-    // No seats: the reader's constructor has them already, and would get them twice.
+    // The seats are left out: the constructor of the class sets them already, and they would be there twice.
     EXPECT_EQ(binary.dump(), R"({"$type":"Guest, Game","mood":1,"gifts":[{"$type":"Pie, Game","slices":6}]})");
     EXPECT_EQ(Of<Guest>()(source, "", false)["mood"], 1);
 }
 
-TEST(ShapeTest, ReportsWhatTheClassDoesNotHave) {
+TEST(ShapeTest, ReportsUnknownMembersAndWrongTypes) {
     engine::LogCapture log;
     const int before = ReportCount();
     Of<Guest>()(Json::parse(R"({ "moood": "Cross", "seats": ["x", 4.5] })"), "party.json: aunt", true);

@@ -1,4 +1,4 @@
-// The world that comes with the game: what its code asks for by number, and what players would miss.
+// Checks the content that comes with the game: records that the code looks up by number, and what players would miss.
 
 #include <gtest/gtest.h>
 
@@ -47,7 +47,7 @@ builder::Table Rows(const std::string& file) {
     return builder::Sources(kContent, {{file, "content"}}).Rows(file);
 }
 
-// The rows of all files that hold things, without their defaults.
+// Counts the rows of all files in the catalogue, without their defaults.
 size_t CountCatalogue() {
     size_t count = 0;
     for (const builder::TableFile& table : builder::TableFiles()) {
@@ -58,8 +58,8 @@ size_t CountCatalogue() {
     return count;
 }
 
-// The story, as far as it is written: every node has a battle that can be fought, and every place on the map has a
-// name.
+// Loads the other tables, and checks their references: every map node must have a battle that can be fought, and a
+// place in its chapter.
 void ReadTheTables() {
     using namespace game;
     const auto load = [](engine::TaskHandle table) -> engine::Async<void> { co_await table; };
@@ -109,8 +109,8 @@ void ReadTheTables() {
     for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
 }
 
-// A guest's later visits have the numbers that follow that of his first one, and so has a notice that comes again. No
-// row says them.
+// Counts records that have no row in the sources: later visits of a guest, and notices that come again. The game adds
+// them, with the numbers that follow the first one's.
 template <class Event>
 size_t CountLaterVisits() {
     const auto& visits = game::ContentLayer::GetTableContents<Event>();
@@ -118,7 +118,7 @@ size_t CountLaterVisits() {
         visits, [&](const auto& visit) { return visit.second->ReturnsAfter > 0 && visits.Find(visit.first - 1); });
 }
 
-// These stand beside the content, in a file of the game itself.
+// The icons are listed in a file of the game itself, not in the content.
 void CheckCurrencyIcons() {
     const std::string file = "currency_icons.json";
     const auto table = engine::FromAsset<std::vector<game::CurrencyIconEditorData>>(
@@ -131,7 +131,7 @@ void CheckCurrencyIcons() {
         }
 }
 
-TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
+TEST(DefaultContent, IsPublishedAndLoadedWithoutFaults) {
     std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     engine::Folder output(mkdtemp(name.data()));
     EXPECT_TRUE(builder::Build(kContent, *builder::LoadKeys(output, "keys.json"), output));
@@ -163,7 +163,7 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     std::filesystem::remove_all(name);
 }
 
-TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
+TEST(DefaultContent, HasAllRecordsThatTheCodeFindsByNumber) {
     std::set<int64_t> numbers;
     for (const char* file : {"creatures.json", "factions.json", "items/eggs_and_tickets.json", "items/incubators.json",
                              "items/consumables.json", "shop/packs.json"})
@@ -208,7 +208,7 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
     }
     for (const builder::Row& stone : Rows("items/mana_stones.json").rows)
         fed.insert(stone.value["Type"].get<std::string>());
-    EXPECT_TRUE(std::ranges::includes(fed, elements)) << "some creatures find nothing to grow on";
+    EXPECT_TRUE(std::ranges::includes(fed, elements)) << "there are stones for creatures of every element";
     EXPECT_GE(creatures.rows.size(), 24u);
     EXPECT_EQ(elements.size(), 6u);
     EXPECT_EQ(rarities.size(), 5u);

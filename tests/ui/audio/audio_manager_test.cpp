@@ -15,7 +15,7 @@ using enum SoundEvent;
 
 namespace {
 
-// Two seconds long, but for the songs.
+// All sounds are two seconds long, except the songs.
 constexpr const char* kSounds = R"({
     "*": {"step": 2, "room": 0},
     "one": {"voices": {"a": {"instrument": "horn", "notes": "A4"}}},
@@ -49,7 +49,7 @@ protected:
         ASSERT_TRUE(engine::LoadSounds(engine::PlayerData()));
     }
 
-    // Rows for the table, in a game that has just begun to load.
+    // Initialises a manager with these rows in its table.
     ZXAudioManager& Begin(std::vector<std::string> rows) {
         content_.AddText("client/audio_table.json", R"({"Table": [)" + engine::Join(rows, ",") + "]}");
         content_.AddText("client/channel_table.json", kChannels);
@@ -63,7 +63,7 @@ protected:
     const AudioPlayer::AudioSourceWrapper& Source(AudioChannel channel, size_t index = 0) {
         return *manager_->AudioSources[channel][index];
     }
-    // In frames, as the program does it.
+    // Lets time pass frame by frame, as the program does.
     static void Pass(float seconds) {
         for (int i = 0; i < int(seconds * 20 + 0.5f); ++i) {
             engine::Loop::Step(0.05);
@@ -77,15 +77,15 @@ protected:
 
 }  // namespace
 
-// One flipped bit in his settings makes 5.0 of 1.0.
-TEST_F(AudioManagerTest, NothingIsLouderThanFull) {
+// A single flipped bit in the settings file turns 1.0 into 5.0.
+TEST_F(AudioManagerTest, ADamagedVolumeIsNeverLouderThanFull) {
     engine::Preferences::SetFloat("Volume_Music", 5);
     Begin({});
     EXPECT_EQ(engine::Audio::Parameter("Volume_Music"), 0);  // decibels
 }
 
-TEST_F(AudioManagerTest, WhatCantBePlayedIsntHeard) {
-    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "nobody is there";
+TEST_F(AudioManagerTest, SoundsThatCantBePlayedAreSkipped) {
+    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "there is no manager yet";
     Begin({Row("BtnSelect", "Menu", "one"), Row("BtnAlt", "Menu", "nothing"), Row("BtnTab", "Match", "one"),
            Row("Unheard", "Menu", "one"), Row("BtnBack", "Nowhere", "one"),
            Row("UIAdd", "Menu", "one", R"(, "LoadType": "")")});
@@ -93,24 +93,24 @@ TEST_F(AudioManagerTest, WhatCantBePlayedIsntHeard) {
     for (const SoundEvent ev : {Invalid, Count, BtnAlt, BtnTab, BtnBack, UIAdd, MusTitle})
         EXPECT_EQ(ZXAudioManager::PlayOneShot(ev), 0) << int(ev);
     std::erase_if(manager_->Mixers, [](const auto& mixer) { return mixer.GroupType == SoundGroup::SFX; });
-    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "its group can't be heard";
+    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "its group has no mixer";
 }
 
-TEST_F(AudioManagerTest, AFullChannelDoesWhatItsTableSays) {
+TEST_F(AudioManagerTest, AFullChannelFollowsItsBehaviourInTheTable) {
     Begin({Row("BtnSelect", "Menu", "one"), Row("BtnAlt", "SFX", "one"), Row("BtnBack", "SFX", "two"),
            Row("HitMetal", "Impacts", "one", R"(, "Priority": 5)"),
            Row("HitRock", "Impacts", "two", R"(, "Priority": 2)"),
            Row("HitMiss", "Impacts", "three", R"(, "Priority": 3)"),
            Row("GoingKO", "Impacts", "three", R"(, "BehaviourOverride": "Overwrite")")});
     EXPECT_GT(ZXAudioManager::PlayOneShot(BtnSelect) * ZXAudioManager::PlayOneShot(BtnSelect), 0);
-    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "the first two play on";
+    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "both sources of the channel are still busy";
 
     ZXAudioManager::PlayOneShot(BtnAlt);
     Pass(0.5f);
     ZXAudioManager::PlayOneShot(BtnAlt);
     Pass(0.5f);
     EXPECT_GT(ZXAudioManager::PlayOneShot(BtnBack), 0);
-    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(BtnAlt), 1.5f) << "the older one made room";
+    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(BtnAlt), 1.5f) << "BtnBack must replace the older one";
 
     ZXAudioManager::PlayOneShot(HitMetal);
     ZXAudioManager::PlayOneShot(HitRock);
@@ -121,7 +121,7 @@ TEST_F(AudioManagerTest, AFullChannelDoesWhatItsTableSays) {
     EXPECT_GT(ZXAudioManager::PlayOneShot(GoingKO), 0);
 }
 
-TEST_F(AudioManagerTest, FadesEndInTimeWheneverTheyBegin) {
+TEST_F(AudioManagerTest, FadesTakeTheirTimeEvenIfTheyInterruptOthers) {
     Begin({Row("MusTitle", "Music", "one", R"(, "VolMin": 0.8, "VolMax": 0.8)")});
     const auto& source = Source(AudioChannel::Music);
     ZXAudioManager::PlayLooping(MusTitle, 1);
@@ -138,7 +138,7 @@ TEST_F(AudioManagerTest, FadesEndInTimeWheneverTheyBegin) {
     ZXAudioManager::PlayLooping(MusTitle, 1);
     ZXAudioManager::Stop(MusTitle, 0.5f);
     Pass(0.6f);
-    EXPECT_TRUE(source.IsFree()) << "stopped in the frame in which it began";
+    EXPECT_TRUE(source.IsFree()) << "stopped in the same frame in which it began";
 
     engine::Clock::SetScale(0);  // a paused game
     ZXAudioManager::PlayLooping(MusTitle);
@@ -150,7 +150,7 @@ TEST_F(AudioManagerTest, FadesEndInTimeWheneverTheyBegin) {
     EXPECT_FLOAT_EQ(source.Source.Volume(), 0.8f);
 }
 
-TEST_F(AudioManagerTest, APausedSoundKeepsItsPlace) {
+TEST_F(AudioManagerTest, APausedSoundResumesWhereItWas) {
     Begin({Row("MusTitle", "Music", "one"), Row("MusShop", "Music", "two")});
     const auto& source = Source(AudioChannel::Music);
     ZXAudioManager::PlayLooping(MusTitle);
@@ -161,7 +161,7 @@ TEST_F(AudioManagerTest, APausedSoundKeepsItsPlace) {
     EXPECT_NEAR(source.Source.Position(), 1, 0.06f);
     ZXAudioManager::Stop(MusTitle);
     ZXAudioManager::PlayLooping(MusShop);
-    EXPECT_EQ(source.Source.Clip()->Name(), "one") << "neither stopped nor taken";
+    EXPECT_EQ(source.Source.Clip()->Name(), "one") << "a paused source must be neither stopped nor reused";
     ZXAudioManager::Resume(MusTitle, 0.5f);
     EXPECT_EQ(source.Source.Volume(), 0);
     Pass(0.6f);
@@ -171,7 +171,7 @@ TEST_F(AudioManagerTest, APausedSoundKeepsItsPlace) {
     EXPECT_TRUE(source.IsFree());
 }
 
-TEST_F(AudioManagerTest, EventsThatShareAClipEndOneByOne) {
+TEST_F(AudioManagerTest, StoppingAnEventSparesOthersWithTheSameClip) {
     Begin({Row("MusTitle", "Music", "one"), Row("MusShop", "Music", "one")});
     ZXAudioManager::PlayLooping(MusTitle);
     ZXAudioManager::PlayLooping(MusShop);
@@ -184,13 +184,14 @@ TEST_F(AudioManagerTest, EventsThatShareAClipEndOneByOne) {
     EXPECT_EQ(Source(AudioChannel::Music, 1).Source.Pitch(), 2);
     ZXAudioManager::PlayOneShot(MusShop, 0, AudioChannel::Menu);
     ZXAudioManager::Stop(MusShop);
-    EXPECT_TRUE(Source(AudioChannel::Menu).Source.IsPlaying()) << "on another channel than its own";
+    EXPECT_TRUE(Source(AudioChannel::Menu).Source.IsPlaying())
+        << "Stop() must not affect other channels than the event's own";
     ZXAudioManager::PlayOneShot(MusTitle, {.volume = 0.5f, .pitch = 1.5f});
     EXPECT_EQ(Source(AudioChannel::Music).Source.Volume(), 0.5f);
     EXPECT_EQ(Source(AudioChannel::Music).Source.Pitch(), 1.5f);
 }
 
-TEST_F(AudioManagerTest, ASongGoesOnWhereItWasLeftWhoeverPlaysIt) {
+TEST_F(AudioManagerTest, ASongContinuesWhereItsFamilyWasStopped) {
     Begin({Row("MusTitle", "Music", "song"), Row("MusShop", "Music", "song_by_others")});
     const auto& source = Source(AudioChannel::Music).Source;
     ZXAudioManager::PlayLooping(MusTitle);
@@ -199,8 +200,8 @@ TEST_F(AudioManagerTest, ASongGoesOnWhereItWasLeftWhoeverPlaysIt) {
     ZXAudioManager::Stop(MusTitle);
     Pass(5);
     ZXAudioManager::PlayLooping(MusShop);
-    EXPECT_FLOAT_EQ(source.Position(), 5) << "a quarter of it is over";
-    EXPECT_EQ(source.Volume(), 0) << "nobody is thrown into the middle of a note";
+    EXPECT_FLOAT_EQ(source.Position(), 5) << "a quarter of the song was over";
+    EXPECT_EQ(source.Volume(), 0) << "a song that starts in its middle must fade in";
     Pass(1);
     EXPECT_EQ(source.Volume(), 1);
     ZXAudioManager::Pause(MusShop);
@@ -210,18 +211,18 @@ TEST_F(AudioManagerTest, ASongGoesOnWhereItWasLeftWhoeverPlaysIt) {
     EXPECT_FLOAT_EQ(source.Position(), 12);
 }
 
-TEST_F(AudioManagerTest, ASongThatGoesOnInItsMiddleHasntPlayedLongest) {
+TEST_F(AudioManagerTest, TheOldestSoundIsTheOneThatStartedFirst) {
     Begin({Row("MusTitle", "Music", "song"), Row("MusShop", "Music", "one"), Row("MusHub", "Music", "two"),
            Row("MusLanding", "Music", "three")});
     ZXAudioManager::PlayLooping(MusTitle);
     Pass(10);
     ZXAudioManager::Stop(MusTitle);
     for (const SoundEvent ev : {MusShop, MusTitle, MusHub, MusLanding}) ZXAudioManager::PlayLooping(ev);
-    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusShop), 0) << "it makes room";
+    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusShop), 0) << "the oldest sound must be replaced";
     EXPECT_GT(ZXAudioManager::GetRemainingDuration(MusTitle), 0);
 }
 
-TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
+TEST_F(AudioManagerTest, VolumeTakesEffectAtOnceAndSurvivesMuting) {
     Begin({});
     const auto heard = [](const char* group) { return engine::Audio::Parameter(std::string("Volume_") + group); };
     EXPECT_EQ(engine::Preferences::GetFloat("Volume_Music"), 1);
@@ -239,7 +240,7 @@ TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
     EXPECT_TRUE(ZXAudioManager::UnmuteGroup(SoundGroup::Music));
     EXPECT_EQ(heard("Music"), 0);
 
-    // In the background the game is mute; whoever was mute before stays so.
+    // The game is muted in the background. Groups that were muted before stay muted.
     engine::Component& component = *manager_;
     ZXAudioManager::MuteGroup(SoundGroup::SFX);
     for (const bool focus : {false, false}) component.OnFocus(focus);
@@ -250,18 +251,18 @@ TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
     ZXAudioManager::UnmuteGroup(SoundGroup::SFX);
 }
 
-TEST_F(AudioManagerTest, ClipsTakeTurns) {
+TEST_F(AudioManagerTest, PlaylistsPickTheNextClip) {
     Begin({Row("BtnSelect", "Menu", "one,two,,three,absent", R"(, "Playlist": "Sequential")"),
            Row("BtnAlt", "Menu", "one,two", R"(, "Playlist": "Random")"), Row("BtnBack", "Menu", "two,one")});
     const auto next = [&](SoundEvent ev) {
         return manager_->AudioDatabase->GetAudioObject(ev)->GetClip()->Clip->Name();
     };
     for (const char* clip : {"one", "two", "three", "one"}) EXPECT_EQ(next(BtnSelect), clip);
-    for (int i = 0; i < 10; ++i) EXPECT_NE(next(BtnAlt), next(BtnAlt)) << "none comes twice in a row";
+    for (int i = 0; i < 10; ++i) EXPECT_NE(next(BtnAlt), next(BtnAlt)) << "a clip must not be repeated at once";
     EXPECT_EQ(next(BtnBack) + next(BtnBack), "twotwo");
 }
 
-TEST_F(AudioManagerTest, ASeasonHasItsOwnClips) {
+TEST_F(AudioManagerTest, SeasonalClipsAreIgnoredOutsideTheirSeason) {
     const auto season = [](const char* from, const char* until) {
         return std::string(R"(, "SeasonalPathOverride": "two|)") + from + "|" + until + "\"";
     };
@@ -273,7 +274,7 @@ TEST_F(AudioManagerTest, ASeasonHasItsOwnClips) {
     EXPECT_EQ(path(BtnBack), "one");
 }
 
-TEST_F(AudioManagerTest, APartOfTheLandHasItsOwnClipsWhichTakeTurns) {
+TEST_F(AudioManagerTest, ClipsOfAPartOfTheLandTakeTurns) {
     Begin({Row("BtnSelect", "Menu", "one", R"(, "Parts": {"2": ["two", "three"]})"), Row("BtnAlt", "Menu", "one")});
     AudioObject& button = *manager_->AudioDatabase->GetAudioObject(BtnSelect);
     const auto heard = [&](int part) {
@@ -282,7 +283,7 @@ TEST_F(AudioManagerTest, APartOfTheLandHasItsOwnClipsWhichTakeTurns) {
         return button.GetClip()->Clip->Name();
     };
     EXPECT_EQ(heard(1), "one");
-    EXPECT_EQ(heard(2), "two") << "nobody has taken a turn";
+    EXPECT_EQ(heard(2), "two") << "TakeTurn() hasn't been called yet";
     for (const char* clip : {"two", "three", "two"}) {
         for (const int part : {1, 2}) button.TakeTurn(part);
         EXPECT_EQ(heard(2), clip);
@@ -290,7 +291,7 @@ TEST_F(AudioManagerTest, APartOfTheLandHasItsOwnClipsWhichTakeTurns) {
     }
 }
 
-TEST_F(AudioManagerTest, TheClipsOfAScreenComeAndGoWithIt) {
+TEST_F(AudioManagerTest, ClipsAreLoadedAndUnloadedWithTheirScreens) {
     engine::LogCapture log;
     Begin({Row("BtnSelect", "Menu", "one"), Row("TagIn", "Menu", "one", R"(, "States": "Map|Hub")")});
     EXPECT_TRUE(log.Has("Conflict between persistent and non persistent sounds: one"));
@@ -311,7 +312,7 @@ TEST_F(AudioManagerTest, TheClipsOfAScreenComeAndGoWithIt) {
     EXPECT_EQ(table.GetAudioObject(BtnSelect)->Clips.size(), 1u);
 }
 
-TEST_F(AudioManagerTest, CreaturesBringTheirOwnSounds) {
+TEST_F(AudioManagerTest, SoundsOfCreaturesAreLoadedFromBundles) {
     const std::string bundled = R"(, "LoadType": "AssetBundles")";
     Begin(
         {Row("sfx_owl_att_regular", "Menu", "package/voices/two", bundled), Row("bad", "Menu", "voices/two", bundled)});
@@ -320,7 +321,7 @@ TEST_F(AudioManagerTest, CreaturesBringTheirOwnSounds) {
     EXPECT_FALSE(manager_->AudioDatabase->GetExternalAudioObject("sfx_owl_going_ko"));
     EXPECT_EQ(ZXAudioManager::PlayOneShot(owl), 0);
     owl->LoadClips();
-    owl->LoadClips();  // two owls fight
+    owl->LoadClips();  // there are two owls in the battle
     WaitUntil([&] { return !owl->Clips.empty(); });
     EXPECT_EQ(ZXAudioManager::PlayOneShot(owl), 2);
     ZXAudioManager::PlayMonsterSound(owl, true);
@@ -332,5 +333,5 @@ TEST_F(AudioManagerTest, CreaturesBringTheirOwnSounds) {
     owl->LoadClips();
     owl->UnloadClips();
     Pass(0.5f);
-    EXPECT_TRUE(owl->Clips.empty()) << "it came too late";
+    EXPECT_TRUE(owl->Clips.empty()) << "a clip that arrives after its unloading must be returned";
 }

@@ -1,4 +1,4 @@
-// Small controls, and what fits the interface to the screen.
+// Small controls, and components that fit the user interface to the screen.
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "engine/ui/ui_test.h"
@@ -34,7 +34,8 @@ TEST_F(ControlsTest, AHeldButtonClicksFasterAndFaster) {
     Object::Create("Server")->Add<TimeServer>();
     auto* clock = TimerManager::InternalManager::Instance();
     clock->Start(clock->Initialise());
-    auto* button = Panel("More", canvas, {}, {200, 200})->Add<HoldButton>();  // half a second, a tenth at last
+    // Repeats after half a second, and finally every tenth of a second.
+    auto* button = Panel("More", canvas, {}, {200, 200})->Add<HoldButton>();
     int clicks = 0;
     button->Clicked.Add(&owner, [&] { ++clicks; });
 
@@ -47,11 +48,11 @@ TEST_F(ControlsTest, AHeldButtonClicksFasterAndFaster) {
         return clicks;
     };
     EXPECT_EQ(hold(9), 1) << "a tap";
-    EXPECT_EQ(hold(33), 3) << "after half a second, after 0.9, and letting go";
+    EXPECT_EQ(hold(33), 3) << "clicks after 0.5 and 0.9 seconds, and when the finger is lifted";
     EXPECT_GT(hold(90), 10);
 }
 
-TEST_F(ControlsTest, OneTagIsOn) {
+TEST_F(ControlsTest, ExactlyOneTagButtonIsSelected) {
     auto* group = Object::Create("Tags")->Add<TagButtonGroup>();
     for (int i = 0; i < 3; ++i) {
         auto* tag = Object::Create("Tag")->Add<TagButton>();
@@ -96,7 +97,7 @@ TEST_F(ControlsTest, TheInterfaceFitsTheScreen) {
     EXPECT_EQ(canvas->Get<engine::Canvas>()->ScreenFit(), engine::Canvas::Fit::Width);
 }
 
-TEST_F(ControlsTest, ARailTellsHowItIsDragged) {
+TEST_F(ControlsTest, ASliderReportsDrags) {
     auto* rail = Panel("Rail", canvas, {}, {600, 100})->Add<CustomSlider>();
     std::string heard;
     rail->OnBeginDragEvent.Add(&owner, [&](const engine::PointerEventData&) { heard += "b"; });

@@ -5,7 +5,7 @@
 using namespace game;
 using engine::Object;
 
-TEST(SelectionPanel, OneOfSeveralIsChosenAndThenConfirmed) {
+TEST(SelectionPanel, OnlyTheLastTappedPanelIsSelected) {
     engine::Loop::Restart();
     auto* group = Object::Create("Group")->Add<SelectionPanelManager>();
     group->ConfirmButton = Object::CreateInactive("Confirm");

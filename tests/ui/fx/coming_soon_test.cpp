@@ -3,7 +3,7 @@
 
 class ComingSoonTest : public StateTest {};
 
-TEST_F(ComingSoonTest, TheSignStandsStillAndShowsOnTheMapOnly) {
+TEST_F(ComingSoonTest, TheSignIsNotAnimatedAndOnlyShowsOnTheMap) {
     Object* sign = Object::Create("Sign");
     auto* controller = sign->Add<ComingSoonAnimController>();
     controller->Anims = sign->Add<engine::Animator>();

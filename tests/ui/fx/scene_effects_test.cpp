@@ -16,7 +16,7 @@ namespace {
 
 class SceneEffectsTest : public UiTest {
 protected:
-    static std::string Line(engine::Component* overlay) {  // what it shows
+    static std::string Line(engine::Component* overlay) {  // its text; empty if hidden
         const auto* text = overlay->GetObject()->GetInChildren<engine::Text>();
         return text ? text->Content() : "";
     }
@@ -24,7 +24,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SceneEffectsTest, FogClosesInAndLifts) {
+TEST_F(SceneEffectsTest, FogFadesInAndOut) {
     auto* cloud = Object::Create("Cloud")->Add<engine::SpriteRenderer>();
     auto* fog = Object::Create("Fog")->Add<FogController>();
     fog->FogRenderer = cloud;
@@ -42,7 +42,7 @@ TEST_F(SceneEffectsTest, FogClosesInAndLifts) {
     Step(0.5);
     const float half_way = alpha();
     EXPECT_GT(half_way, 0.05f);
-    fog->EnableFog(true, false);  // it turns round where it is
+    fog->EnableFog(true, false);  // reverses the fade from its current value
     Step(0.5);
     EXPECT_GT(alpha(), half_way / 2);
     EXPECT_TRUE(RunUntil([&] { return alpha() == 0.8f; }));
@@ -53,7 +53,7 @@ TEST_F(SceneEffectsTest, FogClosesInAndLifts) {
     EXPECT_FALSE(cloud->Enabled());
 }
 
-TEST_F(SceneEffectsTest, EffectsStayOnlyWhereTheyCanPlay) {
+TEST_F(SceneEffectsTest, EffectsCantBeSwitchedWhileTheirAnimatorIsDisabled) {
     Object* flame = Object::Create("Flame");
     auto* animator = flame->Add<engine::Animator>();
     auto* effect = flame->Add<PersistentVFXController>();
@@ -71,7 +71,7 @@ TEST_F(SceneEffectsTest, EffectsStayOnlyWhereTheyCanPlay) {
     EXPECT_FALSE(effect->IsActive);
 }
 
-TEST_F(SceneEffectsTest, AnEffectBeginsWithItsScene) {
+TEST_F(SceneEffectsTest, AnEffectCanStartWhenItsObjectIsActivated) {
     Object* torch = Object::CreateInactive("Torch");
     auto* effect = torch->Add<PersistentVFXController>();
     effect->Animator = Object::Create("Flame", torch)->Add<engine::Animator>();
@@ -80,7 +80,7 @@ TEST_F(SceneEffectsTest, AnEffectBeginsWithItsScene) {
     EXPECT_TRUE(RunUntil([&] { return effect->Animator->IsIn("Activate"); }, 10));
 }
 
-TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsBeforeIt) {
+TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsCloseToIt) {
     Object* star = Object::Create("Star");
     star->SetPosition({3, 4, 12});
     auto* comet = Object::Create("Comet")->Add<LookAtFollow>();
@@ -92,7 +92,7 @@ TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsBeforeIt) {
     EXPECT_LT(engine::Distance(comet->GetObject()->Position(), star->Position()), 0.5f);
 }
 
-TEST_F(SceneEffectsTest, ThingsMoveWhenTheyArePressed) {
+TEST_F(SceneEffectsTest, PressingAnObjectTriggersItsAnimator) {
     Object* bush = Panel("Bush", canvas);
     auto* animator = bush->Add<engine::Animator>();
     bush->Add<OnClickPlay>();
@@ -111,7 +111,7 @@ TEST_F(SceneEffectsTest, ThingsMoveWhenTheyArePressed) {
     EXPECT_TRUE(animator->Enabled());
 }
 
-TEST_F(SceneEffectsTest, ASceneOnItsOwnGetsTheSystemsOfTheGame) {
+TEST_F(SceneEffectsTest, ASceneStartedOnItsOwnLoadsTheGamesSystems) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     Object::Create("Systems")->Add<SceneLoader>();
     EXPECT_TRUE(RunUntil([] { return engine::Scene::Find("Root"); }));
@@ -119,7 +119,7 @@ TEST_F(SceneEffectsTest, ASceneOnItsOwnGetsTheSystemsOfTheGame) {
     EXPECT_TRUE(RunUntil([] { return engine::Scene::Active()->Name() == "Root"; }, 200));
 }
 
-TEST_F(SceneEffectsTest, RectanglesAreSeenByTheirCorners) {
+TEST_F(SceneEffectsTest, OnlyTheCornersOfARectangleCountAsVisible) {
     const auto corners = [&](engine::Vec2 position, engine::Vec2 size) {
         return RendererExtensions::CountCornersVisibleFrom(*Box("Row", canvas, position, size), nullptr);
     };
@@ -132,7 +132,7 @@ TEST_F(SceneEffectsTest, RectanglesAreSeenByTheirCorners) {
     EXPECT_FALSE(RendererExtensions::IsFullyVisibleFrom(half, nullptr));
 }
 
-TEST_F(SceneEffectsTest, OverlaysAreHiddenUntilAskedFor) {
+TEST_F(SceneEffectsTest, OverlaysAreHiddenUntilToggled) {
     auto* frames = FPSDisplay::Instance();
     Step();
     EXPECT_EQ(Line(frames), "");

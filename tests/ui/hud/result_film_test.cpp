@@ -1,4 +1,4 @@
-// What moves in the film of a result screen: numbers that are counted over, coins that fly, clips that can be skipped.
+// Components that are driven by the timeline of a result screen: counters, flying coins, and clips that can be skipped.
 #include "engine/anim/clip.h"
 #include "engine/core/engine_test.h"
 #include "ui/hud/skippable_animation.h"
@@ -22,13 +22,13 @@ protected:
         director->timeline.tracks.push_back({.binding = target, .clips = std::move(clips)});
         return target;
     }
-    // From wherever it is.
+    // Steps to this time of the timeline.
     void GoTo(double seconds) { Loop::Step(seconds - director->Time()); }
 
     Director* director;
 };
 
-TEST_F(ResultFilmTest, AnAmountIsCountedOverInSteps) {
+TEST_F(ResultFilmTest, ACounterMovesItsAmountInSteps) {
     auto* counter = Cast<SourceDestinationRewardCounter>("Counter", {{1, 2}});
     counter->SetTimelineDrivenValues(500, 20, 100, 4, 1);
     const auto values = [&] { return std::pair(counter->SourceValue(), counter->DestinationValue()); };
@@ -36,7 +36,7 @@ TEST_F(ResultFilmTest, AnAmountIsCountedOverInSteps) {
     GoTo(0.9);
     EXPECT_EQ(values(), std::pair(500, 20));
     GoTo(1.1);
-    EXPECT_EQ(values(), std::pair(475, 20));  // given, but not arrived
+    EXPECT_EQ(values(), std::pair(475, 20));  // the source has dropped, the destination rises later
     GoTo(1.55);
     EXPECT_EQ(values(), std::pair(450, 45));
     GoTo(3.1);
@@ -44,7 +44,7 @@ TEST_F(ResultFilmTest, AnAmountIsCountedOverInSteps) {
     EXPECT_FALSE(director->IsPlaying());
 }
 
-TEST_F(ResultFilmTest, ASkipShowsTheEnd) {
+TEST_F(ResultFilmTest, SkippingShowsTheFinalAmounts) {
     auto* counter = Cast<SourceDestinationRewardCounter>("Counter", {{1, 2}});
     counter->SetTimelineDrivenValues(500, 20, 100, 4, 3);
     auto* nothing = Cast<SourceDestinationRewardCounter>("Nothing", {{4, 5}});
@@ -54,13 +54,13 @@ TEST_F(ResultFilmTest, ASkipShowsTheEnd) {
     director->SetTime(3.5);
     Loop::Step();
     EXPECT_EQ(counter->DestinationValue(), 120);
-    GoTo(4.1);  // it has nothing to show: the film goes on behind it
+    GoTo(4.1);  // the second counter has nothing to show: the timeline jumps to the end of its clip
     EXPECT_EQ(director->Time(), 9);
     Loop::Step();
     EXPECT_FALSE(director->IsPlaying());
 }
 
-TEST_F(ResultFilmTest, TheLastCoinBringsTheRest) {
+TEST_F(ResultFilmTest, CompletingAParticleCounterMovesTheWholeAmount) {
     auto* counter = Object::Create("Counter")->Add<TimelineSourceDestinationParticleCounter>();
     counter->SetValues(25, 100, 25, 10);
     counter->Activate();
@@ -70,7 +70,7 @@ TEST_F(ResultFilmTest, TheLastCoinBringsTheRest) {
     EXPECT_FALSE(counter->Active);
 }
 
-TEST_F(ResultFilmTest, AClipPlaysOnceAndASkipEndsIt) {
+TEST_F(ResultFilmTest, AClipPlaysOnceAndSkippingShowsItsEnd) {
     engine::ClipSet::Define("medal", R"({"clips": {
         "Idle": {}, "win": { "moves": [{ "move": "x", "from": 0, "to": 100, "for": 1 }] } }})");
     auto* medal = Cast<SkippableAnimation>("Medal", {{1, 2}});
@@ -82,7 +82,7 @@ TEST_F(ResultFilmTest, AClipPlaysOnceAndASkipEndsIt) {
     GoTo(1.1);
     Loop::Step();
     EXPECT_EQ(animator->StateName(), "win");
-    EXPECT_TRUE(medal->SkippingEnabled());  // nothing else plays meanwhile
+    EXPECT_TRUE(medal->SkippingEnabled());  // no other clip overlaps
     director->Skip();
     Loop::RunFrames(3);
     EXPECT_FLOAT_EQ(medal->GetObject()->WorldMatrix().origin.x, 100);
@@ -93,7 +93,7 @@ TEST_F(ResultFilmTest, AClipPlaysOnceAndASkipEndsIt) {
     EXPECT_EQ(director->Time(), 3);
 }
 
-TEST_F(ResultFilmTest, AnObjectIsCarriedToAPlace) {
+TEST_F(ResultFilmTest, TransformLerpMovesAnObjectToItsDestination) {
     auto* carrier = Object::Create("Carrier")->Add<TransformLerp>();
     carrier->AnimatedObject = Object::Create("Coin");
     carrier->DestinationTransform = Object::Create("Purse");

@@ -23,13 +23,13 @@ TEST_F(SpritesTest, SpritesFillTheirRow) {
         cells.back()->Add<engine::SpriteRenderer>();
     }
     Object::Create("Frame", row)->Add<SpriteLayoutElement>();
-    EXPECT_EQ(cells[0]->LocalPosition().x, 0);  // not yet
+    EXPECT_EQ(cells[0]->LocalPosition().x, 0);  // the layout follows in the next frame
     engine::Loop::RunFrames(2);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(cells[size_t(i)]->LocalPosition().x, -105 + 70 * i);
     EXPECT_EQ(cells[0]->Get<engine::SpriteRenderer>()->Size(), (Vec2{70, 50}));
 }
 
-TEST_F(SpritesTest, AnImageLeansAndFills) {
+TEST_F(SpritesTest, SkewAndFillAmountMoveTheCorners) {
     auto* image = Object::Create("Bar")->Add<SkewAndTaperedImage>();
     image->GetRect()->SetSizeDelta({200, 40});
     using Corners = std::array<Vec2, 4>;
@@ -42,7 +42,7 @@ TEST_F(SpritesTest, AnImageLeansAndFills) {
     EXPECT_EQ(image->Corners(), (Corners{{{-110, -20}, {-90, 20}, {110, 10}, {90, -10}}}));
 }
 
-TEST_F(SpritesTest, AnOutlineGoesWithItsGlow) {
+TEST_F(SpritesTest, DisablingTheGlowRemovesTheOutline) {
     Object* sprite = Object::Create("Sprite");
     auto* renderer = sprite->Add<engine::SpriteRenderer>();
     auto* glow = sprite->Add<SpriteGlow>();
@@ -55,10 +55,10 @@ TEST_F(SpritesTest, AnOutlineGoesWithItsGlow) {
     EXPECT_EQ(renderer->Overrides().GetFloat("_OutlineSize"), 3);
 }
 
-TEST_F(SpritesTest, NumbersStandBesideTheirPicture) {
+TEST_F(SpritesTest, FloatsAreRoundedToSevenDigits) {
     Object* object = Object::Create("Attack");
     auto* pair = object->Add<FloatIconValuePair>();
-    pair->SetValue(2);  // without a text
+    pair->SetValue(2);  // must not fail without a text
     pair->ValueText = object->Add<engine::Text>();
     pair->SetValue(0.1f + 0.2f);
     EXPECT_EQ(pair->ValueText->Content(), "0.3");

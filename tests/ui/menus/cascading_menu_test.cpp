@@ -6,7 +6,7 @@ using namespace game;
 using engine::Object;
 namespace Loop = engine::Loop;
 
-// A menu of three: "More" has two entries of its own.
+// A menu with three entries. "More" has a submenu with two.
 class CascadingMenuTest : public EngineTest {
 protected:
     void SetUp() override {
@@ -37,7 +37,7 @@ protected:
     Object* screen;
 };
 
-TEST_F(CascadingMenuTest, ItFoldsOutOfItsButton) {
+TEST_F(CascadingMenuTest, ATapOpensTheMenuAndATapOnAnEntryClosesIt) {
     EXPECT_FALSE(Find("Bag"));
     Tap("Menu");
     ASSERT_TRUE(Find("Bag"));
@@ -49,13 +49,13 @@ TEST_F(CascadingMenuTest, ItFoldsOutOfItsButton) {
     EXPECT_TRUE(Find("Blocker"));
     EXPECT_FALSE(Find("Menu")->Get<engine::Image>()->Enabled());
 
-    Tap("Bag");  // whatever it does; the menu is done
+    Tap("Bag");  // every entry closes the menu
     EXPECT_FALSE(Find("Bag"));
     EXPECT_FALSE(Find("Blocker"));
     EXPECT_TRUE(Find("Menu")->Get<engine::Image>()->Enabled());
 }
 
-TEST_F(CascadingMenuTest, LeftOpenItTakesNoTapsOfTheNextScreen) {
+TEST_F(CascadingMenuTest, HidingTheScreenClosesAnOpenMenu) {
     Tap("Menu");
     ASSERT_TRUE(Find("Blocker"));
     Object* blocker = Find("Blocker");
@@ -70,7 +70,7 @@ TEST_F(CascadingMenuTest, LeftOpenItTakesNoTapsOfTheNextScreen) {
     EXPECT_TRUE(Find("Bag"));
 }
 
-TEST_F(CascadingMenuTest, AnOpenMenuInAMenuIsClosedFirst) {
+TEST_F(CascadingMenuTest, ATapBesideASubmenuOnlyClosesTheSubmenu) {
     Tap("Menu");
     Tap("More");
     ASSERT_TRUE(Find("Help"));

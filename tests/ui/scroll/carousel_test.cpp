@@ -1,4 +1,4 @@
-// Pages that come to rest, turn by themselves, and show where one is.
+// Scroll views with pages: how they stop, turn by themselves, and show the current page.
 #include "ui/scroll/carousel_scroll_rect.h"
 
 #include "engine/scene/template.h"
@@ -30,7 +30,7 @@ protected:
         clock->Start(clock->Initialise());
     }
 
-    // A window of 600 units on pages that are as wide.
+    // Creates a scroll view of 600 units, with pages that are as wide.
     template <class T>
     T* Show(const std::string& kind, int pages, const std::string& more = "") {
         std::string children;
@@ -50,7 +50,7 @@ protected:
         Loop::RunFrames(4);
         return scroll;
     }
-    // To the left, from the middle; and lets go standing, or flying.
+    // Drags from the centre to the left. `flying`: lifts the finger while it is still moving.
     void Drag(float way, bool flying) {
         const Vec2 from{540, 960};
         Input::Press(from);
@@ -72,13 +72,13 @@ protected:
 
 TEST_F(CarouselTest, ADragEndsOnAWholePage) {
     auto* pages = Show<SelfCenteringScrollRect>("SelfCenteringScrollRect", 4, R"("SwipeThreshold": 800)");
-    Drag(150, false);  // a quarter is not enough
+    Drag(150, false);  // a quarter of a page isn't enough
     Loop::RunFrames(60);
     EXPECT_NEAR(Offset(), 0, 1);
     Drag(400, false);
     Loop::RunFrames(60);
     EXPECT_NEAR(Offset(), 600, 1);
-    Drag(500, true);  // a swipe goes one page on, however far it flies
+    Drag(500, true);  // a swipe moves on by one page only, however fast it is
     Loop::RunFrames(60);
     EXPECT_NEAR(Offset(), 1200, 1);
     EXPECT_EQ(pages->ChildIndex(), 2);
@@ -95,11 +95,11 @@ TEST_F(CarouselTest, ADragEndsOnAWholePage) {
     EXPECT_NEAR(Offset(), 600, 1);
 }
 
-TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
+TEST_F(CarouselTest, PagesTurnByThemselvesUnlessThePlayerTurnsThem) {
     auto* pages = Show<CarouselScrollRect>("CarouselScrollRect", 3, R"("Interval": 2, "LerpDuration": 0.3)");
     const auto wait = [](double seconds) { Loop::RunFrames(int(seconds * 30)); };
     wait(3);
-    EXPECT_EQ(heard, "") << "nobody has started it";
+    EXPECT_EQ(heard, "") << "StartCarousel() hasn't been called yet";
     pages->StartCarousel();
     wait(6.5);
     EXPECT_EQ(heard, "120");
@@ -108,7 +108,7 @@ TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
     wait(3);
     pages->ResumeTimer();
     wait(3);
-    EXPECT_EQ(heard, "120") << "its time ran out meanwhile";
+    EXPECT_EQ(heard, "120") << "the page's time ran out during the pause, so it stays";
     pages->ResetTimer();
     wait(2.2);
     EXPECT_EQ(heard, "1201");
@@ -129,7 +129,7 @@ TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
     Loop::Step();
     const int chosen = pages->ChildIndex();
     wait(1);
-    EXPECT_EQ(pages->ChildIndex(), chosen) << "nobody takes away the page that he has just turned to";
+    EXPECT_EQ(pages->ChildIndex(), chosen) << "a page that the player has turned to must stay for its full time";
     wait(1.5);
     EXPECT_NE(pages->ChildIndex(), chosen);
 
@@ -137,11 +137,11 @@ TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
     wait(3);
     pages->GetObject()->SetActive(true);
     wait(1);
-    EXPECT_EQ(pages->ChildIndex(), 0) << "shown again, it begins anew";
+    EXPECT_EQ(pages->ChildIndex(), 0) << "a carousel that is shown again starts with its first page";
     EXPECT_NEAR(Offset(), 0, 1);
 }
 
-TEST_F(CarouselTest, ADotShowsWhereOneIs) {
+TEST_F(CarouselTest, TheDotOfTheCurrentPageIsLit) {
     engine::Template::Define("test/dot", R"({"ScrollIndexDot": {"Selected": "On", "Deselected": "Off"},
                                              "children": [{"name": "On"}, {"name": "Off"}]})");
     auto* pages = Show<SelfCenteringScrollRect>("SelfCenteringScrollRect", 3);

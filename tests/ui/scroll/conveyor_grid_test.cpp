@@ -1,4 +1,4 @@
-// Long lists of which only the rows in sight exist.
+// Long lists that only have cells for the visible rows.
 #include "ui/scroll/conveyor_grid.h"
 
 #include <algorithm>
@@ -24,7 +24,7 @@ struct NumberPopulator final : ConveyorGridPopulator {
 };
 REGISTER(NumberPopulator)
 
-// Cells of 250 units in a window of 1000, three in a row.
+// A viewport of 1000 units, with cells of 250 units and three cells per row.
 class ConveyorGridTest : public UiTest {
 protected:
     void SetUp() override {
@@ -44,7 +44,7 @@ protected:
         scroll->Content()->SetAnchoredPosition({0, units});
         Loop::RunFrames(2);
     }
-    // What stands where: the number in the first cell in sight, and how many are filled in their order.
+    // Returns the index of the first shown item, and the number of cells that are in their right place.
     std::pair<int, int> InSight() {
         engine::Layout::Update();
         int first = -1, in_order = 0;
@@ -64,7 +64,7 @@ protected:
     NumberPopulator* populator = nullptr;
 };
 
-TEST_F(ConveyorGridTest, RowsThatLeaveComeBackWithTheNextItems) {
+TEST_F(ConveyorGridTest, RowsThatLeaveAreReusedForTheNextItems) {
     grid->Initialise(40);
     Loop::Step();
     EXPECT_EQ(grid->ViewableListItems().size(), 15u);
@@ -78,10 +78,10 @@ TEST_F(ConveyorGridTest, RowsThatLeaveComeBackWithTheNextItems) {
     EXPECT_EQ(InSight(), std::pair(3, 15));
     ScrollTo(0);
     EXPECT_EQ(InSight(), std::pair(0, 15));
-    ScrollTo(2500);  // at once, however far
+    ScrollTo(2500);  // jumps over many rows
     EXPECT_EQ(InSight(), std::pair(30, 10)) << "the last row has one item";
 
-    // Some are gone meanwhile, and it begins anew where it stands.
+    // The list gets shorter while it is scrolled down.
     grid->TotalItems = 20;
     grid->RefreshContent();
     Loop::RunFrames(30);
@@ -93,16 +93,16 @@ TEST_F(ConveyorGridTest, RowsThatLeaveComeBackWithTheNextItems) {
     EXPECT_EQ(grid->Padding().top, 0);
 }
 
-TEST_F(ConveyorGridTest, MoreItemsFindTheirPlacesWhereverTheListStands) {
-    grid->Initialise(14);  // fewer than there are cells for, and yet they don't all fit in the window
+TEST_F(ConveyorGridTest, ItemsCanBeAddedWhileTheListIsScrolled) {
+    grid->Initialise(14);  // fewer items than the list could have cells, but too many for the viewport
     ScrollTo(260);
     grid->TotalItems = 40;
     grid->RefreshContent();
     EXPECT_EQ(InSight(), std::pair(3, 15));
 }
 
-TEST_F(ConveyorGridTest, ScrollingThroughALongListAsksForNoMemory) {
-    populator->same_text = true;  // only the list is measured
+TEST_F(ConveyorGridTest, ScrollingThroughALongListAllocatesNothing) {
+    populator->same_text = true;  // new texts would allocate memory
     populator->filled.reserve(10'000);
     grid->Initialise(1800);
     const auto scroll_down = [&] {
@@ -117,7 +117,7 @@ TEST_F(ConveyorGridTest, ScrollingThroughALongListAsksForNoMemory) {
     EXPECT_EQ(allocations, before);
 }
 
-TEST_F(ConveyorGridTest, AShortListStandsStill) {
+TEST_F(ConveyorGridTest, AShortListDoesNotScroll) {
     grid->Initialise(10);
     EXPECT_EQ(InSight(), std::pair(0, 10));
     ScrollTo(100);
@@ -125,10 +125,10 @@ TEST_F(ConveyorGridTest, AShortListStandsStill) {
     grid->ClearConveyor();
     EXPECT_TRUE(grid->ViewableListItems().empty());
     grid->Initialise(0);
-    EXPECT_EQ(grid->ViewableListItems().size(), 10u) << "as many as before";
+    EXPECT_EQ(grid->ViewableListItems().size(), 10u) << "0 keeps the number of items";
 }
 
-TEST_F(ConveyorGridTest, WhatIsBelowTheWindowIsBroughtIntoIt) {
+TEST_F(ConveyorGridTest, ACellBelowTheViewportCanBeBroughtIntoView) {
     grid->Initialise(40);
     Loop::Step();
     const engine::Ref<engine::RectTransform> last = grid->ViewableListItems().back()->Get<engine::RectTransform>();

@@ -1,4 +1,4 @@
-// Scroll views with rules of their own: a menu of panels, things that stay in sight, and drags that go to others.
+// Special scroll views: menus of panels, elements that stay visible, and drags that are passed on.
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/layout.h"
@@ -36,7 +36,7 @@ protected:
     engine::Guard owner;
 };
 
-TEST_F(ScrollRectsTest, TheMenuRestsOnOnePanel) {
+TEST_F(ScrollRectsTest, TheMenuStopsAtWholePanels) {
     auto* menu = Make("panels", R"({
         "rect": {"size": [1000, 800]}, "Graphic": {},
         "ScrollRectMenu": {"content": "Row", "vertical": false, "layoutGroup": "Row", "masterPanelWidth": 1000},
@@ -52,7 +52,7 @@ TEST_F(ScrollRectsTest, TheMenuRestsOnOnePanel) {
         return menu->Content()->AnchoredPosition().x;
     };
     menu->MenuBarButtonClicked(1);
-    menu->MenuBarButtonClicked(2);  // it moves already
+    menu->MenuBarButtonClicked(2);  // ignored: the menu is already moving
     EXPECT_NEAR(place(), -1000, 1);
     Drag({-300, 0});
     EXPECT_NEAR(place(), -1000, 1);
@@ -62,13 +62,13 @@ TEST_F(ScrollRectsTest, TheMenuRestsOnOnePanel) {
     EXPECT_EQ(asked, "1 1 2 7 ");
     EXPECT_EQ(menu->RefreshCurrentPanelId(), 2);
     menu->MoveToPanel(0, false);
-    menu->GetObject()->SetActive(false);  // in the middle of it
+    menu->GetObject()->SetActive(false);  // in the middle of the move
     menu->GetObject()->SetActive(true);
     menu->MoveToPanel(1, false);
     EXPECT_NEAR(place(), -1000, 1);
 }
 
-TEST_F(ScrollRectsTest, WhatIsAnchoredStaysInSight) {
+TEST_F(ScrollRectsTest, AnchoredElementsStayVisible) {
     Object* made = Make("anchored", R"({
         "rect": {"size": [1000, 800]}, "Graphic": {}, "AnchoredScrollRect": {"content": "Content", "horizontal": false},
         "children": [
@@ -106,7 +106,7 @@ TEST_F(ScrollRectsTest, DragsAcrossAnInnerListMoveTheOuterOne) {
             "children": [{"name": "High", "rect": {"dock": "TopEdge", "size": [0, 3000]}}]}]}]})");
     const auto* wide = outer->Get<engine::ScrollView>()->Content().Get();
     const auto* high = outer->GetInChildren<ScrollRectEmbedded>()->Content().Get();
-    Drag({-300, 40});  // the first bit only decides that it is one
+    Drag({-300, 40});  // the first tenth only decides that this is a drag
     EXPECT_NEAR(wide->AnchoredPosition().x, -270, 1);
     EXPECT_EQ(high->AnchoredPosition().y, 0);
     Drag({40, 300});
@@ -114,7 +114,7 @@ TEST_F(ScrollRectsTest, DragsAcrossAnInnerListMoveTheOuterOne) {
     EXPECT_NEAR(wide->AnchoredPosition().x, -270, 1);
 }
 
-TEST_F(ScrollRectsTest, AWrappedListLeavesSidewaysDragsAlone) {
+TEST_F(ScrollRectsTest, AWrappedListIgnoresSidewaysDrags) {
     auto* list = Make("wrapped", R"({
         "rect": {"size": [1000, 800]}, "Graphic": {}, "ScrollRectWrapper": {"content": "High"},
         "children": [{"name": "High", "rect": {"dock": "TopEdge", "size": [0, 3000]}}]})")
@@ -134,7 +134,7 @@ TEST_F(ScrollRectsTest, AWrappedListLeavesSidewaysDragsAlone) {
 
     heard.clear();
     Drag({0, 100});
-    Drag({0, 100});  // before the end of the first one was told
+    Drag({0, 100});  // before the end of the first drag was reported
     EXPECT_EQ(heard, "begin end begin ");
     EXPECT_NEAR(list->Content()->AnchoredPosition().y, 270 + 2 * 80, 2);
 }
