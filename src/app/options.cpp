@@ -11,9 +11,9 @@ namespace {
 
 struct Option {
     const char* name;
-    const char* value;  // what stands behind it; none for a switch
+    const char* value;  // name of the value that follows; null for a switch
     const char* meaning;
-    std::function<bool(Options&, const std::string&)> take;  // false: not a sensible value
+    std::function<bool(Options&, const std::string&)> take;  // returns false if the value makes no sense
 };
 
 template <double Options::*Field>
@@ -63,30 +63,33 @@ bool TakeOrder(Options& options, const std::string& value) {
 
 const std::vector<Option>& All() {
     static const std::vector<Option> options = {
-        {"--headless", nullptr, "without a window and without sound", Switch<&Options::headless>},
-        {"--seconds", "N", "end after N seconds of play", TakeSeconds<&Options::seconds>},
-        {"--offline", "N", "without a connection for the first N seconds", TakeSeconds<&Options::offline>},
-        {"--fast", nullptr, "step time as fast as this machine can", Switch<&Options::fast>},
-        {"--screenshot", "FILE.png", "write the last picture there", Take<&Options::screenshot>},
-        {"--film", "FILE.png", "write a sheet of the last 50 pictures there, small ones", Take<&Options::film>},
-        {"--apart", "N", "so many seconds between two of them; 0.1", TakeSeconds<&Options::apart>},
-        {"--large", nullptr, "the last 18 instead, and larger", Switch<&Options::large>},
-        {"--beginner", nullptr, "somebody who is new to the game plays it", Switch<&Options::beginner>},
-        {"--developers", nullptr, "the game for those who make it: F1 opens a console that can change everything",
+        {"--headless", nullptr, "run without a window and without sound", Switch<&Options::headless>},
+        {"--seconds", "N", "quit after N seconds of play", TakeSeconds<&Options::seconds>},
+        {"--offline", "N", "have no network connection for the first N seconds", TakeSeconds<&Options::offline>},
+        {"--fast", nullptr, "run as fast as this machine can instead of in real time", Switch<&Options::fast>},
+        {"--screenshot", "FILE.png", "save a picture of the last frame", Take<&Options::screenshot>},
+        {"--film", "FILE.png", "save a sheet with small pictures of the last 50 moments", Take<&Options::film>},
+        {"--apart", "N", "seconds between two pictures of --film; 0.1 if not given", TakeSeconds<&Options::apart>},
+        {"--large", nullptr, "with --film: larger pictures, but only the last 18", Switch<&Options::large>},
+        {"--beginner", nullptr, "let a simulated new player play the game", Switch<&Options::beginner>},
+        {"--developers", nullptr, "for developers: F1 opens a console that can change everything",
          Switch<&Options::developers>},
-        {"--do", "COMMAND", "the same, and begin with this in the console; repeat it for more: \"level 20; fight 31\"",
+        {"--do", "COMMAND",
+         "run this console command, e.g. \"level 20; fight 31\"; can be repeated;\n"
+         "                          turns on --developers",
          TakeOrder},
-        {"--frames", "FILE.csv", "write there how long each frame took, and on which screen", Take<&Options::frames>},
-        {"--music", "FILE.csv", "write there which music was heard in each second", Take<&Options::music>},
+        {"--frames", "FILE.csv", "save how long each frame took, and on which screen", Take<&Options::frames>},
+        {"--music", "FILE.csv", "save which music was heard in each second", Take<&Options::music>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
-        {"--date", "DATE", "as if it were then, in UTC: 2027-01-04T23:59", TakeDate},
-        {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},
+        {"--date", "DATE", "start the game's clock at this time in UTC, e.g. 2027-01-04T23:59", TakeDate},
+        {"--tap", "NAME", "tap the object with this name as soon as possible; can be repeated", TakeTap},
         {"--screen", "NAME",
-         "open this screen as a player who has some of everything, and forget him afterwards: Map. Seconds and taps "
-         "count from there",
+         "open this screen, e.g. Map, as a temporary player with some of everything;\n"
+         "                          --do, --tap and --seconds begin once it is open",
          TakeScreen},
-        {"--until", "SCREEN", "end when this screen is open, with code 1 if it never was: Map", Take<&Options::until>},
-        {"--scene", "NAME", "start with another scene: gallery", Take<&Options::scene>},
+        {"--until", "SCREEN", "quit when this screen opens, e.g. Map; exit code 1 if it never did",
+         Take<&Options::until>},
+        {"--scene", "NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
         {"--help", nullptr, "show this list", Switch<&Options::help>},
     };
     return options;
