@@ -263,7 +263,7 @@ int main(int count, char** words) {
     engine::Device().command_line.assign(words, words + count);
     const PlayerFolder data(options);
     if (data.Path().empty())
-        return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Say so: --data FOLDER");
+        return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Give it --data FOLDER");
     if (IsForSomebodyMadeUp(options) && !IsFreeForSomebodyMadeUp(data.Path())) {
         const std::string way_on =
             options.screen.empty() ? "A scene needs no --data" : "With him it is: --do \"open " + options.screen + '"';

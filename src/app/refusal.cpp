@@ -11,7 +11,7 @@ struct Sentence {
 };
 constexpr Sentence kSentences[] = {
     {"The game can't start.", "Das Spiel kann nicht starten."},
-    {"It doesn't know where to keep your progress, as HOME isn't set. Say so: --data FOLDER",
+    {"It doesn't know where to keep your progress, as HOME isn't set. Give it --data FOLDER",
      "Es weiß nicht, wohin mit deinem Spielstand, denn HOME ist nicht gesetzt. Sag es ihm: --data ORDNER"},
     {"There is no display. To let it play unseen: --headless",
      "Es findet keinen Bildschirm. Damit es ungesehen spielt: --headless"},

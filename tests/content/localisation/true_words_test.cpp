@@ -101,7 +101,7 @@ protected:
 TEST_F(TrueWordsTest, ElementTextsMatchTheDamageTable) {
     const auto factor = [](ElementType attacker, ElementType target) { return ElementFactor(target, attacker); };
     for (const Language language : kLanguages) {
-        // "Hits earth hard, and minds water."
+        // "Hits earth hard, and fears water."
         for (const auto& [id, own] : {std::pair("TOOLTIP_ELEMENT_FIRE", Fire),
                                       {"TOOLTIP_ELEMENT_WATER", Water},
                                       {"TOOLTIP_ELEMENT_EARTH", Earth}}) {
@@ -123,7 +123,7 @@ TEST_F(TrueWordsTest, ElementTextsMatchTheDamageTable) {
                 EXPECT_GT(factor(named[i], named[i + 1]), 1) << Text(id, language);
         }
     }
-    // "With the arrow it hits twice as hard, against it half as hard."
+    // "Twice as hard with the arrow, half as hard against it."
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Fire, Earth));
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Earth, Fire));
 }
@@ -194,7 +194,7 @@ TEST_F(TrueWordsTest, ArenaTextsMatchTheLeagues) {
         paid_wins.insert(league->MaxDailyGold / league->GoldVictory);
     }
     for (const int each : paid_wins) ExpectSays("LOC_ARENA_TODAY", each);
-    // "From the Parlour on it takes three teams, and two rounds of three."
+    // "From the Parlour on it takes three teams, and two rounds out of three."
     const auto first = std::ranges::find_if(leagues, [](const auto& row) { return row.second->RoundsInFight > 1; });
     ASSERT_NE(first, leagues.end());
     std::string name = first->second->InterfaceName.substr(4);  // without its article
