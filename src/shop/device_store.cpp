@@ -313,6 +313,13 @@ Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bo
     co_await chests.ShowRewards(chest.empty() ? "ChestBaseRare" : chest, reply.Results);
 }
 
+// The paper can come, or run out, while the player is on the map or in the town.
+void RefreshPaperButton() {
+    auto* button = DailySubscriptionButtonController::Existing();
+    if (button && (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>()))
+        button->CheckDailySubscription();
+}
+
 }  // namespace
 
 // The server has stored the goods: now the store may forget the purchase.
@@ -344,6 +351,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.dailySubscription) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
+        RefreshPaperButton();
     }
     const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for a long time
     co_await Unpack(reply, bundle, was_awaited);
@@ -354,11 +362,8 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
 Routine Shop::Handle(MFinishDailySubscription::SMsg reply) {
     if (!reply.Success) co_return;
     DataLayer::Instance()->UserDailySubscriptionData->RemoveSubscription(reply.RemovedDailySubscriptionPID);
-    if (StateManager::IsState<State::Shop>())
-        ShopUserInterface::Instance()->Refresh(reply.RemovedDailySubscriptionPID);
-    else if (auto* button = DailySubscriptionButtonController::Existing();
-             button && (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>()))
-        button->CheckDailySubscription();
+    if (StateManager::IsState<State::Shop>()) ShopUserInterface::Instance()->Refresh(reply.RemovedDailySubscriptionPID);
+    RefreshPaperButton();
 }
 
 }  // namespace game

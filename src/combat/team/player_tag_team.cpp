@@ -13,8 +13,8 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/layer/data_layer.h"
-#include "data/monsters/creature_looks.h"
 #include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
 
@@ -67,7 +67,8 @@ engine::Routine PlayerTagTeam::PopulateTeam() {
     for (const engine::Ref<CombatantBase>& one : Combatants) {
         const auto* member = dynamic_cast<const TagTeamCombatant*>(one.Get());
         if (least != MonsterGrade::Unset && member->MonsterObject)
-            UtilityMethods::SetMonsterSkinByGrade(member->MonsterObject, least, *member->MonsterData->BaseData);
+            MonsterFactory::SetGrade(member->MonsterObject, *member->MonsterData->BaseData,
+                                     std::max(least, *member->MonsterData->Grade));
     }
     Welcome();
 }
