@@ -25,7 +25,7 @@ using engine::Input::Key;
 constexpr int kWidth = 1080, kHeight = 1920;                  // pixels of the picture in a headless run
 constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // aspect ratios of phones
 
-const engine::Color kGround(0.051f, 0.082f, 0.188f);  // the colour of the curtain, which doesn't cover the margins
+const engine::Color kGround(0.051f, 0.082f, 0.188f);  // the colour of the curtain, and of margins without a picture
 
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
     {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Return},      {SDLK_KP_ENTER, Key::Return}, {SDLK_SPACE, Key::Space},
@@ -59,6 +59,20 @@ void TellFocus(bool focused) {
 bool HasDisplay() {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
     return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+}
+
+// Fills the margins beside the game, if the window has any: there the lake of the title screen continues, dim and
+// blurred, and fades out towards the game.
+void DrawMargins(engine::Painter& painter) {
+    constexpr float kThin = 24;  // pixels; if both margins together are no wider, they stay plain
+    const engine::Vec2 pixels = painter.PixelSize();
+    if (pixels.x <= engine::Device().screen_size.x + kThin) return;
+    static const engine::Sprite lake = engine::Sprite::Parse("painted:wide_lakeland");
+    static const engine::Sprite shade = engine::Sprite::Of({.fill = kGround, .glow = kGround, .glow_size = 240});
+    const float width = kHeight * std::max(lake.Size().x / lake.Size().y, pixels.x / pixels.y);
+    painter.SetView(engine::FitView({kWidth, kHeight}, pixels));
+    painter.Draw(lake, engine::Rect{(kWidth - width) / 2, 0, width, kHeight}, {}, engine::Color(1, 1, 1, 0.3f));
+    painter.Draw(shade, engine::Rect{0, 0, kWidth, kHeight});
 }
 
 }  // namespace
@@ -170,6 +184,7 @@ void Window::Show() {
 
 void Window::Draw() {
     painter_->Begin(kGround);
+    DrawMargins(*painter_);
     engine::View::Draw(*painter_);
     painter_->End();
 }

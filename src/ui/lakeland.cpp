@@ -122,6 +122,11 @@ Color Add(Color to, Color light, float amount) {
     return {to.r + light.r * amount, to.g + light.g * amount, to.b + light.b * amount};
 }
 
+// A wide picture shows more of the lake on both sides. Returns the column at which the usual picture begins in it.
+int Left(int width, int height) {
+    return (width - height * kWidth / kHeight) / 2;
+}
+
 class Lake {
 public:
     Lake(int width, int height, bool is_night)
@@ -129,8 +134,8 @@ public:
         for (const Range& range : kRanges) {
             std::vector<float>& line = lines_.emplace_back();
             for (int x = 0; x < width; ++x)
-                line.push_back(range.base + range.height * Ridge(Place(x) * range.frequency + 3, range.seed) +
-                               range.trees * Trees(Place(x), range.seed));
+                line.push_back(range.base + range.height * Ridge(Place(x - left_) * range.frequency + 3, range.seed) +
+                               range.trees * Trees(Place(x - left_), range.seed));
         }
     }
 
@@ -162,7 +167,7 @@ private:
 
     // `y` is the height above the far shore.
     Color Land(int column, float y) const {
-        const float x = Place(column), sun_glow = SunGlow(x, y);
+        const float x = Place(column - left_), sun_glow = SunGlow(x, y);
         Color color;
         size_t front = lines_.size();
         while (front > 0 && lines_[front - 1][size_t(column)] - y < 1 / float(height_)) --front;
@@ -205,7 +210,7 @@ private:
     // Adds a lamp on the far shore and its glow.
     void Light(const Lamp& lamp) {
         const int reach = int(0.03f * lamp.size * float(height_));
-        const int x0 = int(lamp.x * float(height_)), y0 = shore_ - int(lamp.y * float(height_));
+        const int x0 = left_ + int(lamp.x * float(height_)), y0 = shore_ - int(lamp.y * float(height_));
         for (int y = std::max(y0 - reach, 0); y < std::min(y0 + reach, shore_); ++y)
             for (int x = std::max(x0 - reach, 0); x < std::min(x0 + reach, width_); ++x) {
                 const float distance = Length(Vec2{Place(x - x0), Place(y - y0)}) / lamp.size;
@@ -218,7 +223,7 @@ private:
     // ---- The lake: a mirror image of the land, broken by ripples that grow towards the viewer ----
 
     Color Water(int column, int row) const {
-        const float x = Place(column), depth = Place(row - shore_) + 0.0003f;
+        const float x = Place(column - left_), depth = Place(row - shore_) + 0.0003f;
         const float near = depth / Lakeland::kShore;
         const float rows = std::log(depth * 60 + 1) * 34;  // ripples look flatter far away
         const float ripple = Waves(rows + 2.5f * Waves(x * 5, 7), 3) - 0.5f;
@@ -251,6 +256,7 @@ private:
     }
 
     int width_, height_, shore_;  // shore_ is the row of the far shore, counted from the top
+    int left_ = Left(width_, height_);
     bool is_night_;
     std::vector<std::vector<float>> lines_;  // the skyline of each range
     std::vector<Color> land_;
@@ -267,7 +273,7 @@ void Mix(uint32_t& pixel, Color color, float part) {
 void AddBank(engine::Bitmap& picture) {
     const auto height = float(picture.height);
     for (int x = 0; x < picture.width; ++x) {
-        const float at = float(x) / height;
+        const float at = float(x - Left(picture.width, picture.height)) / height;
         const float ground = Lakeland::kBank + 0.016f * (Ridge(at * 5, 101) - 0.5f) - 0.022f * std::sin(at * 5.6f);
         const float top = (ground + 0.022f * Grass(at, 113)) * height;
         for (int row = int(height - top); row < picture.height; ++row) {
@@ -300,16 +306,15 @@ void AddStars(engine::Bitmap& picture, int count, float light) {
     }
 }
 
-engine::Bitmap PaintLakeland(int width, int height, std::string_view hour) {
+void PaintLakeland(engine::Painting& p, std::string_view hour) {
     const bool is_starry = hour == "stars";
-    engine::Bitmap picture = Lake(width, height, is_starry || hour == "night").Paint();
+    engine::Bitmap picture = Lake(p.Width(), p.Height(), is_starry || hour == "night").Paint();
     if (hour != "night") AddStars(picture, is_starry ? 2200 : 420, is_starry ? 2.2f : 1);
     AddBank(picture);
-    return picture;
+    p.Become(std::move(picture));
 }
 
-PAINTED({"lakeland", kWidth, kHeight,
-         [](engine::Painting& p, std::string_view hour) { p.Become(PaintLakeland(kWidth, kHeight, hour)); }})
+PAINTED({"lakeland", kWidth, kHeight, PaintLakeland}, {"wide_lakeland", 1920, 540, PaintLakeland})
 
 }  // namespace
 

@@ -3,7 +3,7 @@
 // is the background of the first screens, and fills its rectangle.
 //
 // The picture itself is "painted:lakeland". "painted:lakeland,night" is a night without stars, "painted:lakeland,stars"
-// one with very many.
+// one with very many. "painted:wide_lakeland" shows more of the lake on both sides, in fewer pixels.
 
 #include "engine/draw/sprite.h"
 #include "engine/ui/graphic.h"

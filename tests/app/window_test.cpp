@@ -107,6 +107,23 @@ TEST_F(WindowTest, StoredPlaceChangesOnlyWhenThePlayerMovesTheWindow) {
     EXPECT_EQ(Preferences::GetInt("Window_Height"), 500);
 }
 
+// While no scene is loaded, the game draws nothing. The lake beside the game must not show in its place.
+TEST_F(WindowTest, LakeFillsOnlyTheMarginsOfAWideWindow) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    app::Window window(false);
+    SDL_SetWindowSize(OurWindow(), 1600, 900);
+    window.TakeInput();
+    engine::Bitmap picture;
+    const auto is_plain = [&picture](int x) {
+        for (int y = 0; y < picture.height; ++y)
+            if (picture.Row(y)[x] != picture.Row(0)[800]) return false;
+        return true;
+    };
+    for (int i = 0; i < 1000 && (!picture || is_plain(100)); ++i) SDL_Delay(10), picture = window.Picture();
+    for (const int beside : {100, 1500}) EXPECT_FALSE(is_plain(beside));
+    for (const int inside : {560, 800, 1040}) EXPECT_TRUE(is_plain(inside));
+}
+
 TEST(WindowPlace, FitsTheScreensThatAreConnected) {
     const SDL_Rect laptop{0, 27, 1366, 741}, beside{1366, 0, 2560, 1440}, unknown{};
     struct Case {
