@@ -19,7 +19,9 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
 #include "frame/auto_open_state_system.h"
@@ -193,6 +195,19 @@ std::string GameTest::TextOf(std::string_view name) {
 void GameTest::TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (folder) EXPECT_TRUE(engine::SavePng(engine::View::Picture(), std::string(folder) + "/" + name + ".png"));
+}
+
+std::string GameTest::BlankImages() {
+    const engine::Rect screen{0, 0, engine::Device().screen_size.x, engine::Device().screen_size.y};
+    std::string blank;
+    for (const engine::Image* image : engine::Object::FindAll<engine::Image>()) {
+        const engine::Object* object = image->GetObject();
+        const bool is_visible = screen.Contains(image->GetRect()->ScreenPoint(image->GetRect()->Area().Center())) &&
+                                image->Color().a > 0 && engine::Canvas::AlphaOf(object) > 0;
+        if (is_visible && !image->Sprite() && object->Name() != "Plate")  // only the chosen tab has a plate
+            blank += object->Path() + " ";
+    }
+    return blank;
 }
 
 }  // namespace game

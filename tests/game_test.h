@@ -72,6 +72,7 @@ protected:
     static void Press(std::string_view name);
     static std::string TextOf(std::string_view name);  // the first text in the object
     static void TakePicture(const std::string& name);  // does nothing if PICTURES isn't set
+    static std::string BlankImages();                  // the paths of visible images that lack their picture
 
     // Checks that client and server have the same records.
     static void ExpectSameOnServer(const std::string& when = "");

@@ -40,7 +40,9 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     TakePicture("versus");
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
+    EXPECT_EQ(BlankImages(), "") << "before the battle";
     SitDown();
+    EXPECT_EQ(BlankImages(), "") << "in the battle";
     EXPECT_TRUE(Run([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
         << "leaving now counts as a defeat";
     Win();
@@ -52,6 +54,9 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
               std::to_string(Profile().Trophies) + " / " + std::to_string(next.MinTrophies));
     EXPECT_EQ(way->Part<engine::Image>("Next").Sprite(), PvPArenaSystem::Instance()->GetArenaSprite(next.LeagueName));
     EXPECT_EQ(Purse().SoftCurrency - coins, 160);
+    for (const auto* spoil : Fight().PostBattleScreen->Root->GetAllInChildren<ArenaBattleReward>())
+        EXPECT_NE(spoil->GetObject()->Child("Halo")->ActiveSelf(), spoil->GetObject()->Child("Maxed")->ActiveSelf())
+            << spoil->GetObject()->Name() << " must glow unless today brings no more of it";
     ExpectSameOnServer("after a victory");
 
     Press("Home");  // the new league is shown first
@@ -62,6 +67,7 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     ASSERT_TRUE(Run(&IsInArena));
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3));
     EXPECT_EQ(TextOf("Storey"), "The Stairs");
+    EXPECT_TRUE(engine::Object::Find("Paid")->Part<engine::Text>("Coins/Count").Content().starts_with("160/"));
     FindOpponent();
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "the same opponent must not come again so soon";
 }

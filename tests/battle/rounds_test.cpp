@@ -21,6 +21,7 @@
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/consumables.h"
 #include "combat/hud/first_times.h"
 #include "combat/hud/round_banner.h"
@@ -1015,6 +1016,8 @@ TEST_F(RoundsTest, AutoPlayUsesTheSpecialThatAnItemHasCharged) {
     Press("Auto");
     ASSERT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
     EXPECT_TRUE(strikes);
+    EXPECT_TRUE(CombatVisualFXSystem::Instance()->SpecialFigure->Creature().starts_with("keeper_"))
+        << "the player's Keeper must be seen";
 }
 
 // While new blocks are still coming, the player taps a column and then switches on auto play.

@@ -60,10 +60,10 @@ protected:
         player.user->ccb = battle;
         for (const unsigned species : {1u, 2u, 3u, 4u}) player.AddCreature(species, 5);
     }
-    std::string WordsOfChallenge() {
-        const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
-        return page->Get<BattleSelectContent>()->Challenge->MessageKey;
+    BattleSelectContent& CurrentPage() {
+        return *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
     }
+    std::string WordsOfChallenge() { return CurrentPage().Challenge->MessageKey; }
     // Returns the nodes of all pages that hold a panel, in their order.
     std::vector<int> ShownNodes() {
         std::vector<int> nodes;
@@ -313,6 +313,11 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(5);
+    CurrentPage().chestCard->RewardButton->Click();
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup()) << "the locked chest must offer keys";
+    Press("Close");
+    engine::Loop::RunFrames(30);
     Press("GetKeys");
     engine::Loop::RunFrames(30);
     TakePicture("select_get_keys");

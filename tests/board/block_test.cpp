@@ -1,4 +1,5 @@
 #include "board/cells/block_kinds.h"
+#include "board/fx/damageable_block.h"
 #include "board/text_board.h"
 #include "engine/core/engine_test.h"
 #include "engine/scene/template.h"
@@ -63,12 +64,20 @@ TEST_F(BlockTest, IceBreaksInStagesAndFreesTheBlock) {
 }
 
 TEST_F(BlockTest, ARockBreaksInStagesAndFreesItsTile) {
-    const TextBoard board("R");
+    const engine::Ref<DropBlock> original = engine::Template::Define("test/rock", R"({
+        "name": "Block", "DropBlock": {}, "BoardCollectableDud": { "Cracks": "Rock" },
+        "children": [{ "name": "Rock", "DamageStateDisplay": { "DamageStates": ["circle:#888888", "circle:#444444"] } }]
+    })")
+                                                ->Get<DropBlock>();
+    const TextBoard board("R", original);
     DropBlock* block = board.At(0, 0);
+    const auto& cracks = *block->GetObject()->GetInChildren<DamageStateDisplay>(true);
     Collect(block);
     EXPECT_EQ(board.Text(), "R\n");
+    EXPECT_EQ(cracks.DamageState, 1);
     Collect(block);
     EXPECT_EQ(board.Text(), ".\n");
+    EXPECT_EQ(cracks.DamageState, 0) << "the next rock that reuses this block must be whole";
     EXPECT_EQ(block->ActiveCollectable->CurrentState, BoardItemState::Destroyed);
 }
 

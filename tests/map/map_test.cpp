@@ -231,10 +231,13 @@ TEST_F(MapTest, AnotherDifficultyOpensAtThePlayersProgressThere) {
     StartGame();
     Open<State::Map>();
     EXPECT_EQ(map().CurrentNodeIndex, 20);
+    const CavernProgress& hud = *CavernProgress::Instance();
+    EXPECT_FALSE(hud.DiffucultyHard->ActiveSelf() || hud.DiffucultyExtreme->ActiveSelf());
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetCurrentBattleTier(BattleTier::Hard);
     Open<State::Map>();
     EXPECT_EQ(map().CurrentNodeIndex, 0);
+    EXPECT_TRUE(hud.DiffucultyHard->ActiveSelf() && !hud.DiffucultyExtreme->ActiveSelf());
 }
 
 // As for a new player who has just chosen their first creature, after fighting with a borrowed one.
@@ -366,6 +369,7 @@ TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
     EXPECT_EQ(node(1005).PersistentData->State, NodeState::Unlocked);
     const auto& opened = *node(1005).GetObject()->Parent()->Child("Gate")->Get<engine::Animator>();
     EXPECT_EQ(opened.StateName(), "Open");
+    EXPECT_TRUE(CavernProgress::Instance()->MapProgressPanel->ActiveSelf()) << "the panel must come back after the cut";
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 

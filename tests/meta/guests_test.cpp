@@ -2,6 +2,7 @@
 // next guest when their event is over, and take tokens with them only if the player agrees.
 
 #include "data/rules/guests.h"
+#include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
@@ -149,6 +150,10 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     GoTo(DateTime::From(2027, 2, 1, 0, 1));
     EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "the next guest must replace the previous one";
+    EXPECT_TRUE(Run([] {
+        const auto* guest = PageOfSeasons()->GetInChildren<bodies::Figure>();
+        return guest && guest->Creature().starts_with("hundredmornings");
+    })) << "the new guest must stand on its screen";
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up was about the previous guest";
 }
 
@@ -197,6 +202,7 @@ TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
+    EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20") << "the next boost";
     EXPECT_TRUE(Surprise::IsAwaited()) << "no reminder may interrupt this";
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
     engine::Loop::RunFrames(60);

@@ -317,10 +317,12 @@ TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
     }
     Visit(DateTime::From(2027, 1, 20, 18));
     TakePicture("map");
+    const engine::Sprite promised = engine::Object::Find("SheetIcon")->Part<engine::Image>("Gift").Sprite();
     Press("SheetIcon");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("sheet");
+    EXPECT_EQ(engine::Object::Find("Open")->Part<engine::Image>("Gift/Sign").Sprite(), promised);
     Press("Open");
     engine::Loop::RunFrames(12);
     TakePicture("sheet_opens");

@@ -14,6 +14,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
+#include "engine/ui/toggle.h"
 #include "game_test.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -351,13 +352,16 @@ TEST_F(CollectionTest, ASelecterThatIsCancelledBeforeItOpensStaysClosed) {
     EXPECT_FALSE(Object::Find("Use"));
 }
 
-TEST_F(CollectionTest, PopUpsAreClosedWhenThePlayerComesBack) {
+TEST_F(CollectionTest, PopUpsAndFiltersAreResetWhenThePlayerComesBack) {
+    Press("Fire");
     Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
     engine::Loop::RunFrames(30);
     ASSERT_TRUE(Object::Find("WildTokens"));
     Open<State::Map>();
     Open<State::MonsterCollection>();
     EXPECT_FALSE(Object::Find("WildTokens"));
+    EXPECT_EQ(Screen().FilteredList.size(), MonsterCollection::Instance()->GetMonstersList().size());
+    EXPECT_TRUE(Object::Find("Elements")->Part<engine::Toggle>("All").IsOn()) << "the list shows all elements again";
 }
 
 TEST_F(CollectionTest, ADraftHidesCreaturesThatItCantUse) {

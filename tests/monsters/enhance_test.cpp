@@ -56,7 +56,8 @@ protected:
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
         player.AddCreature(kFox, 1, MonsterGrade::D_Plus);
         player.AddCreature(kBadger, 2, MonsterGrade::C);
-        player.user->teams = "0,1,-1|-1,-1,-1|-1,-1,-1";
+        player.AddCreature(kFox);
+        player.user->teams = "0,1,2|-1,-1,-1|-1,-1,-1";
         StartGame();
         ASSERT_TRUE(Run([] { return Creature(1) != nullptr; }));
     }
@@ -287,12 +288,12 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     Press("Keep");
     Press("Keep");
     Press("Lead");
-    EXPECT_EQ(team(), (std::vector{1, 0, -1}));
+    EXPECT_EQ(team(), (std::vector{1, 0, 2}));
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_TRUE(locks.Requests.empty());  // locked and unlocked again
-    EXPECT_EQ(team(), (std::vector{1, 0, -1}));
+    EXPECT_EQ(team(), (std::vector{1, 0, 2}));
 
     // A reply of the server that doesn't know of the lock yet doesn't undo it.
     ServerFeeds();

@@ -132,6 +132,8 @@ TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
                            .Value;
     EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
         << TextOf("SpecialLines");
+    EXPECT_EQ(std::ranges::count_if(engine::Object::Find("SpecialLines")->Children(), &engine::Object::ActiveSelf), 1)
+        << "what runes could add to the special isn't a skill of the creature";
     TakePicture("skills");
 }
 

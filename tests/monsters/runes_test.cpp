@@ -75,16 +75,17 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
     engine::Loop::RunFrames(40);
 
+    panel.Show(1, Kettle(), {});
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     const unsigned next = panel.Selected->PID;
     const int before = Held(next);
     Press("Wear");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == next; }));
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_2 == next; }));
     engine::Loop::RunFrames(40);
     Press("TakeOff");
     engine::Loop::RunFrames(40);
     Press("Keep");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
+    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_2 == 0u; }));
     EXPECT_EQ(Held(next), before);
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }

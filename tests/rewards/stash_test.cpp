@@ -20,6 +20,7 @@
 #include "notify/message_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
+#include "rewards/hud/currency_fly_up.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
 #include "server/core/dev_server_pending_rewards.h"
@@ -80,6 +81,9 @@ TEST_F(StashTest, RewardsAreClaimedOneByOneOrAllAtOnce) {
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 4; }));
     EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 120);
     stash.ClaimAllRewards();
+    ASSERT_TRUE(Run([] { return engine::Object::FindAll<HubRewardPanel>().size() >= 3; }));
+    for (const auto* gain : engine::Object::FindAll<HubRewardPanel>())
+        EXPECT_TRUE(gain->GetObject()->Child("Sign")->ActiveInHierarchy()) << "each gain must have a picture";
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
     EXPECT_EQ(Records().PendingRewards.Count(), 0);

@@ -3,6 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
@@ -85,6 +86,19 @@ protected:
 TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     OpenBoard();
     TakePicture("notice_board");
+    DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
+    EXPECT_EQ(Notice("oven").Banner->Sprite(), Notice("oven").Normal);
+    EXPECT_EQ(Notice("counting_down").Banner->Sprite(), Notice("counting_down").Timed) << "it leaves after some days";
+    for (const auto& notice : board.Drafts) {
+        if (notice->Locked->ActiveSelf()) continue;
+        const bool is_golden = notice->Answer->Get<engine::Image>()->Sprite() == notice->AnswerNow;
+        const std::string& label = notice->Answer->GetObject()->Part<engine::Text>("Label").Content();
+        EXPECT_EQ(is_golden, label == Localise("LOC_DRAFT_ANSWER")) << notice->Name->Content();
+    }
+    board.DraftScroll->SetNormalizedPosition({0, 0});
+    Open<State::Map>();
+    Open<State::TeamBuildingDrafts>();
+    EXPECT_FLOAT_EQ(board.DraftScroll->NormalizedPosition().y, 1) << "the board must open at its top";
     Notice("oven").OpenLetter();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();

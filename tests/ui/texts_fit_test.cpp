@@ -1,4 +1,4 @@
-// Texts fit on every screen, even in a language with longer words.
+// Texts fit on every screen, even in a language with longer words, and no picture is missing.
 #include <regex>
 #include <set>
 
@@ -88,7 +88,7 @@ private:
     const std::string language_ = engine::Device().language;
 };
 
-TEST_F(TextsFitTest, NoScreenCutsOffText) {
+TEST_F(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
     for (const State::Type screen :
          {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
           State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
@@ -99,6 +99,7 @@ TEST_F(TextsFitTest, NoScreenCutsOffText) {
           State::Type(State::Quest()), State::Type(State::DailyLogin()), State::Type(State::BattleSelect())}) {
         Open(screen);
         ExpectRoom(screen.Name());
+        EXPECT_EQ(BlankImages(), "") << screen.Name();
     }
 }
 

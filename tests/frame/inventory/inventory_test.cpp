@@ -94,6 +94,9 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     Press("TokensTab");
     Loop::RunFrames(20);
     TakePicture("bag_tokens");
+    for (const InventoryItem* item : Object::FindAll<InventoryItem>())
+        EXPECT_EQ(item->Amount->Content(),
+                  std::to_string(DataLayer::Instance()->UserCurrencyData->GetCurrency(item->RewardType, item->PID)));
     ItemOf(ZXObjectType::MonsterToken, 0)->OnClick();  // the token of the first creature
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);

@@ -9,6 +9,7 @@
 #include "data/records/pending_rewards_data.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
 
@@ -54,6 +55,7 @@ TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
 
     News().ShowPopup();
     Loop::RunFrames(40);
+    EXPECT_TRUE(engine::Finger::CanTap(Object::Find("QuickBattle")));
     Press("ToCreatures");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_FALSE(IsOpen());

@@ -1,4 +1,5 @@
 // The daily wheel, and the greeting after a long absence.
+#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "engine/ui/text.h"
+#include "frame/landing/landing_view.h"
 #include "game_test.h"
 #include "meta/calendars/daily_bonus.h"
 #include "meta/calendars/daily_bonus_system.h"
@@ -47,7 +49,11 @@ private:
 
 TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     StartGame();
-    Open<State::DailyLogin>();
+    LandingView::Instance()->ShowPopup();
+    engine::Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("ToWheel"), Localise("LOC_DAILY_BONUS_PANEL_TITLE"));
+    Press("ToWheel");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::DailyLogin>() && !StateManager::IsChangingState(); }));
     DailyBonusSystem& wheel = *DailyBonusSystem::Instance();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     ASSERT_EQ(wheel.Wheel.Tokens.size(), 3u);

@@ -266,6 +266,7 @@ TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
         const engine::Object& page = *engine::Object::FindFirst<FactionSeasonRewards>()->GetObject()->Child("Panel");
         EXPECT_EQ(page.Part<engine::Text>("Content/Score").Content(), Localise("LOC_SEASON_FINAL_SCORE", score));
         EXPECT_EQ(page.Part<engine::Text>("Message").Content(), Localise(verdict)) << own;
+        EXPECT_NE(page.Part<engine::Text>("Title").Content(), "") << "what the houses argued about";
         Press("Confirm");
         engine::Loop::RunFrames(30);
     }
