@@ -25,4 +25,4 @@
 #include "engine/base/text.h"
 #include "engine/core/event.h"
 #include "engine/core/scene.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"

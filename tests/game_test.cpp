@@ -11,8 +11,8 @@
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
 #include "data/messages/player.h"
-#include "devtools/developers_game.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/developer_mode.h"
 #include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
@@ -87,10 +87,10 @@ void GameTest::SetUp() {
         (testing::UnitTest::GetInstance()->listeners().Append(new LastWord), true);
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
-    DialogueSystem::TapsOnAfter = 0.5f;  // conversations continue on their own; their tests change this
+    DialogueSystem::AutoContinueDelay = 0.5f;  // conversations continue on their own; their tests change this
     SetClockByFrames();
     player = {};  // again, since its records contain times of this clock
-    DevelopersGame::IsOn = true;
+    DeveloperMode::IsOn = true;
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));
     if (const char* language = std::getenv("GAME_LANGUAGE")) engine::Device().language = language;
@@ -105,11 +105,11 @@ void GameTest::TearDown() {
 void GameTest::StartGame() {
     Node::OffersItsBattle = false;  // otherwise the map would open battles on its own
     const engine::Async<bool> start = player.StartGame();
-    ASSERT_TRUE(Run([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
+    ASSERT_TRUE(RunUntil([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
     ASSERT_TRUE(start.Result());
     // Let everything that opens automatically on the map do so now. Until then all input is refused.
     engine::Loop::RunFrames(10);
-    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
     // Without this warning, a test that needs the creature would fail later for no obvious reason.
     for (const auto& creature : player.creatures)
         if (!creature->Content())
@@ -119,69 +119,69 @@ void GameTest::StartGame() {
 void GameTest::Restart() {
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run(HasStarted)) << "the game doesn't start again";
+    ASSERT_TRUE(RunUntil(HasStarted)) << "the game doesn't start again";
 }
 
 void GameTest::Reload() {
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
     GameBaseLoader::Instance()->ReloadGame();
-    ASSERT_TRUE(Run([&] { return !before && HasStarted(); })) << "the game doesn't reload";
+    ASSERT_TRUE(RunUntil([&] { return !before && HasStarted(); })) << "the game doesn't reload";
 }
 
-bool GameTest::Run(const std::function<bool()>& condition) {
+bool GameTest::RunUntil(const std::function<bool()>& condition) {
     for (int frame = 0; frame < 20'000; ++frame) {
         if (condition()) return true;
         engine::Loop::Step();
-        WaitForOutsideWork();
+        WaitForBackgroundWork();
     }
     return condition();
 }
 
-void GameTest::ExpectSameOnServer(const std::string& when) {
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); })) << when;
+void GameTest::ExpectServerInSync(const std::string& when) {
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); })) << when;
     const auto comparison = CompareRecords();
-    ASSERT_TRUE(Run([&] { return comparison.IsDone(); })) << when;
+    ASSERT_TRUE(RunUntil([&] { return comparison.IsDone(); })) << when;
     EXPECT_EQ(engine::Join(comparison.Result(), "\n"), "") << when;
 }
 
-void GameTest::GoTo(engine::DateTime time) {
-    LeaveOpenUntil(time);
+void GameTest::AdvanceTo(engine::DateTime time) {
+    IdleUntil(time);
     Dispatcher::Send(MUserPlaysToday::CMsg{.UserID = OrvaneAccounts::UserID()});
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     AutoOpenStateSystem::Instance()->Remove(WelcomeBackSystem::Instance());
 }
 
-void GameTest::LeaveOpenUntil(engine::DateTime time) {
+void GameTest::IdleUntil(engine::DateTime time) {
     const auto ask_for_time = [] {
         const engine::TaskHandle update = TimerManager::ForceUpdateServerTime();
-        ASSERT_TRUE(Run([&] { return !update; }));
+        ASSERT_TRUE(RunUntil([&] { return !update; }));
     };
     ask_for_time();
     const double ahead = time.TotalSeconds() - TimerManager::GetTime();
     Dispatcher::Send(MCheatTime::CMsg{.UserID = OrvaneAccounts::UserID(), .TimeToAdd = int(std::round(ahead))});
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     ask_for_time();
 }
 
 void GameTest::Open(State::Type screen) {
     StateManager::ChangeState(screen);
-    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << screen.Name() << " never opens";
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); })) << screen.Name() << " never opens";
     ASSERT_EQ(StateManager::CurrentState(), screen);
     engine::Loop::Step();
 }
 
 void GameTest::EnterBattle(bool for_key) {
-    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
     BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, battle, {}, 10, for_key);
     StateManager::ChangeState<State::Battle>();
     Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle->PID});
     ASSERT_TRUE(
-        Run([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
+        RunUntil([] { return !StateManager::IsChangingState() && BattleLoader::Instance()->IsPostBattleInitialized; }));
 }
 
 void GameTest::Press(std::string_view name) {
-    ASSERT_TRUE(Run([&] { return engine::Finger::Tap(name); })) << name << " can't be pressed";
+    ASSERT_TRUE(RunUntil([&] { return engine::Finger::Tap(name); })) << name << " can't be pressed";
     engine::Loop::RunFrames(2);
 }
 

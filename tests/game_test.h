@@ -7,7 +7,7 @@
 //   TEST_F(ShopTest, AnEggCostsCoins) {
 //       player.purse->SoftCurrency = 500;
 //       StartGame();
-//       auto& buying = Answers(MBuyEgg::SMsg{.Price = 100});         // replies instead of the server
+//       auto& buying = ReplyWith(MBuyEgg::SMsg{.Price = 100});         // replies instead of the server
 //       Open<State::Shop>();
 //       Press("BuyEgg");
 //       EXPECT_EQ(buying.Requests.at(0).EggPID, 7u);
@@ -18,8 +18,8 @@
 // Tests that need a player, but not the whole game, call SignIn().
 
 #include "data/layer/data_layer.h"
-#include "devtools/answer.h"
-#include "devtools/made_up_player.h"
+#include "devtools/fake_handler.h"
+#include "devtools/test_player.h"
 #include "engine/base/date.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
@@ -37,27 +37,27 @@ protected:
     void TearDown() override;
 
     // ---- The player, to be changed before StartGame() ----
-    MadeUpPlayer player;
+    TestPlayer player;
 
     // ---- The game ----
     void StartGame();       // until the first screen is open
     static void Restart();  // kills the program, and starts it again with the same player
     static void Reload();   // reloads the game while the program keeps running, as after a change of the language
     // Runs frames until the condition holds; false if that takes too long. Waiting for files or pictures doesn't count.
-    static bool Run(const std::function<bool()>& condition);
+    static bool RunUntil(const std::function<bool()>& condition);
 
     // Moves client and server to another time, as if the player had played on the days between.
-    static void GoTo(engine::DateTime time);
-    static void LeaveOpenUntil(engine::DateTime time);  // the same, but without any input in the meantime
+    static void AdvanceTo(engine::DateTime time);
+    static void IdleUntil(engine::DateTime time);  // the same, but without any input in the meantime
 
     // Replaces the server's reply to a request, by a fixed one or by a function of the request.
     template <class Reply>
-    static Answer<typename Reply::Definition>& Answers(Reply reply) {
-        return Answers<typename Reply::Definition>([reply](const auto&) { return reply; });
+    static FakeHandler<typename Reply::Definition>& ReplyWith(Reply reply) {
+        return ReplyWith<typename Reply::Definition>([reply](const auto&) { return reply; });
     }
     template <class M>
-    static Answer<M>& Answers(std::function<typename M::SMsg(const typename M::CMsg&)> reply) {
-        auto* answer = engine::Object::Create("Answer", *engine::Scene::Boot())->template Add<Answer<M>>();
+    static FakeHandler<M>& ReplyWith(std::function<typename M::SMsg(const typename M::CMsg&)> reply) {
+        auto* answer = engine::Object::Create("Answer", *engine::Scene::Boot())->template Add<FakeHandler<M>>();
         answer->Reply = std::move(reply);
         return *answer;
     }
@@ -75,7 +75,7 @@ protected:
     static std::string BlankImages();                  // the paths of visible images that lack their picture
 
     // Checks that client and server have the same records.
-    static void ExpectSameOnServer(const std::string& when = "");
+    static void ExpectServerInSync(const std::string& when = "");
 
 private:
     engine::TemporaryData data_;

@@ -5,13 +5,13 @@
 #include <nlohmann/json.hpp>
 #include <thread>
 
-#include "app/pace.h"
+#include "app/frame_pacer.h"
 #include "content/catalogue/content_layer.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/base/date.h"
-#include "engine/base/kept_files.h"
+#include "engine/base/disk_cache.h"
 #include "engine/platform/http.h"
 #include "engine/view/view.h"
 #include "published.h"
@@ -84,14 +84,14 @@ BENCHMARK(GameLoads)->Name("Content/the game loads them (at most three times)")-
 void GameStarts(benchmark::State& state) {
     Content();
     engine::Loop::Restart();
-    const engine::Async<bool> first_evening = MadeUpPlayer().StartGame();
+    const engine::Async<bool> first_evening = TestPlayer().StartGame();
     Await([&] { return first_evening.IsDone(); });
     for (auto _ : state) {
         engine::Loop::Restart();
         engine::SetDeviceClock(
             [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
         Kernel::Boot();
-        app::Pace pace;
+        app::FramePacer pace;
         do {
             pace.Watch();
             engine::Loop::Step(pace.Frame());
@@ -120,7 +120,7 @@ std::vector<double> DrawOpening(engine::Painter& painter) {
 }
 
 void OpeningIsDrawn(benchmark::State& state) {
-    engine::Kept().Open(Content().Folder() / "painted");
+    engine::SharedDiskCache().Open(Content().Folder() / "painted");
     const auto painter = engine::Painter::Offscreen(540, 960);
     DrawOpening(*painter);  // the first start paints the lake
     std::vector<double> pictures;

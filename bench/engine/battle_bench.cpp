@@ -13,7 +13,7 @@ using namespace engine;
 // ---- Pictures ----
 
 void PaintStage(Painting& p, std::string_view) {
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float up = at.y / 900;
         return Lerp(Lerp(Rgb(0xf0775a), Rgb(0x4b2a74), up * 2), Rgb(0x140f3a), up * 2 - 1);
     });
@@ -41,7 +41,7 @@ void PaintHalo(Painting& p, std::string_view) {
 
 void PaintRays(Painting& p, std::string_view) {
     p.MeasureFromCenter();
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float ray = 0.5f + 0.5f * std::sin(std::atan2(at.y, at.x) * 9);
         return Color(1, 1, 1, ray * outlines::Ease(1, 0.15f, Length(at)));
     });

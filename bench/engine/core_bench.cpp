@@ -105,7 +105,7 @@ void DestroyingChildren(benchmark::State& state) {
         Loop::Step();
         state.ResumeTiming();
         list->DestroyChildren();
-        objects::BuryDead();
+        objects::FreeDestroyed();
     }
     Loop::Restart();
 }
@@ -124,7 +124,7 @@ BENCHMARK(TenFunctions);
 
 void EventWithTenHandlers(benchmark::State& state) {
     int64_t sum = 0;
-    Guard guard;
+    SubscriptionOwner guard;
     Event<int> event;
     for (int i = 0; i < 10; ++i) event.Add(&guard, [&sum](int number) { sum += number; });
     for (auto _ : state) event.Raise(1);

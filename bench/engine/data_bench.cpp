@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/data/describe.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 
 #include <thread>
 
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/anim/animated.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
@@ -23,7 +23,7 @@ public:
     Player() {
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
         ShowOn(540);
-        const auto start = MadeUpPlayer::Experienced().StartGame();
+        const auto start = TestPlayer::Experienced().StartGame();
         while (!start.IsDone()) Wait();
         // Some pictures are painted when they are shown for the first time, so both screens are opened before anything
         // is measured.

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/anim/animated.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
@@ -29,7 +29,7 @@ public:
     Player() {
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
         engine::SetScreen({540, 960}, 200);
-        MadeUpPlayer player = MadeUpPlayer::Experienced();
+        TestPlayer player = TestPlayer::Experienced();
         for (int i = 0; i < kCreatures; ++i) player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
         const auto start = player.StartGame();
         while (!start.IsDone()) Wait();

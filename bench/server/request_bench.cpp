@@ -8,7 +8,7 @@
 #include "data/messages/player.h"
 #include "data/storage/data_encryption.h"
 #include "data/storage/remote_data_saver.h"
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/core/loop.h"
 #include "engine/platform/files.h"
 #include "server/core/dev_server.h"
@@ -42,7 +42,7 @@ public:
         engine::ClosePlayerData();
         std::filesystem::remove_all(root_);
     }
-    const std::shared_ptr<UserData> user = MadeUpPlayer::Experienced().user;
+    const std::shared_ptr<UserData> user = TestPlayer::Experienced().user;
 
 private:
     const std::filesystem::path root_ = std::filesystem::current_path() / "bench-player";

@@ -64,7 +64,7 @@ void ReadCollection(benchmark::State& state) {
 BENCHMARK(ReadCollection)->Unit(benchmark::kMicrosecond);
 
 // Measures the backup after a day with a hundred saves.
-void KeepDailyCopy(benchmark::State& state) {
+void MakeDailyBackup(benchmark::State& state) {
     Json collection;
     for (int i = 0; i < 120; ++i) collection[std::to_string(i)] = Record(25);
     tree::Set("records", {{"user_monsters", {{"9", collection}}}});
@@ -72,9 +72,9 @@ void KeepDailyCopy(benchmark::State& state) {
         state.PauseTiming();
         for (int i = 0; i < 100; ++i) tree::Set("records/user_data/" + std::to_string(i), i);
         state.ResumeTiming();
-        benchmark::DoNotOptimize(records_file::KeepDailyCopy());
+        benchmark::DoNotOptimize(records_file::MakeDailyBackup());
     }
 }
-BENCHMARK(KeepDailyCopy)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MakeDailyBackup)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

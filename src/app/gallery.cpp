@@ -56,7 +56,7 @@ void Gallery::Fetch() {
     game::Fly({FindSprite("painted:thing,coin"), 6}, row->Child("Gift/Sign"), purse_sign);
     game::CountTo(count, coins_, coins_ + 130, 1.2f);
     coins_ += 130;
-    LeaveRow(row);
+    FadeOutRow(row);
 }
 
 // ---- The stage ----

@@ -8,9 +8,9 @@
 
 namespace app {
 
-engine::Workshop::Order PaintIcon() {
+engine::PaintQueue::Job PaintIcon() {
     constexpr int kPixels = 128;
-    return engine::Workshop::Make([] { return bodies::PaintIcon(kPixels); }, engine::Workshop::Haste::Later);
+    return engine::PaintQueue::Make([] { return bodies::PaintIcon(kPixels); }, engine::PaintQueue::Priority::Later);
 }
 
 void SetIcon(SDL_Window* window, const engine::Bitmap& icon) {

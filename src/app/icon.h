@@ -1,13 +1,13 @@
 #pragma once
 // The icon of the game in the window and in the task bar: the first companion, in front of the lake at dusk.
 
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 
 struct SDL_Window;
 
 namespace app {
 
-engine::Workshop::Order PaintIcon();  // on another thread: the first frame doesn't wait for it
+engine::PaintQueue::Job PaintIcon();  // on another thread: the first frame doesn't wait for it
 void SetIcon(SDL_Window* window, const engine::Bitmap& icon);
 
 }  // namespace app

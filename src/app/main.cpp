@@ -11,22 +11,22 @@
 #include <set>
 #include <thread>
 
-#include "app/film.h"
+#include "app/contact_sheet.h"
+#include "app/frame_pacer.h"
 #include "app/frame_times.h"
-#include "app/heard_music.h"
+#include "app/music_log.h"
 #include "app/options.h"
-#include "app/pace.h"
 #include "app/refusal.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
-#include "devtools/beginner.h"
+#include "devtools/background_work.h"
+#include "devtools/beginner_bot.h"
 #include "devtools/console/debug_console.h"
-#include "devtools/developers_game.h"
-#include "devtools/made_up_player.h"
-#include "devtools/outside_work.h"
+#include "devtools/developer_mode.h"
+#include "devtools/test_player.h"
 #include "engine/audio/audio.h"
 #include "engine/base/date.h"
-#include "engine/base/kept_files.h"
+#include "engine/base/disk_cache.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
@@ -101,7 +101,7 @@ class PlayerFolder {
 public:
     explicit PlayerFolder(const app::Options& options) : path_(options.data) {
         if (!options.data.empty()) return;
-        path_ = engine::UsualDataFolder("duskmere");
+        path_ = engine::DefaultDataFolder("duskmere");
         if (!IsForSomebodyMadeUp(options)) return;
         std::string name = (std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string();
         path_ = mkdtemp(name.data());
@@ -163,7 +163,7 @@ void FollowOrders(const app::Options& options) {
 
 engine::Async<void> OpenScreen(app::Options options) {
     begun.reset();
-    const bool is_open = co_await game::MadeUpPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
+    const bool is_open = co_await game::TestPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
     if (!is_open) co_return;
     FollowOrders(options);
     TakeTaps(options);
@@ -200,18 +200,18 @@ std::string Place() {
     return now + " to " + std::string(game::StateManager::NextState().Name());
 }
 
-void Play(const app::Options& options, app::Window& window, app::Film& film, app::FrameTimes& times,
-          app::HeardMusic& music) {
+void Play(const app::Options& options, app::Window& window, app::ContactSheet& film, app::FrameTimes& times,
+          app::MusicLog& music) {
     Time::time_point due = Time::now();
     double last = SecondsSinceBoot();
-    game::Beginner beginner;
-    app::Pace pace;
+    game::BeginnerBot beginner;
+    app::FramePacer pace;
     while (!engine::Loop::IsQuitting()) {
         pace.Watch();
         const Seconds frame(options.fast ? 1.0 / engine::Clock::TargetFrameRate() : pace.Frame());
         double passed = frame.count();
         if (options.fast) {
-            game::WaitForOutsideWork();
+            game::WaitForBackgroundWork();
         } else {
             // Don't catch up after a late frame: that would shorten the next ones.
             due = std::max(due + std::chrono::duration_cast<Time::duration>(frame), Time::now());
@@ -271,23 +271,23 @@ int main(int count, char** words) {
     }
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
     TellWhoLivesIn(data.Path(), IsForSomebodyMadeUp(options));
-    engine::Kept().Open(engine::PlayerData().PathOf(engine::kCopies));
+    engine::SharedDiskCache().Open(engine::PlayerData().PathOf(engine::kCacheFolder));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     SetClock(options);
-    if (options.developers) game::DevelopersGame::Open();
+    if (options.developers) game::DeveloperMode::Open();
 
     app::Window window(options.headless);
     if (window.IsHeadless() && !options.headless)
         return Refuse(options, "There is no display. To let it play unseen: --headless");
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
-    if (window.IsHeadless()) game::DialogueSystem::TapsOnAfter = 2;
+    if (window.IsHeadless()) game::DialogueSystem::AutoContinueDelay = 2;
     engine::EventSystem::Make();
 
     Begin(options);
-    app::Film film(options.apart, options.large);
+    app::ContactSheet film(options.apart, options.large);
     app::FrameTimes times;
-    app::HeardMusic music;
+    app::MusicLog music;
     Play(options, window, film, times, music);
 
     bool done = true;

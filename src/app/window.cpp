@@ -6,10 +6,10 @@
 
 #include "app/icon.h"
 #include "devtools/console/debug_console.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
+#include "engine/core/call_each.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
-#include "engine/core/tell.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/input.h"
@@ -46,13 +46,13 @@ constexpr std::pair<SDL_Keycode, void (DebugConsole::*)()> kConsoleKeys[] = {
     {SDLK_DOWN, &DebugConsole::Later}};
 
 bool IsConsoleOpen() {
-    return game::DevelopersGame::IsOn && DebugConsole::Instance()->IsOpen();
+    return game::DeveloperMode::IsOn && DebugConsole::Instance()->IsOpen();
 }
 
 void TellFocus(bool focused) {
     engine::Device().has_focus = focused;
-    if (focused) engine::Input::ComeBack();
-    engine::objects::TellEach([&](engine::Component& component) { component.OnFocus(focused); });
+    if (focused) engine::Input::NoteWindowReturn();
+    engine::objects::CallEach([&](engine::Component& component) { component.OnFocus(focused); });
 }
 
 // Without a display SDL falls back to an invisible one. That only counts if SDL_VIDEODRIVER asks for it.
@@ -152,12 +152,12 @@ void Window::Take(const SDL_Event& event) {
 
 void Window::SetAway(bool away) {
     if (std::exchange(is_away_, away) == away) return;
-    engine::objects::TellEach([away](engine::Component& component) { component.OnPause(away); });
+    engine::objects::CallEach([away](engine::Component& component) { component.OnPause(away); });
 }
 
 void Window::TakeKey(const SDL_KeyboardEvent& event) {
     const SDL_Keycode code = event.keysym.sym;
-    if (code == SDLK_F1 && game::DevelopersGame::IsOn && !event.repeat) return DebugConsole::Instance()->Toggle();
+    if (code == SDLK_F1 && game::DeveloperMode::IsOn && !event.repeat) return DebugConsole::Instance()->Toggle();
     if (IsConsoleOpen()) {
         for (const auto& [key, act] : kConsoleKeys)
             if (key == code) (DebugConsole::Instance()->*act)();
@@ -173,7 +173,7 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
         return WindowPlace::SwitchFullScreen(painter_->Window());
     if (code == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
     if (code == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
-    if (code == SDLK_F4 && game::DevelopersGame::IsOn) game::DevelopersGame::ToggleStatistics();
+    if (code == SDLK_F4 && game::DeveloperMode::IsOn) game::DeveloperMode::ToggleStatistics();
     if (key) engine::Input::KeyDown(*key);
 }
 

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "app/window_place.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/draw/painter.h"
-#include "engine/draw/workshop.h"
 #include "services/service.h"
 
 union SDL_Event;
@@ -33,7 +33,7 @@ private:
 
     std::unique_ptr<engine::Painter> painter_;
     WindowPlace place_;
-    engine::Workshop::Order icon_;     // empty once the window has it
+    engine::PaintQueue::Job icon_;     // empty once the window has it
     bool is_away_ = false;             // minimised: the game has been told to pause
     services::Subscription reminder_;  // a click on a reminder brings the window back
 };

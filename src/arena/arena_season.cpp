@@ -310,8 +310,8 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
 
 void ArenaView::ShowPendingSeasonReward() {
     if (!SeasonFinishedReward) return;
-    season_secret_ = std::make_shared<Surprise>(SeasonFinishedReward->SeasonRewards);
-    days_secret_ = std::make_shared<Surprise>(SeasonFinishedReward->PendingDailyRewards);
+    season_secret_ = std::make_shared<HiddenRewards>(SeasonFinishedReward->SeasonRewards);
+    days_secret_ = std::make_shared<HiddenRewards>(SeasonFinishedReward->PendingDailyRewards);
     const int rank = SeasonFinishedReward->Rank;
     SetWords(SeasonRank, rank != 0 ? Localise("LOC_ARENA_PLACE", rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     ShowSeasonEndClaimSection();

@@ -17,7 +17,7 @@ class ArenaPanel;
 class BattleVsScreen;
 class LeaderboardView;
 class NameRegionMenu;
-class Surprise;
+class HiddenRewards;
 class UserPvPData;
 enum class SoundEvent;
 enum class TutorialCompletionType;
@@ -166,7 +166,7 @@ private:
     engine::TaskHandle waiting_;  // for the next day or season, or for its rewards
 
     // These hide the contents of the two chests at the end of a season, until the player has opened them.
-    std::shared_ptr<Surprise> season_secret_, days_secret_;
+    std::shared_ptr<HiddenRewards> season_secret_, days_secret_;
 };
 
 }  // namespace game

@@ -240,7 +240,7 @@ void BattleVsScreen::OnClickRerollButton() {
     if (!IsActive()) return;  // the season has ended while the player was buying coins
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
-    if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();
+    if (!OfferMissingCurrency(price, this, [this] { OnClickRerollButton(); })) DoReroll();
 }
 
 void BattleVsScreen::DoReroll() {

@@ -10,7 +10,7 @@
 #include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/draw/markup.h"
 #include "engine/ui/scroll_view.h"
 #include "online/orvane_accounts.h"

@@ -148,7 +148,7 @@ Color Setts(Vec2 at) {  // paving stones in rows
 }
 
 void PaintRoad(Painting& p, std::string_view) {
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float away = FromMiddle(at) + 10 * (Around(at, 40, 40, 3) - 0.5f);
         Color grass = Lerp(Rgb(0x34406a), Rgb(0x54627e), Around(at, 190, 120, 5));
         grass = Lerp(grass, Rgb(0x6c7a8a), 0.5f * Clamp01(Around(at, 7, 15, 9) * 3 - 1.9f));
@@ -158,7 +158,7 @@ void PaintRoad(Painting& p, std::string_view) {
 }
 
 void PaintLight(Painting& p, std::string_view) {
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float away = FromMiddle(at);
         return Rgb(0xffb45a, 0.3f * Ease(84, 40, away) + 0.2f * Ease(230, 50, away));
     });

@@ -136,7 +136,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetShown(Root, true);
     ShowWay();
     if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
-    Start(ShowOnceRested(Choices));
+    Start(ShowAfterTappingStops(Choices));
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);
     ZXAudioManager::PlayLooping(won ? SoundEvent::MusVictoryPost : SoundEvent::MusDefeatPost, 0);
 }

@@ -76,7 +76,7 @@ Color Sand(Vec2 at, float width) {
 
 void Paint(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float up = at.y - Rise(at.x, width);
         if (up > kTop + 26) return Sky(at, height);
         if (up > kTop) return Edge(at.x, up, width);

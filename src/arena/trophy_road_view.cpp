@@ -216,7 +216,7 @@ void TrophyRoadView::OnScrollTrophyRoad() {
 
 void TrophyRoadView::OnClickBackButton() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    StateManager::LeaveFor(State::PvPArena());
+    StateManager::ReplaceState(State::PvPArena());
 }
 
 // ---- Claiming gifts ----

@@ -16,7 +16,7 @@ namespace game {
 class CombatantBase;
 struct ChallengeTableEntry;
 
-class BattleChallengeBase : public engine::Mortal {
+class BattleChallengeBase : public engine::RefTarget {
 public:
     explicit BattleChallengeBase(const ChallengeTableEntry& entry);
 

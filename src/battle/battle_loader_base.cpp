@@ -21,7 +21,7 @@ engine::Async<engine::Ref<engine::Scene>> Load(std::string name) {
 }
 
 engine::Async<void> Unload(engine::Ref<engine::Scene> scene) {
-    return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::Arrived();
+    return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::CompletedAsync();
 }
 
 // Unloading takes long on devices with little memory, so input is blocked meanwhile. This is an Async because it runs

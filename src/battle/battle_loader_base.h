@@ -35,7 +35,7 @@ protected:
     void TakeDown(engine::Component& loader);
 
 private:
-    engine::Async<void> unloading_ = engine::Arrived();  // the latest unloading; the next one waits for it
+    engine::Async<void> unloading_ = engine::CompletedAsync();  // the latest unloading; the next one waits for it
 };
 
 template <class T, class S>

@@ -24,22 +24,22 @@ bool RisesNext(const MonsterData& creature) {
 }
 
 bool DoesSomebodyRise() {
-    const auto next = FindWhoGrowsNext();
+    const auto next = FindNextToLevelUp();
     return next && RisesNext(*next);
 }
 bool CanSomebodyLevel() {
-    const auto next = FindWhoGrowsNext();
+    const auto next = FindNextToLevelUp();
     return next && next->CanLevelNow();
 }
 bool CanSomebodyAtHomeLevel() {
-    return CanSomebodyLevel() && !engine::Contains(Fighters(), FindWhoGrowsNext());
+    return CanSomebodyLevel() && !engine::Contains(Fighters(), FindNextToLevelUp());
 }
 bool HasEarnedSomething() {
     return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
 }
 bool CanHatchForNothing() {  // watching an ad doesn't count as free
     return UtilityMethods::GetMonsterCollectionSpace() > 0 &&
-           (GachaSystem::HasGachaForNothing() || GachaSystem::HasGachaAvailableViaTicket());
+           (GachaSystem::HasFreeGacha() || GachaSystem::HasGachaAvailableViaTicket());
 }
 bool HasWorkInNests() {
     return IncubatorSystem::HasEggForFreeNest() ||
@@ -66,7 +66,7 @@ bool IsAnotherTeamStronger() {
         for (const auto& one : team) sum += one->Rating;
         return sum;
     };
-    const auto next = SuitsSomebodyElse() ? FindWhoGrowsNext() : nullptr;
+    const auto next = SuitsSomebodyElse() ? FindNextToLevelUp() : nullptr;
     if (!next) return false;
     const int growth = RisesNext(*next)      ? UtilityMethods::GetPromotionGain(*next)
                        : next->CanLevelNow() ? UtilityMethods::GetLevelGain(*next)
@@ -112,7 +112,7 @@ constexpr Kind kKinds[] = {
 
 }  // namespace
 
-std::shared_ptr<MonsterData> FindWhoGrowsNext() {
+std::shared_ptr<MonsterData> FindNextToLevelUp() {
     const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
     const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& one) {
         const bool rises = RisesNext(*one);

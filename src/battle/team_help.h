@@ -15,7 +15,7 @@ class MonsterData;
 // - a member that can gain a level now;
 // - a rarer creature outside the team that can;
 // - the member that is closest to its next level.
-std::shared_ptr<MonsterData> FindWhoGrowsNext();
+std::shared_ptr<MonsterData> FindNextToLevelUp();
 
 struct TeamHelp {
     enum class Gain { None, Some, Much };  // Much: helps more than better tactics would

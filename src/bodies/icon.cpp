@@ -12,7 +12,7 @@ engine::Bitmap PaintIcon(int pixels) {
     using engine::Color, engine::Painting, engine::Rgb, engine::Vec2;
     const auto side = float(pixels);
     Painting ground(pixels, pixels);
-    ground.Everywhere({Rgb(0x24357c), Rgb(0xd9795c)});
+    ground.FillAll({Rgb(0x24357c), Rgb(0xd9795c)});
     ground.Shine({side * 0.52f, side * 0.84f}, side * 0.2f, Rgb(0xffe6a8));
     ground.Dab({side * 0.52f, side * 0.84f}, side * 0.08f, Rgb(0xfff3cf), 0.9f);
     ground.Box({0, 0, side, side * 0.26f}, {Rgb(0x3a4a94), Rgb(0x16224f)});
@@ -29,7 +29,7 @@ engine::Bitmap PaintIcon(int pixels) {
         return engine::Length(beyond) - 0.42f;
     };
     Painting icon(pixels, pixels);
-    icon.Everywhere([&](Vec2 at) {
+    icon.FillAll([&](Vec2 at) {
         const float edge = tile({at.x / side * 2 - 1, at.y / side * 2 - 1}) * side / 2;
         Color color = ground.At(int(at.x), int(at.y));
         if (edge > -side * 0.035f) color = engine::Lerp(color, Rgb(0xffc95a), engine::Clamp01(edge + side * 0.035f));

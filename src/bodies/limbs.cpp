@@ -4,7 +4,7 @@
 #include <deque>
 #include <map>
 
-#include "engine/draw/kept_pictures.h"
+#include "engine/draw/picture_cache.h"
 #include "engine/scene/atlas.h"
 
 namespace bodies {
@@ -26,9 +26,9 @@ std::shared_ptr<const Sprite> PictureOf(const std::shared_ptr<const Body>& body,
     std::weak_ptr<const Sprite>& kept = known[key];
     if (std::shared_ptr<const Sprite> picture = kept.lock()) return picture;
     const Vec2 size = made.area.Size() * made.hung.detail * scale;
-    const engine::KeptPictures::Wanted wanted{key, int(std::ceil(size.x)), int(std::ceil(size.y))};
-    const auto order = engine::Workshop::Make(
-        [=] { return engine::KeptPictures::Get(wanted, [=] { return body->Paint(part, scale); }); });
+    const engine::PictureCache::Key wanted{key, int(std::ceil(size.x)), int(std::ceil(size.y))};
+    const auto order = engine::PaintQueue::Make(
+        [=] { return engine::PictureCache::Get(wanted, [=] { return body->Paint(part, scale); }); });
     const auto picture = std::make_shared<const Sprite>(Sprite::Of(order, size, key));
     kept = picture;
     return picture;

@@ -62,7 +62,7 @@ void PaintFace(engine::Painting& p, std::string_view which) {
     engine::Painting whole(p.Width(), p.Height());
     PaintPart(whole, which, [](const Body& body, float) { return AroundHead(body, 1.2f, 0.53f); });
     const float radius = float(p.Width()) / 2;
-    p.Everywhere([&](Vec2 at) {
+    p.FillAll([&](Vec2 at) {
         Color color = whole.At(int(at.x), int(at.y));
         color.a *= engine::Clamp01(radius - engine::Length(at - Vec2{radius, radius}));
         return color;

@@ -4,9 +4,9 @@
 
 #include "core/input_gate.h"
 #include "engine/core/scene.h"
-#include "engine/draw/seen.h"
+#include "engine/draw/paint_queue.h"
+#include "engine/draw/picture_memory.h"
 #include "engine/draw/sprite.h"
-#include "engine/draw/workshop.h"
 #include "engine/platform/device.h"
 #include "engine/scene/reference.h"
 
@@ -26,7 +26,7 @@ Routine UntilDrawn() {
     constexpr float kPatience = 0.2f;
     if (!engine::Device().has_window) co_return;
     co_await engine::UntilOrTimeout(
-        kPatience, [next = engine::Workshop::Drawn() + 2] { return engine::Workshop::Drawn() >= next; });
+        kPatience, [next = engine::PaintQueue::Drawn() + 2] { return engine::PaintQueue::Drawn() >= next; });
 }
 
 // Painting leaves gaps between the pictures that stay in memory: in time a quarter of the game's memory. Returning them
@@ -65,10 +65,10 @@ Routine Curtain::StartOutro() {
     outro_ = true;
     co_await Until([self] { return !self || !self->intro_; });  // other tasks wait for the end of the intro
     co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
-    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // wait until these are painted
+    co_await Until([self] { return !self || engine::PaintQueue::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;
     GiveBackGaps();
-    engine::Workshop::Uncover();
+    engine::PaintQueue::NoteCurtainOpened();
     engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
     OnOutro();
     engine::Sprite::FreeUnused();

@@ -66,8 +66,8 @@ bool EventSystemSingleton::PermitInput(std::string_view objectName) {
     const EventSystemSingleton* gate = OpenGate();
     if (!gate) return false;
     if (objectName.empty() || InputAlwaysAllowed(objectName)) return true;
-    for (const Say& voice : voices_)
-        if (voice.permits_input && !voice.permits_input(objectName)) return false;
+    for (const FilterFunctions& filter : filters_)
+        if (filter.permits_input && !filter.permits_input(objectName)) return false;
     if (gate->IsLimited(objectName)) gate->Hurry();
     return !gate->IsLimited(objectName);
 }
@@ -80,8 +80,8 @@ bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objec
 
 bool EventSystemSingleton::PermitDrag() {
     if (IsNull()) return false;
-    for (const Say& voice : voices_)
-        if (voice.permits_drag && !voice.permits_drag()) return false;
+    for (const FilterFunctions& filter : filters_)
+        if (filter.permits_drag && !filter.permits_drag()) return false;
     Instance()->Hurry();
     return !Instance()->InputLimited;
 }

@@ -34,12 +34,14 @@ public:
 
     // Other systems that can refuse input. They are asked in this order, up to the first refusal, since the checks have
     // side effects. They belong to higher layers, so they register themselves here when the program starts.
-    enum class Voice { ToolTip, Lesson, Talk };
-    struct Say {
+    enum class InputFilter { ToolTip, Lesson, Talk };
+    struct FilterFunctions {
         bool (*permits_input)(std::string_view name);
         bool (*permits_drag)();
     };
-    static bool Heed(Voice voice, Say say) { return voices_[size_t(voice)] = say, true; }
+    static bool SetFilter(InputFilter filter, FilterFunctions functions) {
+        return filters_[size_t(filter)] = functions, true;
+    }
 
     engine::Ref<engine::EventSystem> GlobalEventSystem;  // while it is disabled, all input is off
     bool InputLimited = false;
@@ -54,7 +56,7 @@ private:
     void Hurry() const;
 
     std::function<void()> hurry_;
-    static inline std::array<Say, 3> voices_{};
+    static inline std::array<FilterFunctions, 3> filters_{};
 };
 
 // Makes the engine ask the gate before it delivers a press, a click or a drag.

@@ -40,7 +40,7 @@ engine::Routine BattleBench::Load() {
     engine::Object* touch = engine::EventSystem::Make()->GetObject();
     if (!touch->Get<InputModule>()) touch->Add<InputModule>();
     co_await LocalisationManager::Instance()->LoadInitialLocalisationData();
-    co_await BareBattle::LoadContent(BareBattle::Look::Full);
+    co_await StandaloneBattle::LoadContent(StandaloneBattle::Look::Full);
     co_await ZXAudioManager::Instance()->Initialise();
     for (int row = 0; row < int(rows.size()); ++row) {
         rows[size_t(row)]->Part<engine::Button>("Less").Clicked.Add(this, [this, row] { Change(row, -1); });
@@ -94,7 +94,7 @@ void BattleBench::Fight() {
     if (chosen_[Board] > 0)
         battle->CollectionConfigs = {
             DropCollectionConfigDataTable::Instance()->Data.At(size_t(chosen_[Board] - 1)).first};
-    BareBattle::Setting setting = {
+    StandaloneBattle::Setting setting = {
         .pid = battle->PID, .tier = BattleTier(chosen_[Difficulty]), .creatures = {}, .plays_itself = false};
     for (const Row row : {First, Second, Third})
         setting.creatures.push_back({SpeciesAt(chosen_[row]).PID, chosen_[Level] + 1});
@@ -103,8 +103,8 @@ void BattleBench::Fight() {
 
 // A victory stays on screen until the player leaves it.
 void BattleBench::Update() {
-    if (!battle_ || closing_ || battle_->Goes()) return;
-    const bool has_won = battle_->Result() == BareBattle::Outcome::Won;
+    if (!battle_ || closing_ || battle_->Advance()) return;
+    const bool has_won = battle_->Result() == StandaloneBattle::Outcome::Won;
     if (has_won && !battle_->IsLeft()) return;
     outcome->SetContent((has_won ? "Won after " : "Lost after ") + engine::ToText(battle_->Turns()) + " turns");
     closing_ = Start(Close());

@@ -4,7 +4,7 @@
 #include <array>
 #include <optional>
 
-#include "devtools/bare_battle.h"
+#include "devtools/standalone_battle.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
 
@@ -30,7 +30,7 @@ private:
     engine::Ref<engine::Text> outcome;
 
     std::array<int, kRows> chosen_ = {1, 0, 0, 5, 0, 1, 2, 1};
-    std::optional<BareBattle> battle_;
+    std::optional<StandaloneBattle> battle_;
     engine::TaskHandle closing_;
 
     DESCRIBE(BattleBench, base(Component), fields(menu, rows, outcome), method(Fight))

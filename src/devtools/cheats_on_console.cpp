@@ -40,7 +40,7 @@ Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
 
 // The server stores no records until the reload: otherwise the current ones would overwrite the loaded ones.
 Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
-    DevelopersGame::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
+    DeveloperMode::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
     if (reply.Success) GameBaseLoader::Instance()->ReloadGame();
     co_return;
 }
@@ -48,7 +48,7 @@ Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
 Routine ListsSaves::Handle(MCheatGetCachedSaveList::SMsg reply) {
     std::vector<std::string> names = engine::Split(reply.SaveNameList, '\n', engine::Empty::Drop);
     std::erase_if(names, [&](const std::string& name) { return !engine::Contains(name, reply.Filter); });
-    DevelopersGame::Tell(names.empty() ? "There are none." : engine::Join(names, "\n"));
+    DeveloperMode::Tell(names.empty() ? "There are none." : engine::Join(names, "\n"));
     co_return;
 }
 
@@ -81,7 +81,7 @@ void CheatsOnConsoleSystem::RemoveBattleCheats() {
 
 void CheatsOnConsoleSystem::ShowArenaCheats(bool show) {
     if (arena_cheats_) arena_cheats_->Destroy();
-    if (show && DevelopersGame::HasButtons)
+    if (show && DeveloperMode::HasButtons)
         arena_cheats_ = engine::Copy(engine::Template::Load("devtools/arena_cheats"), GetObject());
 }
 

@@ -7,7 +7,7 @@
 #include "core/base/listeners.h"
 #include "data/messages/cheats.h"
 #include "data/messages/player.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "engine/base/math.h"
 #include "engine/draw/text_style.h"
 #include "navigation/state_handlers.h"
@@ -50,7 +50,7 @@ class ShowsRegion : public IMessageHandler<MPvPFindRegion, MsgSender::Server> {
 template <class M>
 class TellsOfSave : public IMessageHandler<M, MsgSender::Server> {
     engine::Routine Handle(typename M::SMsg reply) override {
-        DevelopersGame::Tell(reply.Success ? "Done." : "There is no save of that name.");
+        DeveloperMode::Tell(reply.Success ? "Done." : "There is no save of that name.");
         co_return;
     }
 };

@@ -93,7 +93,7 @@ bool IsHintDue() {
 
 BoardMove ReadHint() {
     const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
-    // In a BareBattle no timers run, so the hint never appears by itself.
+    // In a StandaloneBattle no timers run, so the hint never appears by itself.
     if (system.HintTiles.empty()) system.OpponentCollector->HighlightBestMove();
     if (system.HintTiles.empty()) return {};
     const auto& [first, second, flip, to] = system.OpponentCollector->BestMove;

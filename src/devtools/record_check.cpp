@@ -121,7 +121,7 @@ engine::Async<Differences> CompareRecords() {
         const Differences differences = co_await comparison;
         all.insert(all.end(), differences.begin(), differences.end());
     }
-    server.GiveUp();
+    server.Rollback();
     co_return all;
 }
 

@@ -61,7 +61,7 @@ bool HatchesHelpers(const ContentGachaData& hatchery) {
 // Promotes the creature, if there are enough helpers that the player doesn't want to keep.
 bool Rise(const MonsterData& creature) {
     auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
-    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
+    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetStayReason(*one) != StayReason::None; });
     std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
     const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(creature.Grade);
     const size_t needed = size_t(step.CostAmount);

@@ -1,6 +1,6 @@
 #pragma once
 // How an automated player makes the team stronger: food, promotions, new creatures, and the right team for a battle.
-// See Beginner.
+// See BeginnerBot.
 
 #include <memory>
 #include <vector>

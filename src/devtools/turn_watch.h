@@ -3,7 +3,7 @@
 // tests.
 //
 //   TurnWatch watch;
-//   while (battle.Goes()) {
+//   while (battle.Advance()) {
 //       engine::Loop::Step(1.0 / 60);
 //       watch.Look();
 //   }

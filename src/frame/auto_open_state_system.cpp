@@ -64,8 +64,8 @@ AutoOpenStateSystem::Day AutoOpenStateSystem::Today() {
 
 bool AutoOpenStateSystem::IsLeftAlone() {
     const engine::Vec2 before = std::exchange(pointer_, engine::Input::PointerPosition());
-    return pointer_ == before && !engine::Input::IsPointerDown() && !engine::Input::IsAskedFor() && IsInPlace() &&
-           !engine::Object::FindFirst<engine::Popup>() && !MessageSystem::Instance()->MenuContent;
+    return pointer_ == before && !engine::Input::IsPointerDown() && !engine::Input::HasPlayerJustActed() &&
+           IsInPlace() && !engine::Object::FindFirst<engine::Popup>() && !MessageSystem::Instance()->MenuContent;
 }
 
 // When a new day begins, waits until the player has done nothing for a while, so that no screen interrupts them.

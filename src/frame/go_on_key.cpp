@@ -39,11 +39,11 @@ engine::Object* FindGoldenButton() {
 }
 
 void GoOn() {
-    if (!engine::Input::IsToldToGoOn()) return;
+    if (!engine::Input::WasConfirmPressed()) return;
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
         engine::Input::WentDown(engine::Input::Key::Return))
         return;  // Enter pauses a battle, so it must not resume it as well
-    const bool talks = SystemButtonEventHandlerStack::HasDialogueTheWord();
+    const bool talks = SystemButtonEventHandlerStack::DoesDialogueTakeKeys();
     engine::Object* next = talks ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();
     if (!next || (last_press.on != next && now - last_press.at < kSeen)) return;

@@ -8,9 +8,9 @@
 //   question->WhenAnswered(this, [this] { EnterCave(); });           // runs after it has closed; a "no" needs no code
 //
 // If the player lacks a currency, they can get it at once, and what they wanted is tried again. Code that takes money
-// calls AskForMissing for that (shop/missing_money.h):
+// calls OfferMissingCurrency for that (shop/missing_money.h):
 //
-//   if (AskForMissing({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
+//   if (OfferMissingCurrency({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
 //
 // Subscriptions end when the pop-up closes. The pop-ups are defined in assets/templates/frame/pop_ups.json.
 

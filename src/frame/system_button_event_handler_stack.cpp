@@ -62,17 +62,18 @@ void SystemButtonEventHandlerStack::Update() {
         GoBack();
     }
     const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
-    if (fights && engine::Input::WentDown(Key::Return) && !HasDialogueTheWord()) CombatSystemBase::Instance()->Pause();
+    if (fights && engine::Input::WentDown(Key::Return) && !DoesDialogueTakeKeys())
+        CombatSystemBase::Instance()->Pause();
 }
 
-bool SystemButtonEventHandlerStack::HasDialogueTheWord() {
+bool SystemButtonEventHandlerStack::DoesDialogueTakeKeys() {
     const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->StatementBox && statement->StatementBox->IsShown();
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
-    if (engine::Dropdown::CloseOpen()) return;  // an open dropdown list is in front of everything else
-    if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
+    if (engine::Dropdown::CloseOpenList()) return;  // an open dropdown list is in front of everything else
+    if (DoesDialogueTakeKeys()) return DialogueSystem::Instance()->BackButtonPressed();
     const ScreenTransition* curtain = ScreenTransition::Existing();
     if (!curtain || curtain->IsTransitionActive()) return;
     if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();

@@ -37,7 +37,7 @@ public:
 
     // Returns whether keys belong to a dialogue. A lesson that only waits for the player doesn't count: a player who
     // may tap anything must also be able to close and leave things with the keys.
-    static bool HasDialogueTheWord();
+    static bool DoesDialogueTakeKeys();
 
     DESCRIBE(SystemButtonEventHandlerStack)
 

@@ -5,7 +5,7 @@
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "loot/rollable_metas.h"
 
 namespace game {

@@ -184,7 +184,7 @@ public:
 
     using EntryHandler = std::function<void(RollTableObjectBase&)>;
     template <class T>
-    void RegisterObjectPreRoll(const engine::Mortal* owner, const EntryHandler& handler) {  // replaces all others
+    void RegisterObjectPreRoll(const engine::RefTarget* owner, const EntryHandler& handler) {  // replaces all others
         for (const auto& entry : GetLootObjectsByType<T>(true)) {
             entry->Reset();
             entry->PreResultEvaluationEvent.Add(owner, handler);
@@ -195,12 +195,12 @@ public:
         for (const auto& entry : GetLootObjectsByType<T>(true)) entry->Reset();
     }
     template <class T>
-    void RegisterObjectsPostRollSuccess(const engine::Mortal* owner, const EntryHandler& handler) {
+    void RegisterObjectsPostRollSuccess(const engine::RefTarget* owner, const EntryHandler& handler) {
         for (const auto& entry : GetLootObjectsByType<T>(true))
             entry->PostResultEvaluationSuccessEvent.Add(owner, handler);
     }
     template <class T>
-    void UnregisterObjectsPostRollSuccess(const engine::Mortal* owner) {
+    void UnregisterObjectsPostRollSuccess(const engine::RefTarget* owner) {
         for (const auto& entry : GetLootObjectsByType<T>(true))
             entry->PostResultEvaluationSuccessEvent.RemoveAll(owner);
     }

@@ -61,7 +61,7 @@ public:
     }
     // Calls the handler for each object of type T before the next roll, but not for objects of tables inside this one.
     template <class T>
-    void RegisterRollablesPreRollEventCallback(const engine::Mortal* owner,
+    void RegisterRollablesPreRollEventCallback(const engine::RefTarget* owner,
                                                std::function<void(RollableTable&)> handler) {
         for (const auto& rollable : Rollables)
             if (dynamic_cast<const T*>(rollable.get())) rollable->PreRollEvent.Add(owner, handler);

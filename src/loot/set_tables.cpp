@@ -4,7 +4,7 @@
 #include "content/types/object_type.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@ struct ChapterData;
 
 DESCRIBED_ENUM(CavernState, Locked, Unlocked, Passed, Cleared)
 
-class ChapterMetaData final : public engine::Mortal, public IDataObserver<UserData> {
+class ChapterMetaData final : public engine::RefTarget, public IDataObserver<UserData> {
 public:
     CavernState State = CavernState::Locked;
     const game::ChapterData* ChapterData = nullptr;                             // null if the table has no such chapter

@@ -189,7 +189,7 @@ void Node::TryShowBattleSelect(bool force) {
     SelectedNode = this;
     if (MapManager::Instance()->ShowSelectAtNode)
         // "Back" then leads to the screen that sent the player here.
-        StateManager::LeaveFor(State::BattleSelect());
+        StateManager::ReplaceState(State::BattleSelect());
     else
         StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});
@@ -205,7 +205,7 @@ bool Node::ShowWhatIsMissing() const {
     } else if (!PersistentData->IsSideNode() || PersistentData->State >= Unlocked) {
         return false;
     } else {
-        text = TellUnmetNode(*NodeData(), "TOOLTIP_NODE_FIRST");
+        text = DescribeUnmetNode(*NodeData(), "TOOLTIP_NODE_FIRST");
     }
     if (!text.empty())
         ToolTipManager::Instance()->ShowFromWorldObject(text, GetObject(), kToolTipHeight,

@@ -79,7 +79,7 @@ void NodeIcons::InitMedals() {
 void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
     const int owned = User()->medals();
     // At higher difficulties the player has enough medals already. There the sign names the battle that is missing.
-    const std::string first = owned < requiredMedalCount ? "" : TellUnmetNode(*NodeMetaData->NodeData);
+    const std::string first = owned < requiredMedalCount ? "" : DescribeUnmetNode(*NodeMetaData->NodeData);
     const std::string text = first.empty() ? engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount) : first;
     SetShown(LockedMedal, first.empty());
     for (const auto& count : {MedalCount, LockedMedalCount})

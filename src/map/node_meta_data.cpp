@@ -59,7 +59,7 @@ const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node) {
     return unmet;
 }
 
-std::string TellUnmetNode(const NodeDataTableEntry& node, const std::string& words) {
+std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& words) {
     const NodeDataTableEntry* unmet = GetUnmetNodeReq(node);
     if (!unmet) return "";
     return Localise(words, ExtensionMethods::IsSideNode(unmet->NodeType)

@@ -47,9 +47,9 @@ bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 // Returns a node that the player has to win first at their difficulty, or null if there is none.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
 // Returns that node as a text such as "First: 14", or an empty text if there is none. `words` is the ID of the text.
-std::string TellUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
+std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
 
-class NodeMetaData final : public engine::Mortal, public IDataObserver<UserData> {
+class NodeMetaData final : public engine::RefTarget, public IDataObserver<UserData> {
 public:
     NodeState State = NodeState::Locked;
     const NodeDataTableEntry* NodeData = nullptr;  // null if the table has no such node

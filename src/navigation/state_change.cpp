@@ -22,7 +22,7 @@ using engine::Until;
 void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
     Begin(state, majorOverride, state == State::Previous());
 }
-void StateManager::LeaveFor(State::Type state) {
+void StateManager::ReplaceState(State::Type state) {
     Begin(state, {}, true);
 }
 
@@ -30,7 +30,7 @@ void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_
     if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
     if (state == CurrentState()) {
         // The inbox can cover the current screen, but not the bars. There, the button of this screen closes the inbox.
-        AskedForCurrent.Raise();
+        CurrentStateRequested.Raise();
         return;
     }
     const State::Type target = state == State::Previous() ? PreviousState() : state;
@@ -82,7 +82,7 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
     is_changing_state_ = false;
     if (!way_back) co_return;
     is_covered_ = covered;
-    LeaveFor(way_back);
+    ReplaceState(way_back);
 }
 
 // Returns where to go if the current state has no screen: the player would be stuck on a blank one. Otherwise returns

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "content/bundles/sprite_atlas_late_binder.h"
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/core/event.h"
@@ -20,7 +20,7 @@ using engine::Until;
 namespace {
 
 bool Reaches(DeviceMemoryLevel least) {
-    return least != DeviceMemoryLevel::Invalid && ThisStart::MemoryLevel >= least;
+    return least != DeviceMemoryLevel::Invalid && GameSession::MemoryLevel >= least;
 }
 
 void LogFault(State::Type state, const std::string& fault) {

@@ -4,7 +4,7 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/base/log.h"
 #include "navigation/state_root_component.h"
 
@@ -98,7 +98,8 @@ void StateManager::RemoveDynamicListener(State::Type state, DynamicListenerBase*
 // ---- Set-up ----
 
 void StateManager::Awake() {
-    const std::string fault = BuildStateTable(*StateInfoSingleton::Instance(), ThisStart::MemoryLevel, StateInfoCache);
+    const std::string fault =
+        BuildStateTable(*StateInfoSingleton::Instance(), GameSession::MemoryLevel, StateInfoCache);
     if (!fault.empty()) return engine::Log(engine::LogLevel::Error, "State", fault);
     for (const std::string& deadlock : FindDeadlocks(StateInfoCache))
         engine::Log(engine::LogLevel::Error, "State", deadlock);

@@ -40,7 +40,7 @@ public:
     static bool IsChangingMajorState() { return is_changing_major_state_; }  // stays true after such a change
 
     // ---- Opening a screen ----
-    // A no-op while another change runs. For the current state, only raises AskedForCurrent. If nothing has to be
+    // A no-op while another change runs. For the current state, only raises CurrentStateRequested. If nothing has to be
     // covered or loaded, the new state has been entered when this returns. The major state follows from the
     // definitions. To leave a battle for a minor state, pass the major state that it should be shown over.
     template <class S>
@@ -50,12 +50,13 @@ public:
     static void ChangeState(State::Type state, State::Type majorOverride = {});
     // Like ChangeState, but "back" won't lead to the screen that is left. For screens that are closed, or that the
     // player only passes through.
-    static void LeaveFor(State::Type state);
+    static void ReplaceState(State::Type state);
     // Remembers which page the current screen shows, such as a battle or a creature, so that "back" leads to it again.
     static void SetPage(int page);
     static int Page();  // the page to which the player has come back; -1: none
     ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
-    static inline engine::Event<> AskedForCurrent;                        // what covers the current screen should close
+    // What covers the current screen should close.
+    static inline engine::Event<> CurrentStateRequested;
 
     // ---- Definitions and content ----
     bool IsLoaded() const { return is_loaded_; }  // false if the definitions are incomplete

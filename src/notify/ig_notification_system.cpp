@@ -35,8 +35,8 @@ void IGNotificationSystem::Initialise() {
     Start(RegisterMessageListener());
     Start(RegisterIncubationListener());
     constexpr double kPeriod = 60;
-    TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckWhatTimeBrings);
-    StashFetched.Add(this, &IGNotificationSystem::CheckWhatHeHas);
+    TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckTimedBadges);
+    StashClaimed.Add(this, &IGNotificationSystem::CheckPossessions);
 }
 
 engine::Routine IGNotificationSystem::RegisterMessageListener() {
@@ -203,13 +203,13 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
 }
 
 void IGNotificationSystem::OnEnterNavBarState() {
-    CheckWhatHeHas();
+    CheckPossessions();
     CheckLevelDifficulty();
     ShowQueued();
 }
 
 // Also called when the player has just taken something from the inbox or from Lost Property.
-void IGNotificationSystem::CheckWhatHeHas() {
+void IGNotificationSystem::CheckPossessions() {
     if (!HasNavBar(StateManager::CurrentState())) return;
     Clear(IGNType::MonsterUpgradeable);
     CheckUpgradeableMonsters();
@@ -217,11 +217,11 @@ void IGNotificationSystem::CheckWhatHeHas() {
     CheckIncubateableEggs();
     MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
     if (StateManager::IsState<State::Hub>()) CheckCraftingAvailable();
-    CheckWhatTimeBrings();
+    CheckTimedBadges();
 }
 
 // Also called every minute, for players who leave the game open overnight.
-void IGNotificationSystem::CheckWhatTimeBrings() {
+void IGNotificationSystem::CheckTimedBadges() {
     const State::Type state = StateManager::CurrentState();
     if (!HasNavBar(state)) return;
     CheckNewShopItems();

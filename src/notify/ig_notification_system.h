@@ -74,8 +74,8 @@ private:
     engine::Routine RegisterMessageListener();
     void CheckStashRewards();
     void ClearTimer() { TimerManager::ClearTimer(StashRewardsTimeHandler); }
-    void CheckWhatHeHas();
-    void CheckWhatTimeBrings();
+    void CheckPossessions();
+    void CheckTimedBadges();
     void CheckLevelDifficulty();
     void CheckFreeGachaAvailable();
     void CheckNewShopItems();

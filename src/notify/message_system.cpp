@@ -46,7 +46,7 @@ struct NoTaps {
 }  // namespace
 
 void MessageSystem::OnAwake() {
-    StateManager::AskedForCurrent.Add(this, &MessageSystem::Leave);
+    StateManager::CurrentStateRequested.Add(this, &MessageSystem::Leave);
     Start(Initialise());
 }
 
@@ -156,7 +156,7 @@ engine::Routine MessageSystem::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Results);
     for (const RewardData& reward : reply.Results) FlyHome(reward, presents_from_);
-    ForgetStashed(reply.PendingRewardPIDsToRemove);
+    RemoveFromStash(reply.PendingRewardPIDsToRemove);
     co_return;
 }
 

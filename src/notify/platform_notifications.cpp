@@ -8,7 +8,7 @@
 #include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/draw/bitmap.h"
 #include "engine/draw/painting.h"
 #include "engine/platform/files.h"
@@ -34,7 +34,7 @@ std::unique_ptr<std::vector<std::string>> ScheduledIDs() {
 // Returns the path of a picture of a lantern, and saves the picture first if necessary. It has to be a file, because
 // another program shows the reminders. Empty if it can't be saved.
 std::string IconFile() {
-    const std::filesystem::path file = engine::PlayerData().PathOf(std::string(engine::kCopies) + "reminder.png");
+    const std::filesystem::path file = engine::PlayerData().PathOf(std::string(engine::kCacheFolder) + "reminder.png");
     std::error_code error;
     if (file.empty() || std::filesystem::exists(file, error)) return file.string();
     const engine::PaintedPicture* thing = engine::FindPainted("thing");

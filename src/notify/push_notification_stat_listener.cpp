@@ -6,7 +6,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/preferences.h"
 #include "frame/action_wait_system.h"
 #include "frame/pop_up_handler.h"

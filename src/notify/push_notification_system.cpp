@@ -9,7 +9,7 @@
 #include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "frame/action_wait_system.h"
@@ -247,7 +247,7 @@ State::Type PushNotificationSystem::GetIntentState() const {
 // clean up. A creature that is being placed in a team also limits input, but that is no obstacle: it returns by itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
-    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || Surprise::IsAwaited() ||
+    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || HiddenRewards::IsAwaited() ||
            (gate.InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }

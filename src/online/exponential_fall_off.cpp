@@ -24,7 +24,7 @@ int fall_off::AttemptsAt(const std::string& address, int most) {
     return address.starts_with("file:") ? std::min(most, 2) : most;
 }
 
-int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr error) {
+int fall_off::CountFailure(const RetryOptions& how, int failures, std::exception_ptr error) {
     if (engine::IsUnsaved() && failures > 0) return failures;  // a message tells the player why
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
@@ -42,17 +42,17 @@ int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr 
     return is_for_good ? how.maxAttempts : failures + 1;
 }
 
-engine::Async<void> fall_off::GiveUp(FallOff how) {
+engine::Async<void> fall_off::GiveUp(RetryOptions how) {
     ServerConnector::Instance()->CriticalError(how.errorType, "", how.additionalError);
     co_await engine::Async<void>();
 }
 
 namespace {
 
-engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
+engine::Async<engine::HttpResponse> Get(std::string address, int timeoutSec) {
     const fall_off::Watch watch(timeoutSec);
-    const engine::Completion<engine::HttpAnswer> completion;
-    engine::HttpGet(address, [completion](const engine::HttpAnswer& answer) { completion.Complete(answer); });
+    const engine::Completion<engine::HttpResponse> completion;
+    engine::HttpGet(address, [completion](const engine::HttpResponse& answer) { completion.Complete(answer); });
     co_return co_await completion.Get();
 }
 
@@ -62,11 +62,11 @@ engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
 // timeout of a request never passes, and all the retries would take minutes without a message.
 constexpr int kTroubleAfter = 3;  // seconds
 
-engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how) {
+engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, RetryOptions how) {
     std::optional<fall_off::Watch> trouble;
     for (int attempt = 1; attempt <= how.maxAttempts; ++attempt) {
         co_await fall_off::Online();
-        engine::HttpAnswer answer = co_await Get(webRequestPath, how.timeoutSec);
+        engine::HttpResponse answer = co_await Get(webRequestPath, how.timeoutSec);
         if (answer.Succeeded()) co_return std::move(answer.body);
         engine::LogError(how.callingFunctionName + ": " + webRequestPath +
                          " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));

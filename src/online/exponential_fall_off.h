@@ -13,13 +13,13 @@
 
 namespace game {
 
-struct FallOff {
+struct RetryOptions {
     ErrorType errorType = ErrorType::Generic;  // the message shows its number,
     std::string additionalError;               // and this text
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
-    int timeoutSec = 20;         // after this time, the player is told that it takes long
-    bool isDispensable = false;  // a failure doesn't end the game: the caller gets an empty result
+    int timeoutSec = 20;      // after this time, the player is told that it takes long
+    bool isOptional = false;  // a failure doesn't end the game: the caller gets an empty result
 };
 
 namespace fall_off {
@@ -40,13 +40,14 @@ engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
 // Returns how often to try to fetch a file that arrives damaged. A file on this machine gets one retry only: either it
 // is being published right now, or it will stay damaged.
 int AttemptsAt(const std::string& address, int most);
-int CountFailure(const FallOff& how, int failures, std::exception_ptr error);  // returns the new number of failures
-engine::Async<void> GiveUp(FallOff how);                                       // ends the game; never completes
+// Returns the new number of failures.
+int CountFailure(const RetryOptions& how, int failures, std::exception_ptr error);
+engine::Async<void> GiveUp(RetryOptions how);  // ends the game; never completes
 }  // namespace fall_off
 
 // Calls `taskToRun` for each attempt, so it must be an operation that can safely run more than once.
 template <class Start>
-std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}) {
+std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, RetryOptions how = {}) {
     {
         const fall_off::Watch watch(how.timeoutSec);
         for (int failures = 0; failures < how.maxAttempts;) {
@@ -61,11 +62,11 @@ std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, FallOff how = {}
     }
     using Result = decltype(std::declval<std::invoke_result_t<Start>>().Result());
     if constexpr (std::is_default_constructible_v<Result>)
-        if (how.isDispensable) co_return Result();
+        if (how.isOptional) co_return Result();
     for (;;) co_await fall_off::GiveUp(how);
 }
 
 // Returns the content at the address.
-engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how);
+engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, RetryOptions how);
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 #include "engine/base/date.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "services/network.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -97,7 +97,7 @@ Async<void> OrvaneAccounts::StartServices() {
 engine::Routine OrvaneAccounts::GuardStart() {
     const engine::Signal& online = ServerConnector::Instance()->InternetConnectivityWaitHandle;
     for (float waited = 0; waited < kLongestStart; co_await engine::NextFrame()) {
-        if (Initialised || ServerConnector::Instance()->IsAtTheEnd()) co_return;
+        if (Initialised || ServerConnector::Instance()->IsFatalErrorShown()) co_return;
         if (online.IsSet() && !asks_player_) waited += engine::Clock::Delta();
     }
     ServerConnector::Instance()->CriticalError(ErrorType::OrvaneAccountsError, "", "");
@@ -178,7 +178,8 @@ engine::Routine OrvaneAccounts::ClaimSession(std::string userID) {
     while (!has_claimed_session_) {
         co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
         try {
-            co_await services::DocumentStore::Instance().Write(kSessions, userID, {{kSessionId, ThisStart::SessionID}});
+            co_await services::DocumentStore::Instance().Write(kSessions, userID,
+                                                               {{kSessionId, GameSession::SessionID}});
             co_return;
         } catch (const services::ServiceError& error) {
             engine::LogWarning(std::string("This device isn't entered yet as the player's: ") + error.what());
@@ -194,7 +195,7 @@ void OrvaneAccounts::HandleSessionValueChanged(const std::optional<Json>& docume
     }
     const auto session = document->find(kSessionId);
     if (session == document->end()) return;
-    const bool is_own = *session == ThisStart::SessionID;
+    const bool is_own = *session == GameSession::SessionID;
     // Before this device has written its own entry, it reads that of the previous device, which doesn't count.
     if (is_own)
         has_claimed_session_ = true;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "online/orvane_accounts.h"
@@ -89,7 +89,7 @@ bool OrvaneAccounts::IsSocialAuthenticated() {
 // The company asks the player in another program. When they come back from it, the game must not reload.
 Async<std::optional<Credential>> OrvaneAccounts::GetCredential(CredentialProvider provider) {
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
-    ThisStart::IsAwayOnPurpose = true;
+    GameSession::IsAwayOnPurpose = true;
     std::optional<Credential> credential;
     try {
         credential = co_await IdentityProvider::Of(GetProviderStringFromEnum(provider)).Authenticate();
@@ -98,7 +98,7 @@ Async<std::optional<Credential>> OrvaneAccounts::GetCredential(CredentialProvide
     } catch (const services::ServiceError& error) {
         engine::LogError(std::string("SOCIAL SIGN IN ERROR: ") + error.what());
     }
-    ThisStart::IsAwayOnPurpose = false;
+    GameSession::IsAwayOnPurpose = false;
     co_return credential;
 }
 

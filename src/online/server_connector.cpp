@@ -4,9 +4,9 @@
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "content/util/scene_helpers.h"
+#include "core/game_session.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
-#include "core/this_start.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
@@ -51,7 +51,7 @@ void ServerConnector::OnAwake() {
 // The button of a message that ends the game must always work. A screen change behind it blocks input, and may never
 // finish, for example because it waits for the server.
 void ServerConnector::Update() {
-    if (IsAtTheEnd()) EventSystemSingleton::SwitchInput(true);
+    if (IsFatalErrorShown()) EventSystemSingleton::SwitchInput(true);
 }
 
 // ---- The server of this version ----
@@ -140,7 +140,7 @@ void ServerConnector::HideTimeoutPopup() {
 
 // ---- Messages that end the game ----
 
-bool ServerConnector::IsAtTheEnd() const {
+bool ServerConnector::IsFatalErrorShown() const {
     return IsShown(DisconnectPopup) || IsShown(AppVersionPopup) || IsShown(SessionExpiredPopup) ||
            IsShown(TooLatePopup);
 }
@@ -153,9 +153,9 @@ void ServerConnector::CriticalError(ErrorType error, const std::string& messageT
     ShowDisconnectPopup(text, "LOC_NETWORK_ERROR_HEADER");
 }
 
-void ServerConnector::ShowTooLate(ErrorType error, const std::string& messageType) {
+void ServerConnector::ShowDataOutOfDate(ErrorType error, const std::string& messageType) {
     engine::LogWarning("The server refuses " + messageType + ": " + std::string(engine::EnumName(error)));
-    if (IsAtTheEnd()) return;
+    if (IsFatalErrorShown()) return;
     ShowMessage(TooLatePopup);
     LetInput();
 }
@@ -163,7 +163,7 @@ void ServerConnector::ShowTooLate(ErrorType error, const std::string& messageTyp
 void ServerConnector::LookAgain() {
     ShowMessage(TooLatePopup, false);
     if (!ServerWait::IsNull()) ServerWait::Hide();
-    ThisStart::ReloadGame.Raise();
+    GameSession::ReloadGame.Raise();
 }
 
 void ServerConnector::NetworkError(ErrorType error) {
@@ -257,7 +257,7 @@ void ServerConnector::ShowSaveMigrationPopup(bool show) {
 
 engine::Routine ServerConnector::Handle(MDBAccessError::SMsg refusal) {
     if (refusal.IsOutOfDate)
-        ShowTooLate(refusal.Error, refusal.MessageID);
+        ShowDataOutOfDate(refusal.Error, refusal.MessageID);
     else
         CriticalError(refusal.Error, refusal.MessageID, "");
     co_return;
@@ -266,7 +266,7 @@ engine::Routine ServerConnector::Handle(MDBAccessError::SMsg refusal) {
 engine::Routine ServerConnector::Handle(MUserReconnection::SMsg reply) {
     if (reply.Success) co_return;
     if (!ServerWait::IsNull()) ServerWait::Hide();
-    ThisStart::ReloadGame.Raise();
+    GameSession::ReloadGame.Raise();
 }
 
 engine::Routine ServerConnector::Handle(MUvoSessionExpired::SMsg) {

@@ -57,11 +57,11 @@ public:
     void ShowSessionExpired();  // the player has signed in on another device
     // There is a newer version, or this device is too old for it (`entry` is null), or the server is in maintenance.
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
-    bool IsAtTheEnd() const;  // one of the messages that end the game is shown
+    bool IsFatalErrorShown() const;  // one of the messages that end the game is shown
 
     // The server has refused a request, because the game's data is out of date. Tells the player so; the button reloads
     // the game.
-    void ShowTooLate(ErrorType error, const std::string& messageType);
+    void ShowDataOutOfDate(ErrorType error, const std::string& messageType);
     void LookAgain();
 
     // While the session is closed, the game sends no requests and stores nothing. Otherwise its data could overwrite

@@ -22,7 +22,7 @@ void TCPClient::OnStart() {
 engine::Async<void> TCPClient::LookUp(std::string server, int port) {
     const engine::Ref<TCPClient> self = this;
     try {
-        const std::string answer = co_await services::Network::Instance().Hear(server, port);
+        const std::string answer = co_await services::Network::Instance().Receive(server, port);
         const std::vector<std::string> parts = engine::Split(answer, '|', engine::Empty::Drop);
         if (!self || parts.size() != 2) co_return;
         ConnectionDomain = parts[0];

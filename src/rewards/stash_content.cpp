@@ -150,7 +150,7 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     std::erase_if(rewards_,
                   [&](const auto& reward) { return engine::Contains(reply.PendingRewardPIDsToRemove, *reward->PID); });
-    ForgetStashed(reply.PendingRewardPIDsToRemove);
+    RemoveFromStash(reply.PendingRewardPIDsToRemove);
     if (rewards_.empty()) {
         Show();  // rewards may have arrived meanwhile
     } else {

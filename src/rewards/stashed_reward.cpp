@@ -6,8 +6,8 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/kept_text.h"
 #include "content/localisation/localise.h"
+#include "content/localisation/stored_text.h"
 #include "content/types/object_type.h"
 #include "content/util/parsing.h"
 #include "content/util/time_text.h"
@@ -71,7 +71,7 @@ void StashedReward::SetMessage(const PendingRewardsData& rewardData) {
     const RewardData& reward = rewardData.PendingReward;
     const std::string& message = rewardData.Message;
     Description =
-        message.empty() ? UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId) : LocaliseKept(message);
+        message.empty() ? UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId) : LocaliseStored(message);
 
     if (reward.TrackingSource != RewardSourceType::DailySubscription) return;
     RewardTitle = Localise("LOC_SHOP_DAILY_CYRSTALS_MSG_TITLE");

@@ -18,15 +18,15 @@ enum class Callers { Users, Anybody };  // Anybody: also without a user; `caller
 // Registers the function that runs when the game calls this name, in place of an earlier one.
 void Serve(const std::string& name, Function function, Callers callers = Callers::Users);
 // For tests: when the returned object is destroyed, the functions are again those that are registered now.
-std::shared_ptr<const void> ServeForAWhile();
+std::shared_ptr<const void> ScopedFunctions();
 
-void Sell(std::vector<Product> products);  // replaces all products of the store
+void SetProducts(std::vector<Product> products);  // replaces all products of the store
 
 // Sets what players see when they watch an ad. `film` returns whether they have watched it to the end.
-void ShowInAds(std::function<Async<bool>()> film);
+void SetAdContent(std::function<Async<bool>()> film);
 
 // Sets the player's account at an identity provider. Until this is called, the player has none.
-void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
+void SetProviderAccount(const std::string& provider, std::optional<Credential> credential);
 
 // Does what a click on a notification with this intent does.
 void ClickNotification(const std::string& intent);

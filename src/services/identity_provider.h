@@ -22,7 +22,7 @@ class IdentityProvider : public Service {
 public:
     static IdentityProvider& Of(const std::string& provider);
 
-    // Whether this device can use the provider at all. By default it can't: see backend::SetKnownPlayer.
+    // Whether this device can use the provider at all. By default it can't: see backend::SetProviderAccount.
     virtual bool IsAvailable() const = 0;
     // Asks the player to sign in there. Returns nullopt if they have no account.
     virtual Async<std::optional<Credential>> Authenticate() = 0;

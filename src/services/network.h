@@ -20,7 +20,7 @@ public:
 
     // Connects to a host and returns the text that it sends: its length in groups of 7 bits, the lowest first, then its
     // bytes.
-    virtual Async<std::string> Hear(std::string host, int port) = 0;
+    virtual Async<std::string> Receive(std::string host, int port) = 0;
 };
 
 }  // namespace services

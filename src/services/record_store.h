@@ -37,13 +37,14 @@ public:
 
     // ---- Protection against damage ----
     // Start replaces damaged records with the newest intact copy. Without one it throws DamagedRecords. Damaged records
-    // are never copied: KeepCopy and KeepDailyCopy then return false, and everything written from now on will be lost.
-    virtual Async<bool> KeepCopy() = 0;       // call it when the game has read all records without a problem
-    virtual Async<bool> KeepDailyCopy() = 0;  // call it each midnight; the game needn't have read them all again
-    virtual Async<void> Distrust() = 0;       // call it if a record can't be read: the next start returns to a copy
-    virtual Async<void> BeginAnew() = 0;      // starts without any records; the old files are kept under other names
+    // are never copied: MakeBackup and MakeDailyBackup then return false, and everything written from now on will be
+    // lost.
+    virtual Async<bool> MakeBackup() = 0;       // call it when the game has read all records without a problem
+    virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't have read them all again
+    virtual Async<void> MarkDamaged() = 0;      // call it if a record can't be read: the next start returns to a copy
+    virtual Async<void> BeginAnew() = 0;        // starts without any records; the old files are kept under other names
     // Returns whether something was lost because a copy was used. This is true only once, to tell the player.
-    virtual Async<bool> TakeNewsOfOlderCopy() = 0;
+    virtual Async<bool> TakeRestoreNotice() = 0;
 
     // Calls back for each existing child, then for each new one.
     virtual Subscription OnChildAdded(std::string path, std::function<void(std::string key, Json value)> call) = 0;

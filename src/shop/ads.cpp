@@ -22,7 +22,7 @@ constexpr AdPlacementID kPlacesToLoad[] = {AdPlacementID::BattleRewards, AdPlace
 }  // namespace
 
 void Ads::Initialise() {
-    services::backend::ShowInAds(&ShortFilm::Show);
+    services::backend::SetAdContent(&ShortFilm::Show);
     LoadAdPlacements();
 }
 

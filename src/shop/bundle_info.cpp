@@ -16,7 +16,7 @@
 #include "data/records/monster_init_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/reward_strings.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "loot/set_tables.h"
 #include "monsters/view/monster_widgets.h"
 #include "rewards/chests/chest_system.h"

@@ -41,7 +41,7 @@ UserCurrencyData& PlayersPurse() {
 }
 
 // When the pop-up of an offer has closed, lets the next screen in the queue open.
-void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::function<void()> call = {}) {
+void GoOnAfter(IAutoOpenScreen* screen, const engine::RefTarget* owner, std::function<void()> call = {}) {
     PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
         if (call) call();
         AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(screen, true);

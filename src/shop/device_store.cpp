@@ -115,7 +115,7 @@ Async<void> Shop::InitialiseIAP() {
     offer(GetAvailableItemsOfType<ContentBundleData>());
     offer(GetAvailableItemsOfType<ContentPersonalizedBundleData>());
     offer(GetAvailableItemsOfType<ContentDailySubscriptionData>());
-    services::backend::Sell(std::move(goods));  // for a signature, not for money
+    services::backend::SetProducts(std::move(goods));  // for a signature, not for money
     try {
         services::Store& store = services::Store::Instance();
         co_await store.Start();
@@ -264,7 +264,7 @@ Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string tr
     const auto open = co_await records.LoadData<PendingTransactionConfirmation>();
     std::vector<PurchaseMetaData> notes;
     for (const auto& one : open->DataList) notes.push_back(one->MetaData);
-    records.GiveUp();
+    records.Rollback();
     if (!self) co_return std::nullopt;
     const auto own = std::ranges::find(notes, transactionID, &PurchaseMetaData::OwningTransaction);
     if (own != notes.end()) co_return *own;

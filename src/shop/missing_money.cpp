@@ -21,7 +21,7 @@ void GoToTokens() {
 }
 
 // House tokens can't be bought for gems. The player gets them for creatures that move into their house.
-void ShowWayToTokens(const engine::Mortal* owner) {
+void ShowWayToTokens(const engine::RefTarget* owner) {
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
         "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
@@ -30,8 +30,8 @@ void ShowWayToTokens(const engine::Mortal* owner) {
 
 }  // namespace
 
-bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<void()> again,
-                   std::function<void()> given_up) {
+bool OfferMissingCurrency(PriceTag price, const engine::RefTarget* owner, std::function<void()> again,
+                          std::function<void()> given_up) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(price.type, price.amount, 0)) return false;
     if (price.type == ZXObjectType::FactionToken) {

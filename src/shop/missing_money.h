@@ -5,7 +5,7 @@
 //
 //   void HatchOptionsPopUp::InstantHatch() {
 //       if (!GetFreeIncubator()) return;
-//       if (AskForMissing({ZXObjectType::HardCurrency, price}, this, [this] { InstantHatch(); })) return;
+//       if (OfferMissingCurrency({ZXObjectType::HardCurrency, price}, this, [this] { InstantHatch(); })) return;
 //       ...
 
 #include <functional>
@@ -21,7 +21,7 @@ struct PriceTag {
 
 // Returns false, and does nothing else, if the player has enough. Otherwise one of the two callbacks is called, unless
 // the owner is destroyed or the player leaves the screen before that.
-bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<void()> again,
-                   std::function<void()> given_up = {});
+bool OfferMissingCurrency(PriceTag price, const engine::RefTarget* owner, std::function<void()> again,
+                          std::function<void()> given_up = {});
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER(PurchaseConfirmation)
 
-void PurchaseConfirmation::WhenAnswered(const engine::Mortal* owner, std::function<void()> yes,
+void PurchaseConfirmation::WhenAnswered(const engine::RefTarget* owner, std::function<void()> yes,
                                         std::function<void()> no) {
     const auto close_and = [this](std::function<void()> answer) {
         return [this, answer = std::move(answer)] {

@@ -13,7 +13,7 @@ class PurchaseConfirmation : public engine::Component {
 public:
     // Sets what the answers do. The question closes before the callback runs. Closing it in any way other than the
     // Confirm button counts as "no". If the owner is destroyed, neither callback runs.
-    void WhenAnswered(const engine::Mortal* owner, std::function<void()> yes, std::function<void()> no = {});
+    void WhenAnswered(const engine::RefTarget* owner, std::function<void()> yes, std::function<void()> no = {});
 
     // For callers that subscribe to the buttons themselves. They must close it with PopUpHandler::RemovePopUp().
     engine::Ref<engine::Button> Confirm, Cancel, BGButton;  // BGButton is the area around the panel

@@ -141,7 +141,7 @@ bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PendingPurchase = std::move(again);
     const bool is_gift = what.CurrencyType == ZXObjectType::Free || what.CurrencyType == ZXObjectType::Ad;
     if (!is_gift) wish_.reset();
-    if (AskForMissing(
+    if (OfferMissingCurrency(
             {what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
         return false;
     PendingPurchase = nullptr;
@@ -218,7 +218,7 @@ engine::Routine Shop::GrantWish() {
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(has_arrived);
-    if (StateManager::IsState<State::Shop>()) StateManager::LeaveFor(wish.place);
+    if (StateManager::IsState<State::Shop>()) StateManager::ReplaceState(wish.place);
     co_await engine::Until(has_arrived);
     if (wish.again && !TransactionPending) wish.again();
 }

@@ -11,7 +11,7 @@
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/preferences.h"
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"

@@ -104,8 +104,8 @@ void PaintAwning(Painting& p, std::string_view) {
         const float in = std::fmod(x, kStripe) / kStripe * 2 - 1;
         return kLow - 26 * std::sqrt(std::max(0.0f, 1 - in * in));
     };
-    p.Everywhere([=](Vec2 at) { return Rgb(0x08041c, 0.5f * Ease(edge(at.x) - 26, edge(at.x) + 8, at.y)); });
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) { return Rgb(0x08041c, 0.5f * Ease(edge(at.x) - 26, edge(at.x) + 8, at.y)); });
+    p.FillAll([=](Vec2 at) {
         const float up = (at.y - kLow) / (height - kLow), in = std::fmod(at.x, kStripe) / kStripe;
         const bool red = int(at.x / kStripe) % 2 == 0;
         Color color =
@@ -120,7 +120,7 @@ void PaintAwning(Painting& p, std::string_view) {
 // Behind the counter: dark wood, and all that she would like to keep, in lamplight.
 void PaintShelf(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float grain = engine::CloudNoise(at.x / 160, at.y / 7, 4, 3);
         const Color wood = Lerp(Rgb(0x3a1c40), Rgb(0x7a4048), Clamp01(grain * 0.7f + at.y / height * 0.35f));
         return Lerp(wood, Rgb(0x1c0c2c), Ease(0.02f, 0, std::abs(std::fmod(at.y, 92.0f) / 92 - 0.5f)) * 0.5f);

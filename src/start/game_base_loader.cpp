@@ -24,13 +24,13 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "content/util/object_extensions.h"
+#include "core/game_session.h"
 #include "core/log/orvane_debug.h"
-#include "core/this_start.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/stats.h"
 #include "data/storage/remote_data_saver.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/core/scene.h"
@@ -106,12 +106,12 @@ bool HasFinishedFirstTutorial() {
 // Replaces the empty loader that was created if code asked for the instance before this scene was loaded.
 void GameBaseLoader::Awake() {
     if (!IsNull() && Instance() != this) Instance()->ClearInstance();
-    ThisStart::ReloadGame.Add(this, &GameBaseLoader::ReloadGame);
-    ThisStart::Progress.Add(this, [this](float progress) { Progress(progress, false); });
+    GameSession::ReloadGame.Add(this, &GameBaseLoader::ReloadGame);
+    GameSession::Progress.Add(this, [this](float progress) { Progress(progress, false); });
 }
 
 void GameBaseLoader::OnPause(bool paused) {
-    if (!paused && GameReloadOnReconnect && !ThisStart::IsAwayOnPurpose) ReloadGame();
+    if (!paused && GameReloadOnReconnect && !GameSession::IsAwayOnPurpose) ReloadGame();
 }
 
 void GameBaseLoader::Progress(float progress, bool force) {
@@ -138,7 +138,7 @@ Routine GameBaseLoader::InitialiseGame() {
     Stats::ForceInitSingleton();      // starts to count
     TCPClient::ForceInitSingleton();  // looks up the server to play on
     co_await DevServer::Instance()->Initialise();
-    DevelopersGame::Begin();
+    DeveloperMode::Begin();
     co_await LoadGame();
 }
 

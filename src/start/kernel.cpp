@@ -69,7 +69,7 @@ void Kernel::Awake() {
     events->GetObject()->Add<InputModule>();
     events->GetObject()->Add<EventSystemSingleton>();
     EventSystemSingleton::ForceInitSingleton();
-    ThisStart::SessionID = engine::NewGuid();
+    GameSession::SessionID = engine::NewGuid();
     const bool stays_awake = engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
     engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
     Start(StartGame());
@@ -82,12 +82,12 @@ Routine Kernel::StartGame() {
         co_await LoadGame();
     } catch (const std::exception& error) {
         // A failed download has a message of its own, and the player closes the game after reading it.
-        if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsAtTheEnd()) Fail(error.what());
+        if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsFatalErrorShown()) Fail(error.what());
     }
 }
 
 Routine Kernel::LoadGame() {
-    ThisStart::MemoryLevel = MeasureMemory();
+    GameSession::MemoryLevel = MeasureMemory();
     engine::Clock::SetTargetFrameRate(FPS);
     Splash->Start(Splash->PlaySplashVideo());  // not awaited: the game loads meanwhile
 

@@ -4,9 +4,9 @@
 // program while the game loads.
 //
 //   Kernel::Boot();                                  // called by the program, which then steps the main loop
-//   ThisStart::ReloadGame.Raise();                   // restarts the game from anywhere else
+//   GameSession::ReloadGame.Raise();                   // restarts the game from anywhere else
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
 
@@ -21,10 +21,10 @@ public:
     // The reason why the game couldn't start, and therefore quits by itself. Empty if it has started.
     static const std::string& Failure() { return failure_; }
 
-    static DeviceMemoryLevel MemoryLevel() { return ThisStart::MemoryLevel; }
+    static DeviceMemoryLevel MemoryLevel() { return GameSession::MemoryLevel; }
     static DeviceMemoryLevel LevelOf(int megabytes);
 
-    static const std::string& SessionID() { return ThisStart::SessionID; }
+    static const std::string& SessionID() { return GameSession::SessionID; }
 
     void ShowSplash();  // covers the screen until the game has started
 

@@ -1,7 +1,7 @@
 #include "start/splash_screen.h"
 
 #include "engine/base/date.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/scene/template.h"
 
 namespace game {
@@ -51,7 +51,7 @@ namespace {
 
 // Waits until all requested pictures are painted (on other threads), but no longer than `most_seconds`.
 engine::UntilOrTimeout<bool (*)()> Painted(float most_seconds) {
-    return {most_seconds, [] { return engine::Workshop::Unfinished() == 0; }};
+    return {most_seconds, [] { return engine::PaintQueue::Unfinished() == 0; }};
 }
 
 void TakeTaps(const engine::Ref<engine::Canvas>& canvas, bool take) {

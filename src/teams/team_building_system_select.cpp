@@ -154,7 +154,7 @@ void TeamBuildingSystemSelect::Choose() {
 }
 
 void TeamBuildingSystemSelect::BackToChallenges() {
-    StateManager::LeaveFor(State::TeamBuildingDrafts());
+    StateManager::ReplaceState(State::TeamBuildingDrafts());
 }
 
 bool TeamBuildingSystemSelect::OnBack() {
@@ -199,7 +199,7 @@ void TeamBuildingSystemSelect::InitSelectedMonsters() {
 void TeamBuildingSystemSelect::LetStay() {
     for (Monster& monster : SelectedMonsters) {
         if (monster) monster = FindAgain(*monster);
-        if (monster && UtilityMethods::GetBond(*monster) != Bond::None) monster = nullptr;
+        if (monster && UtilityMethods::GetStayReason(*monster) != StayReason::None) monster = nullptr;
     }
 }
 
@@ -254,7 +254,7 @@ bool TeamBuildingSystemSelect::Suggest() {
     Rules::Team free;
     for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})
         for (const Monster& monster : *list)
-            if (UtilityMethods::GetBond(*monster) == Bond::None) free.push_back(monster->InitData);
+            if (UtilityMethods::GetStayReason(*monster) == StayReason::None) free.push_back(monster->InitData);
     Rules::Team chosen = RecordsOf(SelectedMonsters);
     Rules::Team more = Rules::FindCheapest(*CurrentChallenge, chosen, free);
     if (more.empty()) {
@@ -306,10 +306,10 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     if (item.Source == DraftsReady && !MayJoin(item)) item.Dim(true);
     engine::Object* why = item.GetObject()->Child("Why");
     if (!why) return;
-    const Bond bond = UtilityMethods::GetBond(*item.ItemData);
-    const char* sign = bond == Bond::First               ? "painted:thing,heart"
-                       : bond == Bond::Team              ? "painted:thing,team"
-                       : bond == Bond::Locked            ? "painted:thing,lock"
+    const StayReason reason = UtilityMethods::GetStayReason(*item.ItemData);
+    const char* sign = reason == StayReason::First       ? "painted:thing,heart"
+                       : reason == StayReason::Team      ? "painted:thing,team"
+                       : reason == StayReason::Locked    ? "painted:thing,lock"
                        : item.Source == DraftsCompatible ? "painted:arrow,up"
                                                          : nullptr;
     why->SetActive(sign && !is_chosen);
@@ -318,7 +318,8 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
 
 bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const {
     return item.Source == MonsterCollectionItem::DataSource::DraftsReady &&
-           UtilityMethods::GetBond(*item.ItemData) == Bond::None && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
+           UtilityMethods::GetStayReason(*item.ItemData) == StayReason::None &&
+           !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
 // A creature that fits joins at once. One that has to grow or to be unlocked first shows its usual buttons, with which
@@ -332,14 +333,15 @@ bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     }
     const bool may_join = MayJoin(item);
     if (may_join && GetFreeIndex() >= 0) return OnUse(item);
-    const Bond bond = UtilityMethods::GetBond(*item.ItemData);
-    const bool can_grow = item.Source == MonsterCollectionItem::DataSource::DraftsCompatible && bond == Bond::None;
-    if (can_grow || bond == Bond::Locked) return false;
+    const StayReason reason = UtilityMethods::GetStayReason(*item.ItemData);
+    const bool can_grow =
+        item.Source == MonsterCollectionItem::DataSource::DraftsCompatible && reason == StayReason::None;
+    if (can_grow || reason == StayReason::Locked) return false;
     ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
-    ToolTipManager::Instance()->Show(may_join              ? "LOC_DRAFT_FULL"
-                                     : bond == Bond::First ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
-                                     : bond == Bond::Team  ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
-                                                           : "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL",
+    ToolTipManager::Instance()->Show(may_join                      ? "LOC_DRAFT_FULL"
+                                     : reason == StayReason::First ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
+                                     : reason == StayReason::Team  ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
+                                                                   : "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL",
                                      &item);
     return true;
 }
@@ -454,7 +456,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     ZXAudioManager::PlayOneShot(SoundEvent::EnlistBegin);
     std::vector<RewardData> found;
     for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
-    auto secret = std::make_shared<Surprise>(found);
+    auto secret = std::make_shared<HiddenRewards>(found);
     std::ranges::fill(SelectedMonsters, nullptr);
     // This comes before the rewards: a new creature may need the room of those that leave, or reuse the id of one.
     for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
@@ -474,7 +476,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
     secret = nullptr;  // the player has seen all rewards, so the counters may include them
     if (has_somebody_come)
-        StateManager::LeaveFor(State::Hatch());
+        StateManager::ReplaceState(State::Hatch());
     else
         BackToChallenges();
     co_await engine::Until(

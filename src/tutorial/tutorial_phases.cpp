@@ -118,7 +118,7 @@ void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
 // ---- Events observed while a tutorial runs ----
 
 void TutorialSystem::RegisterObservers() {
-    const engine::Guard* ears = &tutorial_ears_.emplace();
+    const engine::SubscriptionOwner* ears = &tutorial_ears_.emplace();
     if (!MonsterCollectionSystem::IsNull()) {
         using Collection = MonsterCollectionSystem;
         Collection& collection = *Collection::Instance();
@@ -169,7 +169,7 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
 
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     Start(CheckNewPhase());
-    const engine::Guard* ears = &phase_ears_.emplace();
+    const engine::SubscriptionOwner* ears = &phase_ears_.emplace();
     taps_astray_ = 0;
     if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
         engine::Gestures::FingerLifted().Add(ears, [this](const auto& finger) { CountTap(finger.position); });

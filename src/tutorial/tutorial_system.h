@@ -82,7 +82,8 @@ private:
     void CountTap(engine::Vec2 position);
     int taps_astray_ = 0;  // taps beside the highlighted object, since the last hint
 
-    std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // own the subscriptions of the tutorial and of its phase
+    // Own the subscriptions of the tutorial and of its phase.
+    std::optional<engine::SubscriptionOwner> tutorial_ears_, phase_ears_;
 };
 
 }  // namespace game

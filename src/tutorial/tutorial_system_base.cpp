@@ -13,7 +13,7 @@
 #include "engine/anim/animator.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
 #include "navigation/busy.h"
@@ -70,7 +70,7 @@ bool IsAboutToTalk(const TutorialData& tutorial) {
 
 // No dialogue starts behind the splash screen, or before the pictures on a screen are painted.
 bool IsStillArriving() {
-    return SplashScreen::IsShown() || engine::Workshop::Unfinished() > 0;
+    return SplashScreen::IsShown() || engine::PaintQueue::Unfinished() > 0;
 }
 
 bool IsWaitingForTap() {
@@ -283,8 +283,8 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
 
 // ---- What the player may touch ----
 
-[[maybe_unused]] static const bool kLessonsHaveASay = EventSystemSingleton::Heed(
-    EventSystemSingleton::Voice::Lesson, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
+[[maybe_unused]] static const bool kLessonsHaveASay = EventSystemSingleton::SetFilter(
+    EventSystemSingleton::InputFilter::Lesson, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
 
 bool TutorialSystemBase::PermitInput(std::string_view objectName) {
     if (IsNull() || objectName.empty() || !Instance()->TutorialRunning()) return true;

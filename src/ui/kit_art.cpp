@@ -102,7 +102,7 @@ void PaintStar(Painting& p, std::string_view which) {
 
 void PaintShade(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const Vec2 from_middle{at.x / width * 2 - 1, at.y / height * 2 - 1};
         return Color(0.03f, 0.01f, 0.1f, Ease(1, 0.25f, engine::Length(from_middle)) * 0.62f);
     });
@@ -126,7 +126,7 @@ void PaintDusk(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
     constexpr float kShore = 96;  // the far shore of the lake, in pixels above the lower edge
     const Vec2 sun{0.74f * width, kShore + 12};
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float up = (at.y - kShore) / (height - kShore);
         if (up > 0) {
             Color sky = up > 0.36f ? Lerp(Rgb(0x5a2f7c), Rgb(0x1c1450), (up - 0.36f) / 0.64f)
@@ -143,10 +143,10 @@ void PaintDusk(Painting& p, std::string_view) {
         return Lerp(lake, Rgb(0xffb890), engine::Clamp01(glitter * 2 - 1.02f) * below_sun);
     });
     const Color far = Rgb(0x6a3a78), near = Rgb(0x32205a);
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         return far.WithAlpha(at.y > kShore - 2 ? engine::Clamp01(Woods(at.x, kShore, 96, 18, 21) - at.y) : 0);
     });
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         return near.WithAlpha(at.y > kShore - 4 ? engine::Clamp01(Woods(at.x + 90, kShore - 22, 62, 34, 47) - at.y)
                                                 : 0);
     });

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/anim/particles.h"
-#include "engine/base/crew.h"
 #include "engine/base/random.h"
+#include "engine/base/thread_pool.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/painting.h"
 
@@ -148,7 +148,7 @@ public:
                 picture.Row(row)[x] = Pixel(color, x, row);
             }
         };
-        engine::Crew::Share(height_, paint);
+        engine::ThreadPool::ParallelFor(height_, paint);
         return picture;
     }
 
@@ -159,7 +159,7 @@ private:
 
     void PaintLand() {
         land_.resize(size_t(shore_) * size_t(width_));
-        engine::Crew::Share(shore_, [this](int row) {
+        engine::ThreadPool::ParallelFor(shore_, [this](int row) {
             for (int x = 0; x < width_; ++x) land_[size_t(row * width_ + x)] = Land(x, Place(shore_ - row));
         });
         for (const Lamp& lamp : kLamps) Light(lamp);

@@ -29,7 +29,8 @@ namespace {
 // Returns a message if a sign in the text doesn't exist. Signs are written as <sprite name=bullet>.
 std::string MissingSign(const std::string& text) {
     for (const engine::TextRun& run : engine::ParseMarkup(text, {}))
-        if (!run.sprite.empty() && !engine::FindSign(run.sprite)) return "there is no sign \"" + run.sprite + "\"";
+        if (!run.sprite.empty() && !engine::FindTextSprite(run.sprite))
+            return "there is no sign \"" + run.sprite + "\"";
     return "";
 }
 

@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* kWhatToDo =
     "\nWhat to do: move the file, or what it needs, to where it belongs. Often that is a small header of types, as"
-    "\nthose in content/types/. Or let the upper side listen to an event (ThisStart::ReloadGame), or declare a function"
+    "\nthose in content/types/. Or let the upper side listen to an event (GameSession::ReloadGame), or declare a "
+    "function"
     "\nbelow and define it above (data/layer/badges.h). If all that is harder to follow than an include, add this"
     "\none to src/floors.txt, with the reason.\n";
 

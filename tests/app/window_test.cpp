@@ -65,7 +65,7 @@ TEST_F(WindowTest, CommonKeysWork) {
     const auto told_to_go_on = [&window] {
         window.TakeInput();
         engine::Loop::Step();
-        return engine::Input::IsToldToGoOn();
+        return engine::Input::WasConfirmPressed();
     };
     for (const SDL_Keycode key : {SDLK_RETURN, SDLK_SPACE, SDLK_KP_ENTER}) {
         PressKey(key);

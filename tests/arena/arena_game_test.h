@@ -23,7 +23,7 @@ class ArenaGameTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
 
     static UserPvPData& Profile() { return *DataLayer::Instance()->PvPData; }
@@ -36,17 +36,17 @@ protected:
     void EnterArena(int trophies, engine::DateTime day = engine::DateTime::From(2027, 1, 6, 10)) {
         player.trophies = trophies;
         StartGame();
-        GoTo(day);
+        AdvanceTo(day);
         Open<State::PvPArena>();
-        ASSERT_TRUE(Run(&IsInArena));
+        ASSERT_TRUE(RunUntil(&IsInArena));
     }
     static void FindOpponent() {
         Press("Search");
-        ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+        ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); }));
     }
     static void SitDown() {
         Press("Go");
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return StateManager::IsState<State::BattlePvP>() && IsFree() && !PvPBattleLoader::IsNull() &&
                    PvPBattleLoader::Instance()->IsPostBattleInitialized;
         }));
@@ -65,7 +65,7 @@ protected:
             Fight().ForceProcess();
             // If the player's own creature has just been defeated, this sends another one, and then it's the player's
             // turn.
-            ASSERT_TRUE(Run([&] {
+            ASSERT_TRUE(RunUntil([&] {
                 if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
                     engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");
                 else if (!CollectionSystemBase::IsNull() &&
@@ -75,7 +75,7 @@ protected:
             }));
             if (!IsResultShown()) engine::Loop::RunFrames(200);
         }
-        ASSERT_TRUE(Run(&IsResultShown));
+        ASSERT_TRUE(RunUntil(&IsResultShown));
     }
     // Reports the result of a battle that wasn't fought.
     static void EndFight(bool wins) {
@@ -84,19 +84,19 @@ protected:
                                       .BattleResult = {.PlayerWinRounds = wins, .OpponentWinRounds = !wins}};
         report.UserID = OrvaneAccounts::UserID();
         Dispatcher::Send(std::move(report));
-        ASSERT_TRUE(Run([&] { return result->MBattleResultReceived; }));
+        ASSERT_TRUE(RunUntil([&] { return result->MBattleResultReceived; }));
         result->GetObject()->Destroy();
     }
     static void GiveUp() {
         Fight().EndBattle();
-        ASSERT_TRUE(Run(&IsResultShown));
+        ASSERT_TRUE(RunUntil(&IsResultShown));
         engine::Loop::RunFrames(150);
     }
 
     template <class T>
     static std::shared_ptr<T> InCloud() {
         auto loading = RemoteDataSaver::Instance()->LoadData<T>();
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         return loading.Result();
     }
 };

@@ -18,7 +18,7 @@
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "services/functions.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "teams/team_panels.h"
 #include "ui/popups/information_pop_up.h"
 
@@ -30,9 +30,9 @@ protected:
 
     static void EndSeason() {
         EndFight(true);
-        GoTo(kSeasonEnds);
+        AdvanceTo(kSeasonEnds);
         engine::Loop::RunFrames(70);  // timers run once a second
-        ASSERT_TRUE(Run(&IsFree));
+        ASSERT_TRUE(RunUntil(&IsFree));
         ASSERT_TRUE(Arena().SeasonFinishedReward);
     }
 };
@@ -42,24 +42,24 @@ TEST_F(ArenaMomentsTest, ASeasonCanEndWhileThePlayerIsLeaving) {
     engine::DateTime midnight = kSeasonEnds;
     for (int moment = 0; moment < 60; moment += 3) {  // the season ends just after the player leaves, or just before
         EndFight(true);
-        GoTo(midnight.AddDays(-1));
+        AdvanceTo(midnight.AddDays(-1));
         engine::Loop::RunFrames(70);
-        ASSERT_TRUE(Run(&IsInArena));
+        ASSERT_TRUE(RunUntil(&IsInArena));
         const int before = Profile().SeasonIndex();
         if (moment < 30) StateManager::ChangeState<State::Map>();
         engine::Loop::RunFrames(moment % 30);
-        GoTo(midnight);
+        AdvanceTo(midnight);
         engine::Loop::RunFrames(moment % 30);
         if (moment >= 30) StateManager::ChangeState<State::Map>();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && IsFree(); })) << moment;
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && IsFree(); })) << moment;
         engine::Loop::RunFrames(100);
-        ASSERT_TRUE(Run(&IsFree)) << moment;
+        ASSERT_TRUE(RunUntil(&IsFree)) << moment;
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << moment;
         EXPECT_TRUE(engine::Object::Find("ToArena")) << moment << ": the bar must be back";
         Open<State::PvPArena>();
-        ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; })) << moment;
+        ASSERT_TRUE(RunUntil([] { return IsFree() && Arena().SeasonFinishedReward; })) << moment;
         EXPECT_EQ(Profile().SeasonIndex(), before + 1);
-        ExpectSameOnServer("left at moment " + std::to_string(moment));
+        ExpectServerInSync("left at moment " + std::to_string(moment));
         Arena().SeasonFinishedReward.reset();
         Arena().ShowBattleSection();
         midnight = midnight.AddDays(14);
@@ -85,8 +85,8 @@ TEST_F(ArenaMomentsTest, PlayersWhoDropOutOfTheTopLeagueAreToldBeforeAndAfter) {
     Arena().SeasonFinishedReward.reset();
     Arena().ShowBattleSection();
     EndFight(true);
-    GoTo(kSeasonEnds.AddDays(14));
-    ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward && IsFree(); }));
+    AdvanceTo(kSeasonEnds.AddDays(14));
+    ASSERT_TRUE(RunUntil([] { return Arena().SeasonFinishedReward && IsFree(); }));
     EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER")) << "players of other leagues don't drop";
 }
 
@@ -96,7 +96,7 @@ TEST_F(ArenaMomentsTest, EachDayOfASeasonAlsoBeginsOnTheMap) {
     const auto day = [] { return DataLayer::Instance()->GlobalSeasonLeaderboardData->Day; };
     const int first = day();
     for (int nights = 1; nights <= 3; ++nights) {
-        GoTo(TimerManager::UtcNow().AddDays(1));
+        AdvanceTo(TimerManager::UtcNow().AddDays(1));
         engine::Loop::RunFrames(30);
         EXPECT_EQ(day(), first + nights);
     }
@@ -105,14 +105,14 @@ TEST_F(ArenaMomentsTest, EachDayOfASeasonAlsoBeginsOnTheMap) {
 TEST_F(ArenaMomentsTest, TheFirstSeasonCanBeginWhileTheArenaIsOpen) {
     EnterArena(620, engine::DateTime::From(2027, 1, 3, 23));
     EXPECT_FALSE(Profile().IsSeasonExist());
-    GoTo(engine::DateTime::From(2027, 1, 4, 0, 1));
-    ASSERT_TRUE(Run([] { return Profile().SeasonIndex() == 1 && IsFree(); }));
+    AdvanceTo(engine::DateTime::From(2027, 1, 4, 0, 1));
+    ASSERT_TRUE(RunUntil([] { return Profile().SeasonIndex() == 1 && IsFree(); }));
     EXPECT_TRUE(engine::Object::Find("ToBoards"));
 
     // The season's next day begins, although the player hasn't fought.
-    GoTo(engine::DateTime::From(2027, 1, 5, 0, 1));
-    ASSERT_TRUE(Run([] { return Profile().SeasonData.LastDailyReceiveDay == 2 && IsFree(); }));
-    ExpectSameOnServer();
+    AdvanceTo(engine::DateTime::From(2027, 1, 5, 0, 1));
+    ASSERT_TRUE(RunUntil([] { return Profile().SeasonData.LastDailyReceiveDay == 2 && IsFree(); }));
+    ExpectServerInSync();
 }
 
 TEST_F(ArenaMomentsTest, EachRankHighlightsItsOwnRewards) {
@@ -147,7 +147,7 @@ TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
     }
     const auto escape_to = [](State::Type place) {
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == place && !StateManager::IsChangingState(); }))
+        EXPECT_TRUE(RunUntil([&] { return StateManager::CurrentState() == place && !StateManager::IsChangingState(); }))
             << place.Name();
         engine::Loop::RunFrames(60);
     };
@@ -208,7 +208,7 @@ TEST_F(ArenaMomentsTest, QuickTapsOnSearchDontStartTheBattle) {
     engine::Loop::RunFrames(30);
     tap();
     engine::Input::double_tap_time = 0;
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }))
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattlePvP>(); }))
         << "after a pause, a tap starts the battle";
 }
 
@@ -224,7 +224,7 @@ TEST_F(ArenaMomentsTest, AnEarlyTapAfterTheSearchDoesntStartTheBattle) {
     };
     engine::Loop::RunFrames(30);
     tap();
-    ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(12);
     tap();
     EXPECT_TRUE(IsInArena() && Versus().IsActive());
@@ -232,7 +232,7 @@ TEST_F(ArenaMomentsTest, AnEarlyTapAfterTheSearchDoesntStartTheBattle) {
     tap();
     engine::Input::double_tap_time = 0;
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }))
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattlePvP>(); }))
         << "after a pause, a tap starts the battle";
 }
 
@@ -242,7 +242,7 @@ TEST_F(ArenaMomentsTest, ALateReplyToAnEarlierSearchDoesntReplaceTheOpponent) {
     Arena().OnCancelSearch();
     engine::Loop::RunFrames(1);
     Press("Search");
-    ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(60);
     EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u)
         << "otherwise the next opponent would be invented";
@@ -250,12 +250,12 @@ TEST_F(ArenaMomentsTest, ALateReplyToAnEarlierSearchDoesntReplaceTheOpponent) {
 
 TEST_F(ArenaMomentsTest, NoOpponentAppearsAfterACancelledSearch) {
     EnterArena(620);
-    const services::Trouble slow(services::Functions::Of(), {.delay = 3});
+    const services::InjectedFault slow(services::Functions::Of(), {.delay = 3});
     Press("Search");
     Arena().OnCancelSearch();
     Open<State::Hub>();
     Open<State::PvPArena>();
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     engine::Loop::RunFrames(300);
     EXPECT_FALSE(Versus().IsActive());
 }
@@ -263,15 +263,15 @@ TEST_F(ArenaMomentsTest, NoOpponentAppearsAfterACancelledSearch) {
 TEST_F(ArenaMomentsTest, TheEndOfASeasonCancelsTheSearch) {
     EnterArena(620);
     EndFight(true);
-    GoTo(kSeasonEnds - engine::TimeSpan::FromSeconds(1));
-    ASSERT_TRUE(Run([] { return IsInArena() && IsFree(); }));
+    AdvanceTo(kSeasonEnds - engine::TimeSpan::FromSeconds(1));
+    ASSERT_TRUE(RunUntil([] { return IsInArena() && IsFree(); }));
     {
-        const services::Trouble slow(services::Functions::Of(), {.delay = 3});
+        const services::InjectedFault slow(services::Functions::Of(), {.delay = 3});
         Press("Search");
         engine::Loop::RunFrames(2);
     }
-    GoTo(kSeasonEnds);
-    ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; }));
+    AdvanceTo(kSeasonEnds);
+    ASSERT_TRUE(RunUntil([] { return IsFree() && Arena().SeasonFinishedReward; }));
     engine::Loop::RunFrames(300);
     EXPECT_FALSE(Versus().IsActive());
 }
@@ -281,17 +281,17 @@ TEST_F(ArenaMomentsTest, TheOpponentOnlyWaitsWhileTheTeamsAreEdited) {
     FindOpponent();
     for (const bool goes_elsewhere : {false, true}) {
         Versus().OnClickEditTeamButton();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
         if (goes_elsewhere) Open<State::Hub>();
         Open<State::PvPArena>();
-        ASSERT_TRUE(Run(&IsInArena));
+        ASSERT_TRUE(RunUntil(&IsInArena));
         EXPECT_EQ(Versus().IsActive(), !goes_elsewhere);
     }
 }
 
 TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
     constexpr unsigned kAshpullet = 3;
-    player = MadeUpPlayer();
+    player = TestPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
     EnterArena(0);
     Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // three rounds
@@ -307,7 +307,7 @@ TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
             << "no creature is left to suggest for team " << team;
     }
     Open<State::PvPArena>();
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     Press("Search");
     engine::Loop::RunFrames(60);
     TakePicture("too_few");
@@ -324,11 +324,11 @@ TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
     StartGame();
     Open<State::Hub>();
     StateManager::ChangeState<State::PvPArena>();
-    ASSERT_TRUE(Run(&Curtain::IsAnyDown));
+    ASSERT_TRUE(RunUntil(&Curtain::IsAnyDown));
     ServerWait::Show();
     ServerWait::Hide();
     EXPECT_FALSE(takes_taps());
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     EXPECT_TRUE(takes_taps());
 }
 
@@ -352,7 +352,7 @@ TEST_F(ArenaMomentsTest, TapsFromTheBattleDontLeaveTheResults) {
     EXPECT_TRUE(page.ActiveInHierarchy() && StateManager::IsState<State::BattlePvP>() && IsFree());
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(engine::Finger::Tap("Home")) << "after a pause, the buttons must work";
-    EXPECT_TRUE(Run(&IsInArena));
+    EXPECT_TRUE(RunUntil(&IsInArena));
     engine::Input::double_tap_time = 0;
 }
 

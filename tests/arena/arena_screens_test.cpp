@@ -43,7 +43,7 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     EXPECT_EQ(BlankImages(), "") << "before the battle";
     SitDown();
     EXPECT_EQ(BlankImages(), "") << "in the battle";
-    EXPECT_TRUE(Run([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
+    EXPECT_TRUE(RunUntil([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
         << "leaving now counts as a defeat";
     Win();
     TakePicture("victory");
@@ -57,14 +57,14 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     for (const auto* spoil : Fight().PostBattleScreen->Root->GetAllInChildren<ArenaBattleReward>())
         EXPECT_NE(spoil->GetObject()->Child("Halo")->ActiveSelf(), spoil->GetObject()->Child("Maxed")->ActiveSelf())
             << spoil->GetObject()->Name() << " must glow unless today brings no more of it";
-    ExpectSameOnServer("after a victory");
+    ExpectServerInSync("after a victory");
 
     Press("Home");  // the new league is shown first
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
     engine::Loop::RunFrames(180);
     TakePicture("league");
     Press("Onwards");
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3));
     EXPECT_EQ(TextOf("Storey"), "The Stairs");
     EXPECT_TRUE(engine::Object::Find("Paid")->Part<engine::Text>("Coins/Count").Content().starts_with("160/"));
@@ -91,7 +91,7 @@ TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
     EXPECT_EQ(more_fire(), 1);
     for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && !Fight().RightTeam()->Combatants.empty(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && !Fight().RightTeam()->Combatants.empty(); }));
     engine::Loop::RunFrames(300);
     EXPECT_EQ(more_fire(), 1);
 }
@@ -102,10 +102,10 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     SitDown();
     Win();
     Press("Home");
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     const auto open = [] {
         Press("ToBoards");
-        ASSERT_TRUE(Run([] { return IsFree() && engine::Object::Find("Own"); }));
+        ASSERT_TRUE(RunUntil([] { return IsFree() && engine::Object::Find("Own"); }));
         engine::Loop::RunFrames(60);
     };
     // The player is on another leaderboard than last time, and is told once.
@@ -122,7 +122,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     TakePicture("boards");
     for (const char* tab : {"WorldTab", "RegionTab"}) {
         Press(tab);
-        ASSERT_TRUE(Run(&IsFree));
+        ASSERT_TRUE(RunUntil(&IsFree));
         engine::Loop::RunFrames(60);
         TakePicture(tab);
         EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season gives rewards for ranks, not " << tab;
@@ -162,7 +162,7 @@ TEST_F(ArenaScreensTest, AnotherOpponentCostsWhatTheButtonSays) {
     for (int i = 0; i <= found; ++i) {
         const std::string before = PvPBattleData::Instance()->PlayerName;
         Press("Another");
-        ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); })) << i;
+        ASSERT_TRUE(RunUntil([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); })) << i;
         ASSERT_EQ(Purse().SoftCurrency, coins -= price);
         EXPECT_TRUE(PvPBattleData::Instance()->HaveBattleData(3));
     }
@@ -170,8 +170,8 @@ TEST_F(ArenaScreensTest, AnotherOpponentCostsWhatTheButtonSays) {
     Press("Another");
     Arena().OnCancelSearch();  // too late, the price is paid
     EXPECT_TRUE(IsFree());
-    ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == coins - price; }));
-    ExpectSameOnServer("after a search that was called off");
+    ASSERT_TRUE(RunUntil([&] { return Purse().SoftCurrency == coins - price; }));
+    ExpectServerInSync("after a search that was called off");
 }
 
 TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
@@ -194,11 +194,11 @@ TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
             popup->OnCancel();
         engine::Loop::RunFrames(40);
     }
-    ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); }));
+    ASSERT_TRUE(RunUntil([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(*Purse().SoftCurrency, 0);
     EXPECT_LT(*Purse().HardCurrency, gems);
-    ExpectSameOnServer("after somebody else for gems");
+    ExpectServerInSync("after somebody else for gems");
 }
 
 TEST_F(ArenaScreensTest, ASecondTapDoesntSearchOrPayAgain) {
@@ -211,7 +211,7 @@ TEST_F(ArenaScreensTest, ASecondTapDoesntSearchOrPayAgain) {
             Press(button);
             engine::Loop::RunFrames(frames);
             engine::Finger::Tap(button);
-            ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); })) << button << ", " << frames;
+            ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); })) << button << ", " << frames;
             engine::Loop::RunFrames(60);
         };
         twice("Search");
@@ -220,7 +220,7 @@ TEST_F(ArenaScreensTest, ASecondTapDoesntSearchOrPayAgain) {
         const int coins = Purse().SoftCurrency;
         twice("Another");
         EXPECT_EQ(coins - Purse().SoftCurrency, Profile().RerollCost()) << frames;
-        ExpectSameOnServer("after a second tap");
+        ExpectServerInSync("after a second tap");
     }
 }
 
@@ -230,10 +230,10 @@ TEST_F(ArenaScreensTest, ASkippedOpponentStaysAwayAfterARestart) {
     const std::string sent_away = PvPBattleData::Instance()->PlayerName;
     engine::Loop::RunFrames(60);
     Press("Another");
-    ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != sent_away && IsFree(); }));
+    ASSERT_TRUE(RunUntil([&] { return PvPBattleData::Instance()->PlayerName != sent_away && IsFree(); }));
     Restart();
     Open<State::PvPArena>();
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     FindOpponent();
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, sent_away);
 }
@@ -243,10 +243,10 @@ TEST_F(ArenaScreensTest, ABattleThatCantBeginCostsNothing) {
     FindOpponent();
     for (Team& team : PvPBattleData::Instance()->Teams) team.MonsterDataList.clear();
     Press("Go");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); }));
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattlePvP>(); }));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     EXPECT_EQ(Profile().Trophies, 620);
-    ExpectSameOnServer("after no fight");
+    ExpectServerInSync("after no fight");
     Restart();
     EXPECT_EQ(Profile().Trophies, 620);
 }
@@ -268,10 +268,10 @@ TEST_F(ArenaScreensTest, PlayersCanReturnToTheLeagueBelow) {
     Press("AskHelp");
     Press("WayDown");
     engine::Finger::Tap(engine::Object::Find("Down")->Child("Panel/Buttons/Confirm"));
-    ASSERT_TRUE(Run([] { return Profile().Trophies == 400 && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return Profile().Trophies == 400 && IsFree(); }));
     EXPECT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
-    ExpectSameOnServer("a storey further down");
+    ExpectServerInSync("a storey further down");
     EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "the members of the other teams must be free";
     EXPECT_EQ(
         MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(),
@@ -285,10 +285,10 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
     Press("Suggest");
     EXPECT_NE(*Profile().Teams, before);
     EXPECT_EQ(Profile().Teams->substr(Profile().Teams->find('|')), before.substr(before.find('|')));
-    ExpectSameOnServer("as suggested");
+    ExpectServerInSync("as suggested");
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, before);
-    ExpectSameOnServer("as before");
+    ExpectServerInSync("as before");
 
     for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.RemoveTeamMember(-1, 0, slot);
     const std::string nobody = Profile().Teams;
@@ -296,12 +296,12 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
     Press("Suggest");
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, nobody);
-    ExpectSameOnServer("as empty as before");
+    ExpectServerInSync("as empty as before");
 
     const std::string strength = TextOf("Strength");
     Press("Suggest");
     Press("Back");
-    ASSERT_TRUE(Run([] { return !Versus().IsActive(); }));
+    ASSERT_TRUE(RunUntil([] { return !Versus().IsActive(); }));
     EXPECT_NE(TextOf("Strength"), strength);
     EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating()))
         << "this must be the rating of the accepted team";
@@ -332,7 +332,7 @@ TEST_F(ArenaScreensTest, EachRoundGetsASuitableTeam) {
             << "round " << round + 1;
     }
     Press("Edit");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     engine::Loop::RunFrames(30);
     const engine::Object* suggest = engine::Object::Find("Suggest");
     EXPECT_FALSE(suggest && suggest->ActiveInHierarchy()) << "there are no better teams to suggest";
@@ -364,7 +364,7 @@ TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
     meet(ElementType::Earth);
     Press("Undo");
     EXPECT_EQ(teams.GetAllTeamMembers(), own);
-    ExpectSameOnServer("as before");
+    ExpectServerInSync("as before");
 
     // Teams that the player has changed after a suggestion are their own, too. Creatures that have left meanwhile
     // aren't restored.
@@ -395,8 +395,9 @@ TEST_F(ArenaScreensTest, TheNextOpponentIsFoundAtOnceEvenBeforeTheFirstSeason) {
     SitDown();
     for (int fight = 0; fight < 2; ++fight) {
         WinRounds();
-        ASSERT_TRUE(Run([] { return engine::Finger::Tap("Again"); }));
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
+        ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Again"); }));
+        ASSERT_TRUE(
+            RunUntil([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
         SitDown();
     }
 }
@@ -414,7 +415,7 @@ TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
     engine::Loop::RunFrames(180);
     Press("Onwards");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
 }
 
@@ -429,7 +430,7 @@ TEST_F(ArenaScreensTest, AfterAPromotionTheArenaSaysHowManyWinsStillPay) {
     ASSERT_GE(Profile().Trophies, 800);
     Open<State::Map>();
     Open<State::PvPArena>();
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     TakePicture("moved_up");
     EXPECT_EQ(TextOf("Paid"), LocaliseCount("LOC_ARENA_WINS_LEFT", 1));
     const int coins = Purse().SoftCurrency;
@@ -441,7 +442,7 @@ TEST_F(ArenaScreensTest, SearchingWithAnIncompleteTeamOpensThatTeam) {
     EnterArena(620);
     Profile().PvPTeamData.RemoveTeamMember(Profile().PvPTeamData.GetTeamMember(1, 2), 1, 2);
     Press("Search");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
     engine::Loop::RunFrames(30);
     TakePicture("gap");
@@ -451,7 +452,7 @@ TEST_F(ArenaScreensTest, TheFirstTeamIsEditedWhereABattleHasOneRound) {
     EnterArena(450);
     Profile().active_team = 2;
     Press("Change");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().active_team, 0);
     const int first = Profile().PvPTeamData.GetTeamMember(0, 0);
     engine::Loop::RunFrames(30);
@@ -460,7 +461,7 @@ TEST_F(ArenaScreensTest, TheFirstTeamIsEditedWhereABattleHasOneRound) {
 }
 
 TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
-    player = MadeUpPlayer();
+    player = TestPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
     for (int battle = 0; battle < 6; ++battle)
@@ -469,12 +470,12 @@ TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
     player.AddCreature(0);
     StartGame();
     Open<State::Hub>();
-    DialogueSystem::TapsOnAfter = -1;
+    DialogueSystem::AutoContinueDelay = -1;
     Press("ToArena");
-    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
     engine::Loop::RunFrames(90);
     TakePicture("doorstop_says_no");
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] {
         if (DialogueSystem::Instance()->IsRunning()) DialogueSystem::Instance()->BackButtonPressed();
         return DataLayer::Instance()->UserGameData->IsTutorialComplete(29) &&
                !TutorialSystem::Instance()->TutorialRunning();
@@ -486,7 +487,7 @@ TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
 }
 
 TEST_F(ArenaScreensTest, ThePlayerIsToldOnceThatTheArenaHasOpened) {
-    player = MadeUpPlayer();
+    player = TestPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
     for (int battle = 0; battle < 6; ++battle)
@@ -495,7 +496,7 @@ TEST_F(ArenaScreensTest, ThePlayerIsToldOnceThatTheArenaHasOpened) {
     for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
     StartGame();
     const auto is_said = [] {
-        return Run([] { return !InformationPopUp::IsNull() && TextOf("Title") == Localise("LOC_ARENA_OPEN"); });
+        return RunUntil([] { return !InformationPopUp::IsNull() && TextOf("Title") == Localise("LOC_ARENA_OPEN"); });
     };
     Open<State::Hub>();
     const engine::Ref<engine::Object> badge = engine::Object::Find("ToArena")->Child("Icon/New");
@@ -516,33 +517,33 @@ TEST_F(ArenaScreensTest, ThePlayerIsToldOnceThatTheArenaHasOpened) {
 }
 
 TEST_F(ArenaScreensTest, DoorstopLetsPlayersWithThreeCreaturesIn) {
-    player = MadeUpPlayer();
+    player = TestPlayer();
     player.user->lvl = FeatureController::ArenaUnlockLevel;
     for (int battle = 0; battle < 12; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
     for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
     for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
     StartGame();
-    GoTo(engine::DateTime::From(2027, 1, 6, 10));
+    AdvanceTo(engine::DateTime::From(2027, 1, 6, 10));
     Open<State::Map>();
     Press("ToArena");
-    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "Doorstop must welcome the player";
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); })) << "Doorstop must welcome the player";
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("doorstop");
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
-    ASSERT_TRUE(Run([] { return Profile().IsSeasonExist(); }));
+    ASSERT_TRUE(RunUntil([] { return Profile().IsSeasonExist(); }));
 }
 
 TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesPlayersWhoCameFromAQuest) {
-    player = MadeUpPlayer();
+    player = TestPlayer();
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel;
     for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
     for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
     StartGame();
     GoToErrand(QuestType::ArenaBattle, BattleTier::Normal);
-    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
     EXPECT_TRUE(StateManager::IsState<State::PvPArena>());
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
 }
@@ -568,7 +569,7 @@ TEST_F(ArenaScreensTest, OtherPlayersSeeTheChosenProfile) {
         engine::Loop::RunFrames(30);
         EXPECT_EQ(menu.GetObject()->ActiveSelf(), std::string(name) != "Berta") << name;
     }
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     const auto told = InCloud<UserPvPData>();
     EXPECT_EQ(*told->Name + *told->Region + *told->Avatar, "BertaSwedenMercury");
     EXPECT_EQ(TextOf("Keeper"), "Berta");
@@ -588,18 +589,18 @@ TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
         Press("Search");
         engine::Loop::RunFrames(moment);
         away(200);
-        ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); })) << moment;
+        ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); })) << moment;
         Press("Another");
         engine::Loop::RunFrames(moment);
         away(200);
-        ASSERT_TRUE(Run(&IsFree)) << moment;
-        ExpectSameOnServer("cut off, " + std::to_string(moment));
+        ASSERT_TRUE(RunUntil(&IsFree)) << moment;
+        ExpectServerInSync("cut off, " + std::to_string(moment));
     }
     SitDown();
     Fight().EndBattle();
     away(400);
-    ASSERT_TRUE(Run(&IsResultShown));
-    ExpectSameOnServer("cut off at the end of a fight");
+    ASSERT_TRUE(RunUntil(&IsResultShown));
+    ExpectServerInSync("cut off at the end of a fight");
 }
 
 // The season ends during the player's only battle. It must give the reward for the last day, not for all fourteen.
@@ -608,15 +609,15 @@ TEST_F(ArenaScreensTest, ABattleIntoTheNextSeasonCountsForTheLastDay) {
     ASSERT_EQ(Profile().SeasonIndex(), 1);
     FindOpponent();
     SitDown();
-    GoTo(engine::DateTime::From(2027, 1, 18, 0, 1));
+    AdvanceTo(engine::DateTime::From(2027, 1, 18, 0, 1));
     const engine::TaskHandle news = Fight().Start(DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData());
-    ASSERT_TRUE(Run([&] { return !news; }));
+    ASSERT_TRUE(RunUntil([&] { return !news; }));
     ASSERT_EQ(DataLayer::Instance()->GlobalSeasonLeaderboardData->Day, 1);
     GiveUp();
     EXPECT_EQ(Profile().SeasonData.LastDailyReceiveDay, 14);
-    ExpectSameOnServer("after midnight");
+    ExpectServerInSync("after midnight");
     Press("Home");
-    ASSERT_TRUE(Run([] { return IsInArena() && Arena().SeasonFinishedReward; }));
+    ASSERT_TRUE(RunUntil([] { return IsInArena() && Arena().SeasonFinishedReward; }));
     ASSERT_EQ(Arena().SeasonFinishedReward->PendingDailyRewards.size(), 1u);
     EXPECT_EQ(Arena().SeasonFinishedReward->PendingDailyRewards[0].Quantity, 500);
     EXPECT_EQ(Profile().SeasonIndex(), 2);
@@ -628,35 +629,35 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     SitDown();
     Win();
     Press("Home");
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     // On the next day the chest is full, even while the arena stays open.
-    GoTo(engine::DateTime::From(2027, 1, 7, 0, 1));
-    ASSERT_TRUE(Run([] { return !Profile().PendingDailyDaysRewards.empty(); }));
-    ASSERT_TRUE(Run(&IsFree));
+    AdvanceTo(engine::DateTime::From(2027, 1, 7, 0, 1));
+    ASSERT_TRUE(RunUntil([] { return !Profile().PendingDailyDaysRewards.empty(); }));
+    ASSERT_TRUE(RunUntil(&IsFree));
     TakePicture("chest");
     const int coins = Purse().SoftCurrency;
     Press("Chest");
-    ASSERT_TRUE(Run([] { return Profile().PendingDailyDaysRewards.empty() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return Profile().PendingDailyDaysRewards.empty() && IsFree(); }));
     EXPECT_EQ(Purse().SoftCurrency - coins, 500);
     Press("Chest");  // only says how long the next one takes
-    ExpectSameOnServer("after a day");
+    ExpectServerInSync("after a day");
 
-    GoTo(engine::DateTime::From(2027, 3, 2, 8));
+    AdvanceTo(engine::DateTime::From(2027, 3, 2, 8));
     engine::SetNetworkReachable(false);  // just when the next season is requested
     engine::Loop::RunFrames(200);
     engine::SetNetworkReachable(true);
-    ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward.has_value(); }));
-    ASSERT_TRUE(Run(&IsFree));
+    ASSERT_TRUE(RunUntil([] { return Arena().SeasonFinishedReward.has_value(); }));
+    ASSERT_TRUE(RunUntil(&IsFree));
     engine::Loop::RunFrames(90);
     TakePicture("season_end");
     EXPECT_EQ(Profile().SeasonIndex(), 5);
     EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't enough for a better rank";
     EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName))
         << "the rewards must be in a chest";
-    EXPECT_TRUE(Surprise::IsAwaited()) << "the counters must not reveal the rewards yet";
-    ExpectSameOnServer("after a season");
+    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "the counters must not reveal the rewards yet";
+    ExpectServerInSync("after a season");
     Press("Take");
-    ASSERT_TRUE(Run([] { return !Arena().SeasonFinishedReward; }));
+    ASSERT_TRUE(RunUntil([] { return !Arena().SeasonFinishedReward; }));
 }
 
 // The game can end at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may stay
@@ -666,11 +667,11 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     const auto start_again = [](const std::string& when) {
         Reload();
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
-        ExpectSameOnServer(when);
+        ExpectServerInSync(when);
         engine::Loop::RunFrames(120);  // the login calendar may open first
-        ASSERT_TRUE(Run(&IsFree));
+        ASSERT_TRUE(RunUntil(&IsFree));
         Open<State::PvPArena>();
-        ASSERT_TRUE(Run(&IsInArena)) << when;
+        ASSERT_TRUE(RunUntil(&IsInArena)) << when;
     };
     for (int moment = 0; moment < 6; ++moment) {
         Press("Search");
@@ -691,11 +692,11 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     SitDown();
     const int trophies = Profile().Trophies;
     Fight().EndBattle();
-    ASSERT_TRUE(Run(&IsResultShown));
+    ASSERT_TRUE(RunUntil(&IsResultShown));
     const int lost = trophies - Profile().Trophies;
     EXPECT_GT(lost, 0);
     Press("Again");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
     start_again("after the result");
     EXPECT_EQ(trophies - Profile().Trophies, lost);
 }
@@ -713,11 +714,11 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
     int seasons = 0;
     for (int day = 1; day <= kDays; day += engine::RandomInt(1, 4)) {
         if (day % 5 == 0) Open<State::Map>();
-        GoTo(begin.AddDays(day));
+        AdvanceTo(begin.AddDays(day));
         if (!StateManager::IsState<State::PvPArena>()) Open<State::PvPArena>();
-        ASSERT_TRUE(Run([] { return IsFree() && Profile().SeasonIndex() != 0; }));
+        ASSERT_TRUE(RunUntil([] { return IsFree() && Profile().SeasonIndex() != 0; }));
         engine::Loop::RunFrames(70);  // timers run once a second
-        ASSERT_TRUE(Run(&IsFree)) << day;
+        ASSERT_TRUE(RunUntil(&IsFree)) << day;
         seasons = std::max(seasons, Profile().SeasonIndex());
         if (Arena().SeasonFinishedReward) {
             Arena().SeasonFinishedReward.reset();
@@ -725,14 +726,14 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
         }
         if (!Profile().PendingDailyDaysRewards.empty()) {
             Arena().OnClickDailyChest();
-            ASSERT_TRUE(Run(&IsFree));
+            ASSERT_TRUE(RunUntil(&IsFree));
         }
         for (int fights = engine::RandomInt(0, 3); fights > 0; --fights) fight(engine::RandomInt(0, 100) < 62);
-        if (day % 20 < 3) ExpectSameOnServer("on day " + std::to_string(day));
+        if (day % 20 < 3) ExpectServerInSync("on day " + std::to_string(day));
         if (HasFailure()) return;
     }
     EXPECT_GT(seasons, 65);
-    ExpectSameOnServer("at the end");
+    ExpectServerInSync("at the end");
 }
 
 TEST(ArenaName, FollowsItsRules) {

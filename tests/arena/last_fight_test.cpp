@@ -21,7 +21,7 @@ protected:
     }
     static bool HasRead(const std::string& title) {
         const engine::Object* banner = InformationPopUp::Instance()->GetObject();
-        return Run([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; });
+        return RunUntil([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; });
     }
 };
 
@@ -31,18 +31,18 @@ TEST_F(LastFightTest, AVictoryWithoutAConnectionStillCounts) {
     engine::SetNetworkReachable(false);
     for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return Fight().BattleResult.IsPlayerWon(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().BattleResult.IsPlayerWon(); }));
     engine::Loop::RunFrames(200);
     for (int start = 0; start < 2; ++start) {  // the second start must not count it again
         StartAgain();
-        ASSERT_TRUE(Run([&] { return Profile().Trophies > trophies; }));
+        ASSERT_TRUE(RunUntil([&] { return Profile().Trophies > trophies; }));
         if (start == 0) EXPECT_TRUE(HasRead("It counts after all"));
         engine::Loop::RunFrames(30);
         TakePicture("counts_" + std::to_string(start));
         EXPECT_LE(Profile().Trophies, trophies + 50);
         EXPECT_EQ(Profile().TotalBattlePlayedToday, 1);
         EXPECT_GT(Purse().SoftCurrency, coins);
-        ExpectSameOnServer("after start " + std::to_string(start));
+        ExpectServerInSync("after start " + std::to_string(start));
     }
 }
 
@@ -68,7 +68,7 @@ TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {
     EXPECT_TRUE(HasRead("You got up early"));
     engine::Loop::RunFrames(30);
     TakePicture("got_up");
-    ExpectSameOnServer("after leaving");
+    ExpectServerInSync("after leaving");
 }
 
 }  // namespace game

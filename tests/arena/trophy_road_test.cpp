@@ -18,7 +18,7 @@ class TrophyRoadTest : public ArenaGameTest {};
 TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnce) {
     EnterArena(620);
     Press("ToRoad");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
     engine::Loop::RunFrames(60);
     const engine::Object* own = engine::Object::Find("Own");
     ASSERT_TRUE(own && own->Get<engine::Animator>());
@@ -30,14 +30,14 @@ TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnce) {
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
     Press("All");
     engine::Finger::Tap("All");  // a second tap must not claim them again
-    ASSERT_TRUE(Run(&IsFree));
+    ASSERT_TRUE(RunUntil(&IsFree));
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
     EXPECT_EQ(Purse().SoftCurrency - coins, 600);
-    ExpectSameOnServer("on the road");
+    ExpectServerInSync("on the road");
     EXPECT_EQ(std::ranges::count(*Profile().RewardStatus, std::string("Complete"), &TrophyRoadRewardStatus::Status), 7);
     Press("Back");
-    ASSERT_TRUE(Run(&IsInArena));
+    ASSERT_TRUE(RunUntil(&IsInArena));
     EXPECT_FALSE(engine::Object::Find("ToRoad")->Child("Badge")->ActiveSelf());
 }
 
@@ -45,7 +45,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
     EnterArena(620);
     const auto enter = [] {
         Open<State::TrophyRoad>();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
         engine::Loop::RunFrames(40);
     };
     const auto gift = [] {
@@ -62,8 +62,8 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         engine::SetNetworkReachable(false);
         engine::Loop::RunFrames(100);
         engine::SetNetworkReachable(true);
-        ASSERT_TRUE(Run(&IsFree)) << moment;
-        ExpectSameOnServer("a gift, cut off after " + std::to_string(moment));
+        ASSERT_TRUE(RunUntil(&IsFree)) << moment;
+        ExpectServerInSync("a gift, cut off after " + std::to_string(moment));
     }
     for (const int moment : {0, 1, 3}) {  // the game ends
         ASSERT_TRUE(gift());
@@ -71,8 +71,8 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         engine::Loop::RunFrames(moment);
         Reload();
         engine::Loop::RunFrames(120);
-        ASSERT_TRUE(Run(&IsFree));
-        ExpectSameOnServer("a gift, ended after " + std::to_string(moment));
+        ASSERT_TRUE(RunUntil(&IsFree));
+        ExpectServerInSync("a gift, ended after " + std::to_string(moment));
         enter();
     }
 }
@@ -101,7 +101,7 @@ TEST_F(TrophyRoadTest, AGiftCanContainAnyReward) {
 TEST_F(TrophyRoadTest, RoadLeadsToEachLeagueAndThePlayersSignCoversNothing) {
     EnterArena(620);
     Press("ToRoad");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
     TrophyRoadView& road = *TrophyRoadSystem::Instance()->TrophyRoadView;
     const auto panels = engine::Object::FindAll<TrophyRoadPanel>();
     ASSERT_EQ(panels.size(), 11u);

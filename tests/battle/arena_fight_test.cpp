@@ -28,7 +28,7 @@ class ArenaFightTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
     void TearDown() override {
         Global::BattleMode = BattleModeType::Regular;
@@ -53,7 +53,7 @@ protected:
     }
     void EnterAndBegin(int trophies) {
         Enter(trophies);
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return !StateManager::IsChangingState() && !PvPBattleLoader::IsNull() &&
                    PvPBattleLoader::Instance()->IsPostBattleInitialized && IsPlayersMove();
         }));
@@ -72,16 +72,16 @@ protected:
         const auto has_ended = [round] {
             return IsResultShown() || (Fight().CurrentRoundIndex > round && bool(Flow().BattleSequenceCoroutine));
         };
-        if (!Run(has_ended)) return false;
+        if (!RunUntil(has_ended)) return false;
         if (IsResultShown()) return true;
         for (const auto& one : Theirs().Combatants) one->Attack = 0;  // the enemies may have the first turn
-        return Run(&IsPlayersMove);
+        return RunUntil(&IsPlayersMove);
     }
 };
 
 TEST_F(ArenaFightTest, LowerLeaguesHaveOnlyOneRound) {
     EnterAndBegin(120);
-    auto& results = Answers(MPvPBattleResult::SMsg{});
+    auto& results = ReplyWith(MPvPBattleResult::SMsg{});
     EXPECT_EQ(Fight().RoundsInFight, 1);
     EXPECT_EQ(engine::Clock::Scale(), 1.25f);
     EXPECT_FALSE(Fight().ArenaAvatars->PlayerInfo->Rounds->ActiveSelf());
@@ -91,7 +91,7 @@ TEST_F(ArenaFightTest, LowerLeaguesHaveOnlyOneRound) {
     EXPECT_EQ(results.Requests[0].BattleResult.PlayerWinRounds, 1);
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 0);
     Press("Home");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(engine::Scene::Find("CombatPvPTeam") || engine::Scene::Find("CollectionMonsterDrop"));
     EXPECT_TRUE(CombatSystemBase::IsNull() && CollectionSystemBase::IsNull());
     EXPECT_EQ(engine::Clock::Scale(), 1);
@@ -99,7 +99,7 @@ TEST_F(ArenaFightTest, LowerLeaguesHaveOnlyOneRound) {
 
 TEST_F(ArenaFightTest, TwoWonRoundsWinTheBattle) {
     EnterAndBegin(900);
-    auto& results = Answers(MPvPBattleResult::SMsg{});
+    auto& results = ReplyWith(MPvPBattleResult::SMsg{});
     const auto first = Theirs().Combatants.front()->MonsterData->InitData;
     EXPECT_EQ(first, PvPBattleData::Instance()->Teams[0].MonsterDataList[0]);
     ASSERT_TRUE(EndRound(Ours()));
@@ -131,7 +131,7 @@ TEST_F(ArenaFightTest, OpponentsLeaderStrengthensTheirTeam) {
 TEST_F(ArenaFightTest, EmptyTeamLosesItsRound) {
     Enter(900);
     DataLayer::Instance()->PvPData->PvPTeamData.GetTeamData(1)->Members = {-1, -1, -1};
-    ASSERT_TRUE(Run([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
     ASSERT_TRUE(EndRound(Theirs()));
     EXPECT_EQ(Fight().CurrentRoundIndex, 2);
     EXPECT_EQ(Flow().enemyWinCount, 1);
@@ -140,7 +140,7 @@ TEST_F(ArenaFightTest, EmptyTeamLosesItsRound) {
 
 TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
     EnterAndBegin(900);
-    auto& results = Answers(MPvPBattleResult::SMsg{});
+    auto& results = ReplyWith(MPvPBattleResult::SMsg{});
     const engine::Ref<engine::Object> question = Fight().SurrenderScreenComponent->GetObject();
     Press("Pause");
     EXPECT_TRUE(question->ActiveSelf() && Fight().Paused);
@@ -150,7 +150,7 @@ TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
     EXPECT_EQ(engine::Clock::Scale(), 1.25f);
     KnockOut(Theirs());
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return Flow().playerWinCount == 1; }));
+    ASSERT_TRUE(RunUntil([] { return Flow().playerWinCount == 1; }));
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     engine::Loop::RunFrames(45);
     EXPECT_EQ(TextOf("Score"), "1 : 0");
@@ -158,7 +158,7 @@ TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
     engine::Loop::RunFrames(60);  // by now the next round would begin
     Fight().Pause();
     for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
-    ASSERT_TRUE(Run(&IsResultShown));
+    ASSERT_TRUE(RunUntil(&IsResultShown));
     ASSERT_EQ(results.Requests.size(), 1u);
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
@@ -166,10 +166,10 @@ TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
 TEST_F(ArenaFightTest, GivingUpTheOnlyRoundCountsAsOneLostRound) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     EnterAndBegin(120);
-    Answers(MPvPBattleResult::SMsg{});
+    ReplyWith(MPvPBattleResult::SMsg{});
     Fight().EndBattle();
-    EXPECT_TRUE(Run([] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusDefeat) > 0; }));
-    ASSERT_TRUE(Run(&IsResultShown));
+    EXPECT_TRUE(RunUntil([] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusDefeat) > 0; }));
+    ASSERT_TRUE(RunUntil(&IsResultShown));
     EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
 }
 
@@ -177,11 +177,11 @@ TEST_F(ArenaFightTest, VictoryMusicEndsHoweverThePlayerLeaves) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     const auto plays = [] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusVictoryPost) > 0; };
     EnterAndBegin(120);
-    Answers(MPvPBattleResult::SMsg{});
+    ReplyWith(MPvPBattleResult::SMsg{});
     ASSERT_TRUE(EndRound(Theirs()));
     EXPECT_TRUE(plays());
     StateManager::ChangeState<State::Hub>();  // without a tap on one of its buttons
-    EXPECT_TRUE(Run([&] { return !plays(); })) << "the town has its own music";
+    EXPECT_TRUE(RunUntil([&] { return !plays(); })) << "the town has its own music";
 }
 
 TEST_F(ArenaFightTest, NoPauseWhileAReplacementIsChosen) {
@@ -189,22 +189,22 @@ TEST_F(ArenaFightTest, NoPauseWhileAReplacementIsChosen) {
     EXPECT_TRUE(Fight().PauseButton->IsInteractable());
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EXPECT_FALSE(Fight().CanPause() || Fight().PauseButton->IsInteractable());
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
-    ASSERT_TRUE(Run([] { return Fight().CanPause(); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("LeftTabButton0"); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().CanPause(); }));
     EXPECT_TRUE(Fight().PauseButton->IsInteractable());
 }
 
 TEST_F(ArenaFightTest, VictoryCantBeGivenUp) {
     EnterAndBegin(900);
-    auto& results = Answers(MPvPBattleResult::SMsg{});
+    auto& results = ReplyWith(MPvPBattleResult::SMsg{});
     ASSERT_TRUE(EndRound(Theirs()));
     KnockOut(Theirs());
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return Flow().playerWinCount == 2; }));
+    ASSERT_TRUE(RunUntil([] { return Flow().playerWinCount == 2; }));
     Fight().Pause();
     ASSERT_TRUE(Fight().Paused);
     Press("GiveUpNow");
-    ASSERT_TRUE(Run(&IsResultShown));
+    ASSERT_TRUE(RunUntil(&IsResultShown));
     ASSERT_EQ(results.Requests.size(), 1u);
     EXPECT_TRUE(results.Requests[0].BattleResult.IsPlayerWon());
 }
@@ -214,7 +214,7 @@ TEST_F(ArenaFightTest, VictoryCantBeGivenUp) {
 TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
     player.trophies = 900;
     StartGame();
-    auto& results = Answers(MPvPBattleResult::SMsg{});
+    auto& results = ReplyWith(MPvPBattleResult::SMsg{});
     using Deed = void (*)();
     const std::vector<Deed> deeds = {
         [] {},
@@ -236,13 +236,13 @@ TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
         const size_t deed = moment % deeds.size();
         player.ChooseRival();
         StateManager::ChangeState<State::BattlePvP>();
-        ASSERT_TRUE(Run([&] {
+        ASSERT_TRUE(RunUntil([&] {
             return !CombatSystemBase::IsNull() && Fight().Initialised && !StateManager::IsChangingState() &&
                    (deed == 0 || (Fight().IsLoaded() && IsPlayersMove()));
         })) << moment;
         deeds[deed]();
         engine::Loop::RunFrames(int(moment / deeds.size()) * 40 + 2);
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             // A defeated creature has to be replaced first.
             const CombatantBase* front = Ours().CurrentCombatant;
             if (front && front->IsKnockedOut()) engine::Finger::Tap("LeftTabButton0");
@@ -250,23 +250,24 @@ TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
             return Fight().Paused;
         })) << moment;
         Press("GiveUpNow");
-        ASSERT_TRUE(Run(&IsResultShown)) << moment;
+        ASSERT_TRUE(RunUntil(&IsResultShown)) << moment;
         engine::Loop::RunFrames(30);
         EXPECT_EQ(engine::Clock::Scale(), 1) << moment;
         EXPECT_EQ(results.Requests.size(), moment + 1) << moment;
         EXPECT_EQ(results.Requests.back().BattleResult.OpponentWinRounds, 2) << moment;
         Press("Home");
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(
+            RunUntil([] { return StateManager::IsState<State::PvPArena>() && !StateManager::IsChangingState(); }));
     }
 }
 
 // Taps on the board speed up the enemy's turn. Afterwards the battle and its result must run at their normal speed.
 TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
     EnterAndBegin(120);
-    Answers(MPvPBattleResult::SMsg{});
+    ReplyWith(MPvPBattleResult::SMsg{});
     const auto taps_until = [](const std::function<bool()>& condition) {
         float fastest = 0;
-        EXPECT_TRUE(Run([&] {
+        EXPECT_TRUE(RunUntil([&] {
             fastest = std::max(fastest, engine::Clock::Scale());
             return condition() || (engine::Finger::Tap("Column3"), false);
         }));
@@ -274,13 +275,13 @@ TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
     };
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return !IsPlayersMove(); }));
     EXPECT_EQ(taps_until(&IsPlayersMove), 3);
     engine::Loop::RunFrames(2);
     EXPECT_EQ(engine::Clock::Scale(), 1.25f);
     KnockOut(Theirs());
     Fight().ForceProcess();
-    ASSERT_TRUE(Run([] { return Flow().IsOver; }));
+    ASSERT_TRUE(RunUntil([] { return Flow().IsOver; }));
     taps_until(&IsResultShown);
     engine::Loop::RunFrames(2);
     EXPECT_EQ(engine::Clock::Scale(), 1);
@@ -297,7 +298,7 @@ TEST_F(ArenaFightTest, BattleCanBeLeftAtAnyMoment) {
         if (moment < 6) {
             engine::Loop::RunFrames(moment * 12);
         } else {
-            ASSERT_TRUE(Run([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
+            ASSERT_TRUE(RunUntil([] { return !CombatSystemBase::IsNull() && Fight().IsLoaded() && IsPlayersMove(); }));
             if (moment % 3 > 0) KnockOut(moment % 3 == 1 ? Theirs() : Ours());
             Fight().ForceProcess();
             engine::Loop::RunFrames((moment - 6) * 20);
@@ -305,9 +306,9 @@ TEST_F(ArenaFightTest, BattleCanBeLeftAtAnyMoment) {
         if (moment % 2 == 1) {
             Reload();
         } else {
-            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
             StateManager::ChangeState<State::Map>();
-            ASSERT_TRUE(Run(&IsOnMap)) << moment;
+            ASSERT_TRUE(RunUntil(&IsOnMap)) << moment;
         }
         EXPECT_TRUE(CombatSystemBase::IsNull() && CollectionSystemBase::IsNull()) << moment;
         EXPECT_EQ(engine::Clock::Scale(), 1) << moment;

@@ -17,9 +17,11 @@ TEST_F(GameTest, BattlePageShowsOnlyTheEnemiesOfItsBattle) {
     for (const unsigned species : {1u, 2u, 3u}) player.AddCreature(species, 5);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
     MapManager::Instance()->LoadedChapter()->FindNode(3)->TryShowBattleSelect(true);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     const BattleSelectView& view = *BattleSelectView::Instance();
     for (const char* turn : {"After", "After", "After", "After", "Before", "Before", "Before", "Before"}) {
         Press(turn);

@@ -24,9 +24,9 @@ private:
 };
 
 TEST_F(GameTest, AttackInALostBattleCountsForChallengesAndQuests) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
-    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     ChallengeTableEntry& task = ChallengesDataTable::Instance()->Add(7778);
     task.BattlePID = BattlesDataTable::Instance()->Entries.begin()->second->PID;
     task.challenge_type = "Damage";
@@ -47,7 +47,7 @@ TEST_F(GameTest, AttackInALostBattleCountsForChallengesAndQuests) {
     for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     Press("Leave");
-    ASSERT_TRUE(Run([&] { return !lost.Requests.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !lost.Requests.empty(); }));
     ASSERT_EQ(lost.Requests[0].BoardEvents.size(), 1u);
     EXPECT_EQ(lost.Requests[0].BoardEvents[0].Count, 2);
     const auto& damage = lost.Requests[0].DamageTracked;

@@ -42,7 +42,7 @@ class ResultsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.user->lvl = 4;
         player.user->xp = 170;
         player.AddCreature(2, 6);
@@ -73,7 +73,7 @@ protected:
     }
 
     static void Win() {
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             const auto* screen = engine::Object::FindFirst<PostBattleScreen>();
             if (screen && screen->Root && screen->Root->ActiveSelf()) return true;
             if (engine::Clock::Frame() % 30 == 0) KnockOut(*Fight().OpponentTeam);
@@ -100,7 +100,7 @@ TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
     Press("SkipChestButton");
     Film("battle_cards", 9);
     Press("SkipChestButton");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 
     EXPECT_EQ(User().lvl, 5);
     EXPECT_TRUE(User().GetBattleProgressBit(battle, BattleTier::Normal, true));
@@ -112,10 +112,10 @@ TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
 
 TEST_F(ResultsTest, AdDoublesTheRewardsOnTheCards) {
     StartGame();
-    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
+    ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
     EnterBattle(false);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const auto held = [&](const RewardData& reward) { return purse.GetCurrency(reward.RewardType, reward.ObjectId); };
@@ -125,7 +125,7 @@ TEST_F(ResultsTest, AdDoublesTheRewardsOnTheCards) {
     Film("film_before", 1);
     Press("Film");
     Film("film", 10, 0.5f);
-    ASSERT_TRUE(Run([&] { return screen.AdsMessageReturned; }));
+    ASSERT_TRUE(RunUntil([&] { return screen.AdsMessageReturned; }));
     Film("film_after", 3);
     ASSERT_FALSE(screen.AdRewards.empty());
     for (const RewardData& reward : screen.AdRewards)
@@ -144,7 +144,7 @@ TEST_F(ResultsTest, SkippedAdTakesNothingAway) {
     StartGame();
     EnterBattle(false);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     screen.OnAdFinished(AdFinishedResult::Skipped, "");
     engine::Loop::RunFrames(30);  // until the cards have changed
@@ -156,7 +156,7 @@ TEST_F(ResultsTest, SkippedAdTakesNothingAway) {
 
 TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
     StartGame();
-    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
+    ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
     EnterBattle(false);
     const unsigned stone = ContentLayer::GetTableContents<ContentManaStoneData>().begin()->first;
     const unsigned species = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
@@ -164,20 +164,20 @@ TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
     reply.Success = reply.CanGetMonsterTokenFromAd = true;
     reply.CommonBattleRewards = {{.RewardType = ZXObjectType::ManaStone, .Quantity = 4, .ObjectId = stone},
                                  {.RewardType = ZXObjectType::MonsterToken, .Quantity = 0, .ObjectId = species}};
-    Answers(reply);
+    ReplyWith(reply);
     MBattleRewardAd::SMsg film;
     film.Success = true;
-    Answers(film);
+    ReplyWith(film);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     const PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     Film("perhaps", 2);
     ASSERT_TRUE(screen.MonsterTokenRewardCard);
     EXPECT_EQ(screen.MonsterTokenRewardCard->Desc->Content(), "?");
     Press("Film");
-    ASSERT_TRUE(Run([&] { return screen.AdsMessageReturned; }));
+    ASSERT_TRUE(RunUntil([&] { return screen.AdsMessageReturned; }));
     Film("no_token", 2);
-    EXPECT_TRUE(Run([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
+    EXPECT_TRUE(RunUntil([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
 }
 
 // A new day may have begun during the battle, and then it has other rewards.
@@ -192,15 +192,15 @@ TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     RewardData& first = reply.CommonBattleRewards.front();
     first.Quantity = 4;
     reply.CommonBattleRewards.push_back({.RewardType = first.RewardType, .Quantity = 5, .ObjectId = first.ObjectId});
-    Answers(reply);
+    ReplyWith(reply);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("many_cards", 2);
     const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
     ASSERT_EQ(cards.size(), kinds) << "equal rewards share a card";
     for (const auto& card : cards) {
         EXPECT_EQ(card->Reward.Quantity, 9);
-        EXPECT_TRUE(Run([&] { return card->GetObject()->LocalScale().x == 1; }));
+        EXPECT_TRUE(RunUntil([&] { return card->GetObject()->LocalScale().x == 1; }));
     }
 }
 
@@ -216,9 +216,9 @@ TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
         if (reply.CommonBattleRewards.size() < 6)
             reply.CommonBattleRewards.push_back(
                 {.RewardType = ZXObjectType::ManaStone, .Quantity = 9, .ObjectId = pid});
-    Answers(reply);
+    ReplyWith(reply);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("six_cards", 2);
     const PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     ASSERT_EQ(screen.CommonRewardCards.size(), 6u);
@@ -230,7 +230,7 @@ TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
 
 TEST_F(ResultsTest, ChallengeRewardIsShownEvenWithoutAKey) {
     StartGame();
-    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     ChallengeTableEntry& task = ChallengesDataTable::Instance()->Add(7777);
     task.BattlePID = BattlesDataTable::Instance()->Entries.begin()->second->PID;
     task.challenge_type = "NoKO";
@@ -239,7 +239,7 @@ TEST_F(ResultsTest, ChallengeRewardIsShownEvenWithoutAKey) {
     BattleChallenges::Instance()->GenerateBattleChallenge(task);
     EnterBattle(false);
     Win();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("gift", 2);
     const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
     const auto gift = std::ranges::find(cards, int(ZXObjectType::HardCurrency),
@@ -247,19 +247,19 @@ TEST_F(ResultsTest, ChallengeRewardIsShownEvenWithoutAKey) {
     ASSERT_NE(gift, cards.end());
     EXPECT_EQ((*gift)->Reward.Quantity, 3);
     EXPECT_TRUE((*gift)->GetObject()->ActiveInHierarchy());
-    EXPECT_TRUE(Run([&] { return (*gift)->GetObject()->LocalScale().x == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return (*gift)->GetObject()->LocalScale().x == 1; }));
 }
 
 TEST_F(ResultsTest, RefusedVictoryShowsAndGivesNoRewards) {
     StartGame();
     EnterBattle();
-    Answers(MBattleResult::SMsg{});
+    ReplyWith(MBattleResult::SMsg{});
     Win();
     Film("refused", 3);
-    ASSERT_TRUE(Run([] { return engine::Object::Find("Refused") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("Refused") != nullptr; }));
     EXPECT_FALSE(engine::Object::Find("Won"));
     Press("Onwards");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(User().lvl, 4);
     EXPECT_EQ(User().xp, 170);
 }
@@ -271,14 +271,14 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     const int gems = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0);
     EnterBattle();
     KnockOut(*Fight().PlayerTeam);
-    ASSERT_TRUE(Run([] { return engine::Object::Find("Defeat") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("Defeat") != nullptr; }));
     Film("lost", 4);
     const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // as the button says
     engine::Audio::Advance(10);
     EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the second, quiet music";
     Press("Revive");
-    ASSERT_TRUE(Run([] { return !engine::Object::Find("Defeat"); }));
-    EXPECT_TRUE(Run([&] { return !plays(SoundEvent::MusDefeatPost); }));
+    ASSERT_TRUE(RunUntil([] { return !engine::Object::Find("Defeat"); }));
+    EXPECT_TRUE(RunUntil([&] { return !plays(SoundEvent::MusDefeatPost); }));
     EXPECT_TRUE(plays(SoundEvent::MusBattle101));
     EXPECT_EQ(Fight().RevivesUsed, 1);
     EXPECT_FALSE(Fight().PlayerTeam->CurrentCombatant->IsKnockedOut());
@@ -287,7 +287,7 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     engine::Loop::RunFrames(300);
     KnockOut(*Fight().PlayerTeam);
     Press("Leave");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(User().lvl, 4);
 }
 
@@ -306,7 +306,7 @@ TEST_F(ResultsTest, NoTokensAreShownAsLostIfThePlayerHasWonThemAll) {
     const int battle = Fight().BattleData->PID;
     Fight().TryEndBattle();
     Press("GiveUpNow");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     User().MonsterTokensProgression->AddMonsterToken({.BattleId = battle, .Quantity = 1000});
     EXPECT_FALSE(leaves_tokens());
 }
@@ -320,7 +320,7 @@ TEST_F(ResultsTest, GivingUpLeadsToTheMap) {
     EXPECT_FALSE(engine::Object::Find("Surrender"));
     Fight().TryEndBattle();
     Press("GiveUpNow");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // ---- Bars ----
@@ -373,7 +373,7 @@ TEST_F(ResultsTest, BattleSystemRunsItsStepsOneAfterTheOther) {
     const engine::Async<void> fight = battle.Initialise(nullptr, {});
     EXPECT_EQ(told, "a blow, ");
     blow.Complete();
-    EXPECT_TRUE(Run([&] { return fight.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return fight.IsDone(); }));
     EXPECT_EQ(told, "a blow, a fall");
 }
 

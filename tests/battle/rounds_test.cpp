@@ -39,7 +39,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
-#include "engine/core/tell.h"
+#include "engine/core/call_each.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
@@ -57,7 +57,7 @@ class RoundsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.AddCreature(2, 6);
         player.AddCreature(9, 4);
         player.user->UserTeamData.Teams = {{{0, 1, 2}}};
@@ -82,11 +82,11 @@ protected:
     // Enters a battle with this many rounds, and waits for the player's first move.
     void Enter(size_t rounds) {
         StartGame();
-        ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+        ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
         const auto battle = BattlesDataTable::Instance()->Entries.begin()->second;
         battle->Rounds.resize(rounds, battle->Rounds.front());
         EnterBattle();
-        ASSERT_TRUE(Run(IsPlayersMove));
+        ASSERT_TRUE(RunUntil(IsPlayersMove));
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {
@@ -136,7 +136,7 @@ TEST_F(RoundsTest, ItemsAreDisabledUntilTheFirstTurn) {
     StartGame();
     Open<State::Map>();
     BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Use"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Use"); }));
     EXPECT_TRUE(Fight().TypedCombatFlow->HasTurnBegun);
 }
 
@@ -145,21 +145,21 @@ TEST_F(RoundsTest, LosingFocusBeforeTheFirstMovePausesTheBattle) {
     StartGame();
     const auto looks = [](bool here) {
         engine::Device().has_focus = here;
-        engine::objects::TellEach([here](engine::Component& component) { component.OnFocus(here); });
+        engine::objects::CallEach([here](engine::Component& component) { component.OnFocus(here); });
     };
     for (const bool while_it_loads : {false, true}) {
         SCOPED_TRACE(while_it_loads);
         Open<State::Map>();
         BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
         if (while_it_loads) looks(false);
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() && !Curtain::IsAnyDown();
         }));
         if (!while_it_loads) looks(false);
-        EXPECT_TRUE(Run([] { return Fight().Paused; }));
+        EXPECT_TRUE(RunUntil([] { return Fight().Paused; }));
         looks(true);
         Fight().EndBattle();
-        ASSERT_TRUE(Run(IsOnMap));
+        ASSERT_TRUE(RunUntil(IsOnMap));
     }
 }
 
@@ -171,7 +171,7 @@ TEST_F(RoundsTest, BattleCanBeLeftWhileACreatureFalls) {
     Fight().Pause();
     ASSERT_TRUE(Fight().Paused && Ours().IsSwitching() && Ours().CurrentCombatant->IsGoingKO);
     Fight().EndBattle();
-    EXPECT_TRUE(Run(&IsOnMap));
+    EXPECT_TRUE(RunUntil(&IsOnMap));
 }
 
 TEST_F(RoundsTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
@@ -182,12 +182,12 @@ TEST_F(RoundsTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
     KnockOut(Ours());
     EXPECT_TRUE(Ours().KOBanner->Showing);
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
-    ASSERT_TRUE(Run([] { return !IsLost(); }));
+    ASSERT_TRUE(RunUntil([] { return !IsLost(); }));
     EXPECT_FALSE(Ours().KOBanner->Showing);
-    EXPECT_TRUE(Run([] { return Fight().CanPause(); }));
-    EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_TRUE(RunUntil([] { return Fight().CanPause(); }));
+    EXPECT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_FALSE(Fight().SpeedUpToggle->IsOn() || Fight().SpeedUpEnable()) << "a revive resets the speed";
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
@@ -198,14 +198,14 @@ TEST_F(RoundsTest, RevivedCreatureHasKeptItsSpecialCharge) {
     const engine::Ref<CombatantBase> first = Ours().CurrentCombatant;
     first->SetCurrentSpecial(first->SpecialRequired);
     first->SetCurrentHealth(0);
-    ASSERT_TRUE(Run([&] { return !first->IsGoingKO; }));
+    ASSERT_TRUE(RunUntil([&] { return !first->IsGoingKO; }));
     Ours().TagMember(1, false);
-    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != first && !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([&] { return Ours().CurrentCombatant != first && !Ours().IsSwitching(); }));
     KnockOut(Ours());
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
-    ASSERT_TRUE(Run(&IsPlayersMove));
+    ASSERT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(first->TagTab->Special->Current(), first->SpecialRequired);
     EXPECT_TRUE(first->TagTab->SpecialReady->ActiveSelf());
 }
@@ -215,7 +215,7 @@ TEST_F(RoundsTest, DefeatOfBothTeamsInTheLastRoundIsAVictory) {
     KnockOut(Ours());
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run([] { return IsLost() || IsWon(); }));
+    ASSERT_TRUE(RunUntil([] { return IsLost() || IsWon(); }));
     EXPECT_TRUE(IsWon());
     EXPECT_FALSE(IsLost());
 }
@@ -226,16 +226,16 @@ TEST_F(RoundsTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
     KnockOut(Ours());
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     EXPECT_EQ(Fight().CurrentRoundIndex, 1);
     Press("Revive");
-    ASSERT_TRUE(Run(&IsPlayersMove));
+    ASSERT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
     EXPECT_EQ(Fight().RevivesUsed, 1);
     EXPECT_FALSE(Ours().FullScreenTagTabObject->ActiveSelf());
     KnockOut(Theirs());
     EndMove();
-    EXPECT_TRUE(Run(&IsWon));
+    EXPECT_TRUE(RunUntil(&IsWon));
 }
 
 TEST_F(RoundsTest, DefeatedCreatureMustBeReplaced) {
@@ -245,7 +245,7 @@ TEST_F(RoundsTest, DefeatedCreatureMustBeReplaced) {
     fallen->SetCurrentHealth(0);
     EndMove();
     const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
-    ASSERT_TRUE(Run([&] { return request->ActiveSelf(); }));
+    ASSERT_TRUE(RunUntil([&] { return request->ActiveSelf(); }));
     Ours().TagMember(fallen, false);
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(request->ActiveSelf());
@@ -253,7 +253,7 @@ TEST_F(RoundsTest, DefeatedCreatureMustBeReplaced) {
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(Ours().Combatants[1]->TagTab->Button->Interactable());
     Ours().TagMember(1, false);
-    EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
+    EXPECT_TRUE(RunUntil([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }
 
 TEST_F(RoundsTest, CreatureDefeatedBeforeItsMoveIsReplacedFirst) {
@@ -261,7 +261,7 @@ TEST_F(RoundsTest, CreatureDefeatedBeforeItsMoveIsReplacedFirst) {
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EXPECT_TRUE(Ours().FullScreenTagTabObject->ActiveSelf());
     Ours().TagMember(1, false);
-    EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().FullScreenTagTabObject->ActiveSelf(); }));
+    EXPECT_TRUE(RunUntil([] { return IsPlayersMove() && !Ours().FullScreenTagTabObject->ActiveSelf(); }));
 }
 
 TEST_F(RoundsTest, HeldBlockGoesBackBeforeADefeatedCreatureIsReplaced) {
@@ -269,7 +269,7 @@ TEST_F(RoundsTest, HeldBlockGoesBackBeforeADefeatedCreatureIsReplaced) {
     TapColumn(0);
     Ours().CurrentCombatant->SetCurrentHealth(0);
     Press("LeftTabButton0");
-    EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().CurrentCombatant->IsKnockedOut(); }));
+    EXPECT_TRUE(RunUntil([] { return IsPlayersMove() && !Ours().CurrentCombatant->IsKnockedOut(); }));
 }
 
 // Poison also works on teammates that aren't on the field.
@@ -279,20 +279,20 @@ TEST_F(RoundsTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EndMove();
     const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
-    ASSERT_TRUE(Run([&] { return request->ActiveSelf(); }));
+    ASSERT_TRUE(RunUntil([&] { return request->ActiveSelf(); }));
     KnockOut(Ours());
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
-    EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_FALSE(request->ActiveSelf());
 }
 
 TEST_F(RoundsTest, TeamDefeatedDuringItsOwnMoveHasLost) {
     Enter(1);
     KnockOut(Ours());
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
-    EXPECT_TRUE(Run([] { return !IsLost() && IsPlayersMove(); }));
+    EXPECT_TRUE(RunUntil([] { return !IsLost() && IsPlayersMove(); }));
 }
 
 TEST_F(RoundsTest, CreatureDefeatedWhileItIsTaggedOutNeedsNoReplacement) {
@@ -301,7 +301,7 @@ TEST_F(RoundsTest, CreatureDefeatedWhileItIsTaggedOutNeedsNoReplacement) {
     Ours().TagMember(1, false);
     front->SetCurrentHealth(0);
     EXPECT_TRUE(Ours().KOBanner->Showing);
-    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     EXPECT_NE(Ours().CurrentCombatant, front);
     EXPECT_FALSE(Ours().KOBanner->Showing);
 }
@@ -312,7 +312,7 @@ TEST_F(RoundsTest, SecondTagIsIgnoredDuringATag) {
     Ours().TagMember(1, false);
     Ours().EnableTagging(true);  // the next turn begins
     Ours().TagMember(2, false);
-    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     std::set<const CombatTagTab*> tabs;
     for (const auto& one : Ours().Combatants) tabs.insert(one->TagTab.Get());
     EXPECT_EQ(tabs.size(), 3u);
@@ -327,19 +327,19 @@ TEST_F(RoundsTest, AllTagTabsAreHiddenAndShownTogether) {
         });
     };
     Fight().TypedCombatFlow->HideAllTagTabs();
-    EXPECT_TRUE(Run([&] { return are_all(TagTabState::Out); }));
+    EXPECT_TRUE(RunUntil([&] { return are_all(TagTabState::Out); }));
     Fight().TypedCombatFlow->ShowAllTagTabs();
-    EXPECT_TRUE(Run([&] { return are_all(TagTabState::In); }));
+    EXPECT_TRUE(RunUntil([&] { return are_all(TagTabState::In); }));
 }
 
 TEST_F(RoundsTest, TagWhileBlocksFallAllowsNoSecondMove) {
     Enter(1);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    ASSERT_TRUE(Run([&] { return board.IsAtRest(); }));
+    ASSERT_TRUE(RunUntil([&] { return board.IsAtRest(); }));
     for (const int column : {0, 1, 2}) board.GameBoardInstance->Columns[size_t(column)]->InvokeTappedEvent();
-    ASSERT_TRUE(Run([&] { return !board.IsMoveAwaited(); }));
+    ASSERT_TRUE(RunUntil([&] { return !board.IsMoveAwaited(); }));
     Ours().TagMember(1, false);
-    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     ASSERT_FALSE(board.IsMoveAwaited());
     EXPECT_FALSE(board.InputController->IsEnabled());
 }
@@ -351,7 +351,7 @@ TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
         for (auto& one : monsters) one.PID = 999999;
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
 }
 
 TEST_F(RoundsTest, SpecialAndItemsAreDisabledWhileAnItemWorks) {
@@ -363,7 +363,7 @@ TEST_F(RoundsTest, SpecialAndItemsAreDisabledWhileAnItemWorks) {
     Fight().TriggerConsumable(ContentLayer::GetTableContents<ContentConsumableData>().begin()->first);
     EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
     EXPECT_FALSE(Fight().ConsumableActivationPanel->IsEnabled);
-    ASSERT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().Specials->CanActivateSpecial(); }));
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
 }
 
@@ -378,9 +378,9 @@ TEST_F(RoundsTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
             CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 9, 1, -1);
         }
         EndMove();
-        ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
+        ASSERT_TRUE(RunUntil([] { return !IsPlayersMove(); }));
         front->SetCurrentSpecial(front->SpecialRequired);
-        ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+        ASSERT_TRUE(RunUntil([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
         EXPECT_EQ(Fight().Specials->CanActivateSpecial(), !front->IsStunned);
     }
     ASSERT_TRUE(front->IsStunned);
@@ -391,8 +391,8 @@ TEST_F(RoundsTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(handkerchief, 2);
     const int held = consumables::Held(handkerchief);
     consumables::Use(handkerchief);
-    EXPECT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
-    ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
+    EXPECT_TRUE(RunUntil([] { return Fight().Specials->CanActivateSpecial(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
     consumables::Use(handkerchief);
     EXPECT_EQ(consumables::Held(handkerchief), held - 1) << "the creature is cured already, so the item isn't used up";
 }
@@ -415,7 +415,7 @@ TEST_F(RoundsTest, ItemIsUsedOnceAndForTheCreatureOnTheField) {
     consumables::Use(tea);
     consumables::Use(tea);
     Ours().TagMember(1, false);
-    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);
     EXPECT_EQ(consumables::Held(tea), held - 1);
 }
@@ -435,7 +435,7 @@ TEST_F(RoundsTest, ItemUsedDuringATagIsForTheNewCreature) {
         consumables::Use(tea);
     };
     use_while_comes(*wounded);
-    EXPECT_TRUE(Run([&] { return wounded->CurrentHealth() > 1; }));
+    EXPECT_TRUE(RunUntil([&] { return wounded->CurrentHealth() > 1; }));
     EXPECT_EQ(consumables::Held(tea), held - 1);
     use_while_comes(*Ours().Combatants.at(2));
     EXPECT_EQ(consumables::Held(tea), held - 1) << "the creature that leaves is hurt, but not the new one";
@@ -454,7 +454,7 @@ TEST_F(RoundsTest, HealingItemsSayWhenOnlyDefeatedCreaturesAreHurt) {
     };
     EXPECT_EQ(answer(EffectType::ConsumableHealTeamHigh), Localise("LOC_ITEM_NOBODY_HURT"));
     Ours().Combatants.back()->SetCurrentHealth(0);
-    ASSERT_TRUE(Run([] { return Ours().Combatants.back()->IsKnockedOut(); }));
+    ASSERT_TRUE(RunUntil([] { return Ours().Combatants.back()->IsKnockedOut(); }));
     for (const auto effect : {EffectType::ConsumableHealLow, EffectType::ConsumableHealTeamHigh})
         EXPECT_EQ(answer(effect), Localise("LOC_ITEM_OTHERS_WELL"));
 }
@@ -468,8 +468,8 @@ TEST_F(RoundsTest, FirstItemOfAKindAsksBeforeItIsUsed) {
     at_hand.Initialise(tea);
     const int held = consumables::Held(tea);
     const auto tap = [&] {
-        ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
-        EXPECT_TRUE(Run([&] { return engine::Finger::Tap(at_hand.ActivationButton->GetObject()); }));
+        ASSERT_TRUE(RunUntil([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
+        EXPECT_TRUE(RunUntil([&] { return engine::Finger::Tap(at_hand.ActivationButton->GetObject()); }));
         engine::Loop::RunFrames(20);
     };
     tap();
@@ -483,7 +483,7 @@ TEST_F(RoundsTest, FirstItemOfAKindAsksBeforeItIsUsed) {
     EXPECT_EQ(consumables::Held(tea), held);
     Press("Confirm");
     EXPECT_EQ(consumables::Held(tea), held - 1);
-    EXPECT_TRUE(Run([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
+    EXPECT_TRUE(RunUntil([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
     Ours().CurrentCombatant->SetCurrentHealth(1);
     tap();
     EXPECT_EQ(consumables::Held(tea), held - 2) << "the player knows the item now, so it doesn't ask again";
@@ -496,7 +496,7 @@ TEST_F(RoundsTest, HoldingAnItemShowsItsTooltip) {
     const engine::Button& button = held > 0 ? *at_hand.ActivationButton : *at_hand.PurchaseButton;
     const engine::Vec2 place = button.Get<engine::RectTransform>()->OnScreen() * engine::Vec2{};
     engine::Input::Press(place);
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     engine::Input::Release(place);
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(ToolTipManager::Instance()->IsShowing) << "the tooltip stays after the finger has left";
@@ -512,7 +512,7 @@ TEST_F(RoundsTest, ColumnWithoutRoomForTwoBlocksSaysSo) {
         engine::Loop::RunFrames(30);
         board.GameBoardInstance->Columns[column]->InvokeTappedEvent();
     }
-    EXPECT_TRUE(Run([&] { return board.Controller()->NoRoom->IsIn("Say"); }));
+    EXPECT_TRUE(RunUntil([&] { return board.Controller()->NoRoom->IsIn("Say"); }));
     TakePicture("no_room");
 }
 
@@ -537,7 +537,7 @@ TEST_F(RoundsTest, BagIsHighlightedWhenTheCreatureOnTheFieldNeedsHelp) {
     EXPECT_FALSE(shines()) << "the player has looked into the bag";
     Ours().Combatants.at(1)->SetCurrentHealth(1);
     Ours().TagMember(1, false);
-    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     EXPECT_TRUE(shines()) << "the player hasn't looked into the bag for the new creature";
 }
 
@@ -588,21 +588,21 @@ TEST_F(RoundsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
     for (const int chance : {100, -1}) {
         for (CombatModifierLevelData& level : stun.Modifiers.at(0).Levels) level.ApplicationChance = chance;
         EndMove();
-        ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+        ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
         CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
         EXPECT_TRUE(ours.Dazed->ActiveSelf());
         for (const int turns_left : {1, 0}) {
-            ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+            ASSERT_TRUE(RunUntil([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
             EXPECT_EQ(ours.IsStunned, chance == 100);
             EXPECT_EQ(ours.Dazed->ActiveSelf(), ours.IsStunned) << turns_left;
             if (turns_left == 0) break;
             EndMove();
-            ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+            ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
         }
         const unsigned cure = ItemWith(EffectType::ConsumableCure);
         EXPECT_EQ(consumables::CanHelp(cure), ours.IsStunned);
         Fight().TriggerConsumable(cure);
-        ASSERT_TRUE(Run([&] { return !ours.IsStunned; }));
+        ASSERT_TRUE(RunUntil([&] { return !ours.IsStunned; }));
         EXPECT_FALSE(ours.Dazed->ActiveSelf());
     }
 }
@@ -624,9 +624,9 @@ TEST_F(RoundsTest, AfterACureTheIconShowsOnlyTheEffectThatRemains) {
     };
     EXPECT_EQ(turns(), -1);
     EndMove();
-    ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
     CombatEffectResolver::Instance()->AddCombatEffect(EffectType::SpecialDamageOneDecreasePowerAll, 0, 1, -1);
-    ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+    ASSERT_TRUE(RunUntil([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
     EXPECT_GT(turns(), 0);
     Fight().TriggerConsumable(ItemWith(EffectType::ConsumableCure));
     engine::Loop::RunFrames(100);
@@ -667,23 +667,24 @@ TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     }
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_DANGER");
     KnockOut(Ours());
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
 }
 
 TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
     Enter(1);
     KnockOut(Ours());
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Again");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
 }
 
 TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     EndMove();
-    ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
     for (const char* when : {"at once", "again after a pause"}) {
         DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
         EXPECT_GT(engine::Clock::Scale(), 1) << when;
@@ -694,7 +695,7 @@ TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
         EXPECT_EQ(engine::Clock::Scale(), 1);
     }
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    ASSERT_TRUE(Run(IsPlayersMove));
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
     engine::Loop::RunFrames(2);
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
@@ -708,8 +709,8 @@ TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
     TagTeamCombatFlow& flow = *Fight().TypedCombatFlow;
     for (const int frames : {0, 1, 2}) {
         SCOPED_TRACE(frames);
-        ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
-        ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
+        ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Enemy; }));
+        ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
         Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);  // the enemy's
         engine::Loop::RunFrames(frames);
         Fight().Pause();
@@ -717,24 +718,24 @@ TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
         engine::Loop::RunFrames(60);
         Fight().Unpause();
     }
-    EXPECT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
+    EXPECT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Enemy; }));
 }
 
 // The player can open another screen at any moment, even during an attack or just before the victory.
 TEST_F(RoundsTest, BattleStopsWhenThePlayerLeavesIt) {
-    auto& results = Answers(MBattleResult::SMsg());
+    auto& results = ReplyWith(MBattleResult::SMsg());
     Enter(1);
     for (const int health : {100, 0}) {
         for (int frames = 0; frames < 120; frames += 15) {
             SCOPED_TRACE(frames);
             if (frames + 100 - health > 0) EnterBattle();
-            ASSERT_TRUE(Run(IsPlayersMove));
+            ASSERT_TRUE(RunUntil(IsPlayersMove));
             for (const auto& one : Theirs().Combatants) one->SetCurrentHealth(health);
             EndMove();
             engine::Loop::RunFrames(frames);
             const size_t victories = results.Requests.size();
             StateManager::ChangeState<State::Map>();
-            ASSERT_TRUE(Run(&IsOnMap));
+            ASSERT_TRUE(RunUntil(&IsOnMap));
             engine::Loop::RunFrames(100);
             EXPECT_EQ(results.Requests.size(), victories);
         }
@@ -756,7 +757,7 @@ TEST_F(RoundsTest, CascadeAddsTheDamageThatIsShown) {
     const float before = creature.CalculateFinalAttack();
     Move({5, 3, 0});
     std::string said;
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         if (board.DamagePercentageText->Content().starts_with("+")) said = board.DamagePercentageText->Content();
         return bool(Ours().AttackRoutine);
     }));
@@ -807,7 +808,7 @@ TEST_F(RoundsTest, HintAppearsAfterAPopupIsClosed) {
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(board.HintTiles.empty());
     Fight().HideElementGuidePopup();
-    EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
+    EXPECT_TRUE(RunUntil([&] { return !board.HintTiles.empty(); }));
     engine::Loop::RunFrames(600);  // the player does nothing
     EXPECT_EQ(engine::Preferences::GetInt("Told_LOC_HINT_SQUARE"), 1) << "the hint is explained only once";
 }
@@ -820,8 +821,8 @@ TEST_F(RoundsTest, HintDisappearsWhenAnItemChangesTheBoard) {
         board.OpponentCollector->HighlightBestMove();
         ASSERT_FALSE(board.HintTiles.empty());
         Fight().TriggerConsumable(ItemWith(effect));
-        ASSERT_TRUE(Run([&] { return board.GameBoardInstance->IsInConsumable(); }));
-        ASSERT_TRUE(Run([&] { return !board.GameBoardInstance->IsInConsumable() && board.IsAtRest(); }));
+        ASSERT_TRUE(RunUntil([&] { return board.GameBoardInstance->IsInConsumable(); }));
+        ASSERT_TRUE(RunUntil([&] { return !board.GameBoardInstance->IsInConsumable() && board.IsAtRest(); }));
         EXPECT_TRUE(board.HintTiles.empty());
         EXPECT_FALSE(board.ActiveHighlight && board.ActiveHighlight->ActiveSelf());
     }
@@ -890,7 +891,7 @@ TEST_F(RoundsTest, RemarkAboutBlocksDisappearsWithTheirHighlight) {
     Fight().CombatSequenceComplete();
     EXPECT_EQ(board.HintTiles.size(), 3u);
     const engine::Animator& strip = *engine::Object::FindFirst<FirstTimes>()->Strip;
-    ASSERT_TRUE(Run([&] { return strip.IsIn("Tell"); }));
+    ASSERT_TRUE(RunUntil([&] { return strip.IsIn("Tell"); }));
     DropCollectionSystem::TypedInstance()->ClearHints();
     engine::Loop::RunFrames(5);
     EXPECT_FALSE(strip.IsIn("Tell"));
@@ -905,19 +906,19 @@ TEST_F(RoundsTest, TapsDuringATagCount) {
     Press("LeftTabButton0");
     ASSERT_TRUE(Ours().IsSwitching());
     Press("LeftTabButton1");
-    EXPECT_TRUE(Run([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
+    EXPECT_TRUE(RunUntil([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
 
     Lay({"FWELDFW"});
     Press("LeftTabButton0");
     TapColumn(3);
-    EXPECT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove(); }));
+    EXPECT_TRUE(RunUntil([] { return DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove(); }));
     Press("Cancel");
     int specials = 0;
     Fight().MonsterSpecialUsedEvent.Add(&Fight(), [&] { ++specials; });
     second->SetCurrentSpecial(second->SpecialRequired);
     Press(second->TagTab->Button->Name());  // before the held block has gone back
     Press("SpecialButton");                 // it already shows the special of the creature that comes in
-    EXPECT_TRUE(Run([&] { return specials == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return specials == 1; }));
     EXPECT_EQ(Ours().CurrentCombatant, second);
     EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
 }
@@ -929,7 +930,7 @@ TEST_F(RoundsTest, SpecialIsOnlyUsedByTheCreatureForWhichItWasTapped) {
     for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
     const engine::Ref<CombatantBase> third = Ours().Combatants.at(2);
     for (const char* button : {"LeftTabButton0", "SpecialButton", "LeftTabButton1"}) Press(button);
-    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
+    ASSERT_TRUE(RunUntil([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
     engine::Loop::RunFrames(15);
     EXPECT_TRUE(IsPlayersMove());
     EXPECT_TRUE(third->SpecialIsReady());
@@ -942,16 +943,16 @@ TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {
     for (const int frames : {8, 60}) {
         SCOPED_TRACE(frames);
         EnterBattle();
-        ASSERT_TRUE(Run(IsPlayersMove));
+        ASSERT_TRUE(RunUntil(IsPlayersMove));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
         Ours().CurrentCombatant->SetCurrentHealth(1);
         Theirs().CurrentCombatant->Attack = 1000;
         EndMove();
-        ASSERT_TRUE(Run([] { return Ours().CurrentCombatant->IsKnockedOut(); }));
+        ASSERT_TRUE(RunUntil([] { return Ours().CurrentCombatant->IsKnockedOut(); }));
         engine::Loop::RunFrames(120);
         Press("LeftTabButton0");
-        ASSERT_TRUE(Run(IsPlayersMove));
+        ASSERT_TRUE(RunUntil(IsPlayersMove));
         Press("Column3");
         engine::Loop::RunFrames(frames);
         EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
@@ -972,7 +973,7 @@ TEST_F(RoundsTest, AutoPlayMovesAfterATag) {
     Lay({"FWELDFW"});
     TapColumn(3);
     for (const char* button : {"Cancel", "LeftTabButton0", "Auto"}) Press(button);
-    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+    EXPECT_TRUE(RunUntil([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
 // The player switches auto play off again while it is tagging a teammate.
@@ -985,7 +986,7 @@ TEST_F(RoundsTest, SwitchingAutoPlayOffEnablesTheButtonsAgain) {
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(Ours().IsSwitching());
     Press("Auto");
-    ASSERT_TRUE(Run([] { return !Ours().IsSwitching() && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching() && IsPlayersMove(); }));
     engine::Loop::RunFrames(15);
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
     EXPECT_TRUE(front.TagTab->Button->IsInteractable());
@@ -1000,7 +1001,7 @@ TEST_F(RoundsTest, AutoPlayMovesAfterAnItemHasWorked) {
     Ours().CurrentCombatant->SetCurrentHealth(Ours().CurrentCombatant->HealthMax() / 5);
     consumables::Use(item);
     Press("Auto");
-    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+    EXPECT_TRUE(RunUntil([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
 // Clearing the board charges the player's special, and auto play uses it in the same move.
@@ -1014,7 +1015,7 @@ TEST_F(RoundsTest, AutoPlayUsesTheSpecialThatAnItemHasCharged) {
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(item, 1);
     consumables::Use(item);
     Press("Auto");
-    ASSERT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+    ASSERT_TRUE(RunUntil([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
     EXPECT_TRUE(strikes);
     EXPECT_TRUE(CombatVisualFXSystem::Instance()->SpecialFigure->Creature().starts_with("keeper_"))
         << "the player's Keeper must be seen";
@@ -1029,7 +1030,7 @@ TEST_F(RoundsTest, AutoPlayMovesEvenIfATapIsPending) {
     ASSERT_TRUE(DropCollectionSystem::TypedInstance()->IsFilling());
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[3]->InvokeTappedEvent();
     Press("Auto");
-    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+    EXPECT_TRUE(RunUntil([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
 // All taps come during a tag. After it the player's special is used, and meanwhile no teammate can be tagged.
@@ -1041,7 +1042,7 @@ TEST_F(RoundsTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
     strikes = false;
     Fight().PlayerSpecialUsedEvent.Add(&Fight(), [] { strikes = true; });
     for (const char* button : {"LeftTabButton0", "Auto", "SpecialButton", "Auto"}) Press(button);
-    ASSERT_TRUE(Run([] { return strikes; }));
+    ASSERT_TRUE(RunUntil([] { return strikes; }));
     engine::Loop::RunFrames(15);
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton0")));
 }
@@ -1050,7 +1051,7 @@ TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
     StartGame();
     engine::Finger::TapWhenPossible("Speed");
     EnterBattle();
-    ASSERT_TRUE(Run(IsPlayersMove));
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
     EXPECT_TRUE(Fight().SpeedUpToggle->IsOn() && Fight().SpeedUpEnable());
     EXPECT_EQ(engine::Clock::Scale(), 2);
 }
@@ -1062,7 +1063,7 @@ TEST_F(RoundsTest, NewBlocksComeAfterASpecial) {
     DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     Lay({"FWE.FWE"});
     EndMove();
-    ASSERT_TRUE(Run([] { return IsPlayersMove() && DropCollectionSystem::TypedInstance()->IsAtRest(); }));
+    ASSERT_TRUE(RunUntil([] { return IsPlayersMove() && DropCollectionSystem::TypedInstance()->IsAtRest(); }));
     EXPECT_GT(board.BoardItemCount(), 6);
 }
 
@@ -1074,15 +1075,15 @@ TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     for (const auto& team : {Fight().LeftTeam(), Fight().RightTeam()})
         for (const auto& one : team->Combatants) one->SetHealthMax(100'000), one->SetCurrentHealth(100'000);
     const auto time = [](const std::function<bool()>& goes_on) {
-        EXPECT_TRUE(Run(goes_on));
+        EXPECT_TRUE(RunUntil(goes_on));
         const double begun = engine::Clock::Now();
-        EXPECT_TRUE(Run([&] { return !goes_on(); }));
+        EXPECT_TRUE(RunUntil([&] { return !goes_on(); }));
         return engine::Clock::Now() - begun;
     };
     Lay({".....FF", "F.F..EW", "LFEWLDL"});
     Move({5, 6, 1});
     EXPECT_LT(time([] { return DropCollectionSystem::TypedInstance()->OpponentCollector->IsMoving; }), 1.8);
-    ASSERT_TRUE(Run(IsPlayersMove));
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
     Ours().TagMember(1, false);
     EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
 }
@@ -1093,9 +1094,9 @@ TEST_F(RoundsTest, NextRoundBeginsWithinFourSeconds) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
+    ASSERT_TRUE(RunUntil([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
     const double begun = engine::Clock::Now();
-    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
     EXPECT_LT(engine::Clock::Now() - begun, 4);
     const auto& banner = dynamic_cast<const RoundsBanner&>(*Fight().RoundBanner);
     EXPECT_EQ(banner.RoundNumber->Sprite(), banner.RoundNumberSprites[1]) << "the banner shows the second round";
@@ -1114,7 +1115,7 @@ TEST_F(RoundsTest, LeaderAbilityWeakensNewEnemiesBeforeTheFirstMove) {
     ASSERT_GT(before.at(0), 0u);
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
     EXPECT_EQ(at_work(), before);
 }
 
@@ -1127,11 +1128,11 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     };
     EXPECT_TRUE(is_automatic());
     KnockOut(Theirs());
-    ASSERT_TRUE(Run(&IsWon));
+    ASSERT_TRUE(RunUntil(&IsWon));
     StateManager::ChangeState<State::Map>();
-    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_TRUE(RunUntil(&IsOnMap));
     bool shows_it = true;  // the toggles are on from the first frame
-    const engine::Guard ears;
+    const engine::SubscriptionOwner ears;
     BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
         shows_it = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
     });
@@ -1139,9 +1140,10 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     EXPECT_TRUE(shows_it);
     EXPECT_TRUE(is_automatic());
 
-    ASSERT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
+    ASSERT_TRUE(RunUntil([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the board says that auto play is on";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
+        << "the board says that auto play is on";
 }
 
 TEST_F(RoundsTest, ScreenSaverIsDisabledOnlyDuringAutoPlay) {
@@ -1154,7 +1156,7 @@ TEST_F(RoundsTest, ScreenSaverIsDisabledOnlyDuringAutoPlay) {
     EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     Fight().TryEndBattle();
     Press("GiveUpNow");
-    EXPECT_TRUE(Run(&IsOnMap));
+    EXPECT_TRUE(RunUntil(&IsOnMap));
     EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     engine::Device().has_window = false;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -1165,26 +1167,26 @@ TEST_F(RoundsTest, VictoryCountsEvenIfThePlayerLeavesBeforeTheServerReplies) {
     engine::SetNetworkReachable(false);
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run(&IsWon));
+    ASSERT_TRUE(RunUntil(&IsWon));
     StateManager::ChangeState<State::Map>();
-    ASSERT_TRUE(Run([] { return CombatSystemBase::IsNull(); }));
+    ASSERT_TRUE(RunUntil([] { return CombatSystemBase::IsNull(); }));
     engine::SetNetworkReachable(true);
-    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_TRUE(RunUntil(&IsOnMap));
     engine::Loop::RunFrames(300);
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(RoundsTest, BattleIsNotWonDuringAPause) {
     Enter(1);
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(Run([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
+    ASSERT_TRUE(RunUntil([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
     Fight().Pause();
     ASSERT_TRUE(Fight().Paused);
     engine::Loop::RunFrames(100);
     EXPECT_FALSE(Fight().TypedCombatFlow->IsOver);
     Fight().Unpause();
-    EXPECT_TRUE(Run(&IsWon));
+    EXPECT_TRUE(RunUntil(&IsWon));
 }
 
 TEST_F(RoundsTest, GameSpeedIsNormalAfterABattle) {
@@ -1192,14 +1194,14 @@ TEST_F(RoundsTest, GameSpeedIsNormalAfterABattle) {
     const float step = engine::Clock::PhysicsStep();
     Fight().ToggleBattleSpeed(true);
     StateManager::ChangeState<State::Map>();
-    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_TRUE(RunUntil(&IsOnMap));
     EXPECT_EQ(engine::Clock::Scale(), 1);
     EXPECT_EQ(engine::Clock::PhysicsStep(), step);
 
     EnterBattle();
     Fight().Pause();
     StateManager::ChangeState<State::Shop>();  // the market opens over the battle
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
@@ -1218,13 +1220,13 @@ TEST_F(RoundsTest, ReviveIsNotPossibleWithoutGems) {
     DataLayer::Instance()->UserCurrencyData->HardCurrency = 0;
     KnockOut(Ours());
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
     engine::Loop::RunFrames(200);
     EXPECT_TRUE(IsLost());
     EXPECT_EQ(Fight().RevivesUsed, 0);
     Fight().LoseExitMap();
-    EXPECT_TRUE(Run(&IsOnMap));
+    EXPECT_TRUE(RunUntil(&IsOnMap));
 }
 
 TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
@@ -1234,11 +1236,11 @@ TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
     };
     KnockOut(Ours());
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     ASSERT_EQ(FindTeamHelp().advice, "HINT_BATTLE_OTHERS");
     Fight().LoseExitHelp();
-    EXPECT_TRUE(Run([&] { return !goes_as_before(); }));
-    EXPECT_TRUE(Run([] { return engine::Finger::Tap("Undo"); }) && Run(goes_as_before));
+    EXPECT_TRUE(RunUntil([&] { return !goes_as_before(); }));
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::Tap("Undo"); }) && RunUntil(goes_as_before));
 }
 
 TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
@@ -1247,14 +1249,14 @@ TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     const int gems = Gems();
     KnockOut(Ours());
     EndMove();
-    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_TRUE(RunUntil(&IsLost));
     engine::SetNetworkReachable(false);
     Press("Revive");
     engine::Loop::RunFrames(3000);
     EXPECT_TRUE(IsLost());
     EXPECT_EQ(Gems(), gems);
     engine::SetNetworkReachable(true);
-    EXPECT_TRUE(Run(&IsPlayersMove));
+    EXPECT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
     EXPECT_EQ(Fight().RevivesUsed, 1);
 }
@@ -1269,11 +1271,11 @@ TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
         return Fight().EasierNode();
     };
     EnterBattle();
-    ASSERT_TRUE(Run(IsPlayersMove));
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     const auto load = [&](int chapter) {
         const engine::TaskHandle loads = battles.LoadGroupForChapter(chapter);
-        return Run([&] { return !loads; });
+        return RunUntil([&] { return !loads; });
     };
     ASSERT_TRUE(load(1));
     for (const int battle : {7, 9, 14, 1002}) {
@@ -1305,7 +1307,7 @@ TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
     ASSERT_TRUE(load(4));
     EXPECT_EQ(easier(43, BattleTier::Normal), -1);
     Fight().ShowDefeatScreen();
-    EXPECT_TRUE(Run([] { return Fight().DefeatScreenComponent->EasierWay->ActiveSelf(); }));
+    EXPECT_TRUE(RunUntil([] { return Fight().DefeatScreenComponent->EasierWay->ActiveSelf(); }));
     EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
 }
 
@@ -1317,12 +1319,12 @@ TEST_F(RoundsTest, EasierBattleDropsManaStonesForTheTeam) {
     player.user->UserTeamData.Teams = {{{int(*player.AddCreature(0, 5).mid), -1, -1}}};
     StartGame();
     BattleSelectView::Instance()->QuickBattleSelect(kLost);
-    ASSERT_TRUE(Run(IsPlayersMove));
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
     EXPECT_EQ(BattlesDataTable::Instance()->GetEntry(kEmberStones), nullptr);
     KnockOut(Ours());
     Fight().TypedCombatFlow->ForceTeamLossCheck(&Ours());
     Press("Easier");
-    ASSERT_TRUE(Run(&IsOnMap));
+    ASSERT_TRUE(RunUntil(&IsOnMap));
     EXPECT_EQ(MapManager::Instance()->GetTargetNode(), kEmberStones);
 }
 

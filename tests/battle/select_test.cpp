@@ -74,12 +74,13 @@ protected:
     }
     void OpenAt(int node) {
         Open<State::Map>();
-        ASSERT_TRUE(Run([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
+        ASSERT_TRUE(
+            RunUntil([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
         Node* place = MapManager::Instance()->LoadedChapter()->FindNode(node);
         ASSERT_TRUE(place);
         place->TryShowBattleSelect(true);
         ASSERT_TRUE(
-            Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+            RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
         engine::Loop::RunFrames(90);
     }
 };
@@ -96,9 +97,9 @@ TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
     page()->SelectFriendling(*page()->FriendlingOptions.back());
     const unsigned chosen = page()->FriendlingOptionData->PID;
     pages().ScrollToNextBattle();
-    ASSERT_TRUE(Run([&] { return view().PendingBattle->PID == 79; }));
+    ASSERT_TRUE(RunUntil([&] { return view().PendingBattle->PID == 79; }));
     pages().ScrollToPreviousBattle();
-    ASSERT_TRUE(Run([&] { return view().PendingBattle->PID == 78; }));
+    ASSERT_TRUE(RunUntil([&] { return view().PendingBattle->PID == 78; }));
     EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
     page()->Refresh();
     EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
@@ -188,7 +189,7 @@ TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
     HasComeTo(82);
     player.user->lvl = 20;
     StartGame();
-    GoTo(engine::DateTime::From(2026, 12, 27, 20));
+    AdvanceTo(engine::DateTime::From(2026, 12, 27, 20));
     OpenAt(78);
     const auto count_reasons = [this] {
         return std::ranges::count_if(pages().GetObject()->GetAllInChildren<engine::Image>(), [](const auto* image) {
@@ -196,7 +197,7 @@ TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
         });
     };
     const auto on_sunday = count_reasons();
-    GoTo(engine::DateTime::From(2026, 12, 28, 0));
+    AdvanceTo(engine::DateTime::From(2026, 12, 28, 0));
     engine::Loop::RunFrames(120);
     EXPECT_LT(count_reasons(), on_sunday);
 }
@@ -208,7 +209,7 @@ TEST_F(BattleSelectTest, StartsTheBattleOfTheMapNode) {
     TakePicture("select");
     EXPECT_EQ(view().PendingBattle->PID, 5);
     Press("Fight");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 60) << "battles run at the full frame rate";
 }
 
@@ -226,7 +227,7 @@ TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState());
     Press("Fight");
     engine::Input::double_tap_time = 0;
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
 TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
@@ -253,7 +254,7 @@ TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
     }
     EXPECT_EQ(view().PendingBattle->PID, 4);
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
 }
 
 TEST_F(BattleSelectTest, ShowsTheLandscapeOfTheBattle) {
@@ -262,7 +263,7 @@ TEST_F(BattleSelectTest, ShowsTheLandscapeOfTheBattle) {
     OpenAt(3);
     EXPECT_TRUE(pages().Place->Children().front()->Child("Rain")) << "it rains in this part of the chapter";
     Press("Fight");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     EXPECT_TRUE(engine::Object::Find("Rain"));
 }
 
@@ -303,7 +304,7 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     EXPECT_FALSE(StateManager::IsChangingState());
     ASSERT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     Press("Cancel");  // fight without a key
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
@@ -330,7 +331,7 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     Press("GetKeys");
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return DataLayer::Instance()->UserKeyData->keys == 5; }));
+    EXPECT_TRUE(RunUntil([] { return DataLayer::Instance()->UserKeyData->keys == 5; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 80);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 
@@ -339,7 +340,7 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     Press("Fight");
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
@@ -357,14 +358,14 @@ TEST_F(BattleSelectTest, KeysBoughtForAChestStartNoBattle) {
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(8);
     for (const char* button : {"Fight", "Confirm", "Market"}) press(button);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     Shop& shop = *Shop::Instance();
     for (const ContentDataObject* pack : shop.GetAvailableItemsOfType<ContentShopPackData>())
         if (pack->GetCostType() == ZXObjectType::SoftCurrency && pack->GetCostValue() < 5000) {
             shop.PurchaseItem(*pack);
             break;
         }
-    ASSERT_TRUE(Run([&] { return DataLayer::Instance()->UserCurrencyData->SoftCurrency < 5000; }));
+    ASSERT_TRUE(RunUntil([&] { return DataLayer::Instance()->UserCurrencyData->SoftCurrency < 5000; }));
 
     OpenAt(8);
     for (const char* button : {"Fight", "Beside"}) press(button);
@@ -384,7 +385,7 @@ TEST_F(BattleSelectTest, KeyThatArrivesDuringTheQuestionCostsNothing) {
     engine::Loop::RunFrames(30);
     DataLayer::Instance()->UserKeyData->keys = 1;
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_TRUE(BattleLoader::Instance()->Key);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 100);
 }
@@ -406,7 +407,7 @@ TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(1);
     Press("Fight");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     engine::Loop::RunFrames(30);  // until the server has replied
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
@@ -421,7 +422,7 @@ TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     EXPECT_EQ(std::ranges::count_if(page.Medals, [&](const auto& one) { return one->Sprite() == page.MedalActive; }),
               2);
     Press("Fight");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
 TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
@@ -430,7 +431,7 @@ TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(1);
     Press("Fight");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
@@ -438,13 +439,13 @@ TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {
     HasComeTo(8);
     StartGame();
     int talks = 0;
-    const engine::Guard self;
+    const engine::SubscriptionOwner self;
     DialogueSystem::Instance()->DialogueStartedEvent.Add(&self, [&](const auto&) { ++talks; });
     OpenAt(6);
     Press("Fight");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     ASSERT_FALSE(BattleLoader::Instance()->BattleEntry->dialogue_id.empty());
-    EXPECT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EXPECT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     EXPECT_EQ(talks, 0);
 }
 
@@ -452,13 +453,13 @@ TEST_F(BattleSelectTest, BattleMusicPlaysDuringTheOpeningConversation) {
     HasComeTo(6);
     StartGame();
     SoundEvent music = SoundEvent::Invalid;
-    const engine::Guard self;
+    const engine::SubscriptionOwner self;
     DialogueSystem::Instance()->DialogueStartedEvent.Add(
         &self, [&](const auto&) { music = ZXAudioManager::Instance()->CurrentBattleBGM; });
     OpenAt(6);
     Press("Fight");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
-    ASSERT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
+    ASSERT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     EXPECT_NE(music, SoundEvent::Invalid);
 }
 
@@ -499,7 +500,7 @@ TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     HasComeTo(30);
     for (unsigned species = 5; species < 20; ++species) player.AddCreature(species, 5);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     auto all = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return *one->Rating; });
     const std::vector strongest{*all[0]->MUID, *all[1]->MUID, *all[2]->MUID};
@@ -511,11 +512,11 @@ TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     EXPECT_NE(suggested, strongest);
     Press("ChooseTeam");
     ASSERT_TRUE(
-        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(30);
     Press("Suggest");
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "it says why this team is weaker";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "it says why this team is weaker";
     engine::Loop::RunFrames(30);
     TakePicture("suggested_for_battle");
 }
@@ -527,11 +528,11 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40};
     const RewardData ticket{.RewardType = ZXObjectType::RaidTicket, .Quantity = 1};
     const RewardData key{.RewardType = ZXObjectType::Key, .Quantity = -1};
-    auto& raids = Answers(MBattleRaid::SMsg{.CurrencyDecrements = {key},
-                                            .CommonRewards = {coins},
-                                            .ChestRewards = {ticket},
-                                            .Chest = "ChestBaseCommon",
-                                            .UsedKey = true});
+    auto& raids = ReplyWith(MBattleRaid::SMsg{.CurrencyDecrements = {key},
+                                              .CommonRewards = {coins},
+                                              .ChestRewards = {ticket},
+                                              .Chest = "ChestBaseCommon",
+                                              .UsedKey = true});
     OpenAt(5);  // won with a gold medal
     Press("Raid");
     engine::Loop::RunFrames(60);
@@ -545,24 +546,24 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     view().ContentScroller->RaidPopup->Add({}, {}, "", false);
     engine::Loop::RunFrames(2);
     Press("MoreRaids");
-    ASSERT_TRUE(Run([&] { return raids.Requests.size() == 4; }));
+    ASSERT_TRUE(RunUntil([&] { return raids.Requests.size() == 4; }));
     engine::Loop::RunFrames(60);
     TakePicture("raids");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 160);
     ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 2u) << "one card for all coins, one for the chest";
 
     bool is_taken = false;
-    const engine::Guard self;
+    const engine::SubscriptionOwner self;
     view().RaidCompleteEvent.Add(&self, [&] { is_taken = true; });
     Press("TakeRaid");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("OpenChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("OpenChestButton") != nullptr; }));
     const engine::Text& keys = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
     EXPECT_EQ(keys.Content(), "4");
     Press("OpenChestButton");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     EXPECT_EQ(keys.Content(), "0") << "all four keys were used";
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return is_taken; }));
+    EXPECT_TRUE(RunUntil([&] { return is_taken; }));
 }
 
 TEST_F(BattleSelectTest, QuickBattleUsesTheFirstCompleteTeam) {
@@ -571,12 +572,12 @@ TEST_F(BattleSelectTest, QuickBattleUsesTheFirstCompleteTeam) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {0, -1, -1};
     user.UserTeamData.Teams[2].Members = {2, 1, 0};
-    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    ASSERT_TRUE(RunUntil([] { return BattleSelectView::CanQuickBattle(); }));
     view().QuickBattleSelect(-1);
     EXPECT_EQ(user.active_team, 2);
     EXPECT_EQ(BattleLoader::Instance()->BattleEntry->PID, 5);
     EXPECT_GT(BattleLoader::Instance()->DisplayedRating, 0);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
 // Whether the map has loaded the chapter of that battle or not.
@@ -592,7 +593,8 @@ TEST_F(BattleSelectTest, QuickBattleIsTheNextOneAtTheSelectedDifficulty) {
     for (const auto& [road, next] : {std::pair(BattleTier::Hard, 1), {BattleTier::Normal, 29}}) {
         user.SetCurrentBattleTier(road);
         view().QuickBattleSelect(-1);
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(
+            RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
         EXPECT_EQ(BattleLoader::Instance()->BattleEntry->PID, next);
         Open<State::Hub>();
     }
@@ -604,13 +606,13 @@ TEST_F(BattleSelectTest, MapOpensAtTheNodeOfTheQuickBattle) {
     StartGame();
     MapManager& map = *MapManager::Instance();
     map.TravelToNode(5);
-    ASSERT_TRUE(Run([&] { return map.CurrentNodeIndex == 5 && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([&] { return map.CurrentNodeIndex == 5 && !StateManager::IsChangingState(); }));
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    ASSERT_TRUE(RunUntil([] { return BattleSelectView::CanQuickBattle(); }));
     view().QuickBattleSelect(-1);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     Open<State::Map>();
-    EXPECT_TRUE(Run([&] { return map.CurrentNodeIndex == 20; }));
+    EXPECT_TRUE(RunUntil([&] { return map.CurrentNodeIndex == 20; }));
     EXPECT_TRUE(map.LoadedChapter()->FindNode(20));
 }
 
@@ -620,7 +622,7 @@ TEST_F(BattleSelectTest, NoPageLeadsPastAnObstacleOnTheMap) {
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(21, BattleTier::Normal, true, MedalQuality::Gold);
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
+    ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsBarred(22); }));
     OpenAt(21);
     EXPECT_EQ(pages().OrderedNodeList.back()->PID, 21);
     Open<State::Map>();
@@ -635,23 +637,23 @@ TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
     engine::Preferences::SetInt("LastNodeOpened", 21);  // the next node has just opened
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
+    ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsBarred(22); }));
     for (const char* when : {"at once", "after the next start", "after a defeat"}) {
         Open<State::Hub>();
         if (when == std::string("after a defeat")) {  // the map is loaded below the collection, but wasn't shown
             StateManager::ChangeState(State::MonsterCollection(), State::Map());
-            ASSERT_TRUE(Run(
+            ASSERT_TRUE(RunUntil(
                 [] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
         }
-        ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+        ASSERT_TRUE(RunUntil([] { return BattleSelectView::CanQuickBattle(); }));
         view().QuickBattleSelect(-1);
-        EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }))
+        EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }))
             << when;
         Restart();
     }
     Open<State::Map>();
     MessageSystem::Instance()->Show();
-    ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
+    ASSERT_TRUE(RunUntil([] { return bool(MessageSystem::Instance()->MenuContent); }));
     view().QuickBattleSelect(-1);
     EXPECT_FALSE(MessageSystem::Instance()->MenuContent) << "the inbox would hide the obstacle";
 }
@@ -662,7 +664,7 @@ TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
     OpenAt(3);
     Press("ChooseTeam");
     ASSERT_TRUE(
-        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);
     ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
     // When a tap puts a creature into the team, the back bar is hidden and shown again before it has finished moving
@@ -673,8 +675,9 @@ TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(engine::Object::Find("Back")->ActiveInHierarchy());
     engine::Object::Find("Back")->Part<engine::Button>("Button").Click();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(Run([&] { return view().PendingBattle->PID == 3; }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([&] { return view().PendingBattle->PID == 3; }));
     Open<State::Map>();
     Open<State::MonsterCollection>();
     EXPECT_FALSE(NavBarView::Instance()->NavBackBarActive());
@@ -701,7 +704,7 @@ TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
     const engine::Ref<TeamOption> member = page->Get<BattleSelectContent>()->TeamMembers.front();
     const int muid = member->Monster->MUID;
     member->MainButton->Click();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, muid);
 }
 
@@ -724,7 +727,7 @@ TEST_F(BattleSelectTest, PlayerWithTooFewCreaturesFightsWithAnIncompleteTeam) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {-1, 0, -1};
     user.active_team = 2;
-    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    ASSERT_TRUE(RunUntil([] { return BattleSelectView::CanQuickBattle(); }));
     view().QuickBattleSelect(-1);
     EXPECT_EQ(user.active_team, 0);
 }
@@ -736,8 +739,8 @@ TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
     StartGame();
     OpenAt(5);
     Press("Fight");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
-    ASSERT_TRUE(Run([] { return CombatSystemBase::Instance()->ConsumableActivationPanel->IsEnabled; }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return CombatSystemBase::Instance()->ConsumableActivationPanel->IsEnabled; }));
     Press("Bag");
     engine::Loop::RunFrames(30);
     ConsumableSelectItem* wanted = nullptr;
@@ -748,7 +751,7 @@ TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
     wanted->OnPurchase();
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    EXPECT_TRUE(Run([&] { return wanted->UseObject->ActiveInHierarchy(); }));
+    EXPECT_TRUE(RunUntil([&] { return wanted->UseObject->ActiveInHierarchy(); }));
 }
 
 // Every player starts with tea, a lid and a handkerchief.
@@ -785,10 +788,10 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     engine::Loop::RunFrames(30);
     TakePicture("select_buy");
     Press("Confirm");
-    ASSERT_TRUE(Run([&] { return packed()[2] != kHandkerchief; }));
+    ASSERT_TRUE(RunUntil([&] { return packed()[2] != kHandkerchief; }));
 
     Press("Fight");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     const auto& at_hand = CombatSystemBase::Instance()->ConsumableActivationPanel->ConsumableSlots;
     EXPECT_EQ(at_hand[0]->ConsumablePID, kTea);
@@ -812,7 +815,7 @@ TEST_F(BattleSelectTest, ItemIsNotPackedBeforeThePlayerHasIt) {
         Press(button);
         engine::Loop::RunFrames(30);
     }
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(kTea, 1);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->EquippedConsumables, before);
 }

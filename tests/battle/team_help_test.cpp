@@ -28,7 +28,7 @@ protected:
         for (int battle = 0; battle < 10; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
         StartGame();
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return MonsterCollection::Instance()->Loaded() &&
                    DataLayer::Instance()->DataLoadFinished<PlayerAchievementData>();
         }));
@@ -57,7 +57,7 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     AddCount(Purse().SubData, kSpeckledEgg, 1);
 
     ExpectHelp(State::Enhance(), "HINT_BATTLE_PROMOTE");
-    EXPECT_EQ(FindWhoGrowsNext(), Creature(kFox));
+    EXPECT_EQ(FindNextToLevelUp(), Creature(kFox));
     EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
     EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
 
@@ -68,7 +68,7 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
 
     LockHelpers();
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
-    EXPECT_EQ(FindWhoGrowsNext(), Creature(kFrog));
+    EXPECT_EQ(FindNextToLevelUp(), Creature(kFrog));
 
     Purse().SoftCurrency = 0;
     EXPECT_FALSE(Creature(kFrog)->CanGrowNow()) << "a level also costs coins";
@@ -106,16 +106,16 @@ TEST_F(TeamHelpTest, OnlyHelperGoesToTheStrongest) {
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members[1] = kHen;
     for (const int strongest : {kFox, kHen}) {
         Creature(strongest)->Rating = Creature(kFox)->Rating + Creature(kHen)->Rating;
-        EXPECT_EQ(FindWhoGrowsNext(), Creature(strongest));
+        EXPECT_EQ(FindNextToLevelUp(), Creature(strongest));
     }
 }
 
 TEST_F(TeamHelpTest, RarerCreatureOutsideTheTeamGrowsIfNoMemberCan) {
     LockHelpers();
     Purse().SoftCurrency = 1000;
-    EXPECT_NE(FindWhoGrowsNext(), Creature(kOwl)) << "there are no mana stones for the owl yet";
+    EXPECT_NE(FindNextToLevelUp(), Creature(kOwl)) << "there are no mana stones for the owl yet";
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
-    EXPECT_EQ(FindWhoGrowsNext(), Creature(kOwl));
+    EXPECT_EQ(FindNextToLevelUp(), Creature(kOwl));
     ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");
 }
 

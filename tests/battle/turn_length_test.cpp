@@ -5,11 +5,11 @@
 #include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
-#include "devtools/bare_battle.h"
+#include "devtools/standalone_battle.h"
 #include "devtools/turn_watch.h"
 #include "engine/anim/animated.h"
 #include "engine/base/random.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/platform/http.h"
 #include "game_test.h"
 
@@ -21,8 +21,8 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         const engine::TaskHandle loading =
-            BattleLoader::Instance()->Start(BareBattle::LoadContent(BareBattle::Look::Full));
-        ASSERT_TRUE(Run([&] { return !loading; }));
+            BattleLoader::Instance()->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Full));
+        ASSERT_TRUE(RunUntil([&] { return !loading; }));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     }
 
@@ -32,12 +32,12 @@ protected:
         for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])
             level = std::max(level, enemy.Level);
         engine::SeedSharedRandom(unsigned(pid));
-        BareBattle battle({.pid = pid, .creatures = {{1, level}, {9, level}, {5, level}}});
+        StandaloneBattle battle({.pid = pid, .creatures = {{1, level}, {9, level}, {5, level}}});
         TurnWatch watch;
         const double end = engine::Clock::RealNow() + 60;
-        while (battle.Goes() && engine::Clock::RealNow() < end) {
+        while (battle.Advance() && engine::Clock::RealNow() < end) {
             engine::Loop::Step(1 / 60.0);  // as in the game, because some things take a fixed number of frames
-            while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0) std::this_thread::yield();
+            while (engine::HttpIsBusy() || engine::PaintQueue::Unfinished() > 0) std::this_thread::yield();
             watch.Look();
         }
         turns.insert(turns.end(), watch.Turns().begin(), watch.Turns().end());

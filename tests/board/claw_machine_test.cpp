@@ -13,12 +13,12 @@ using namespace game;
 TEST_F(GameTest, TheClawCatchesThingsAndIsReadyAgain) {
     engine::SeedSharedRandom(7);  // with other seeds the claw may come up empty twenty times
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
-    ASSERT_TRUE(Run([&] { return scene.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return scene.IsDone(); }));
     int taken = 0;
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
     claw->ProcessingCollectablesEvent.Add(claw, [&](int count) { taken += count; });
     for (int run = 0; run < 20 && taken == 0; ++run) {
-        ASSERT_TRUE(Run([] { return engine::Finger::Tap("Grab"); })) << "run " << run;
+        ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Grab"); })) << "run " << run;
         engine::Loop::RunFrames(2);
         EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Grab"))) << "the button is disabled during a grab";
     }
@@ -27,19 +27,19 @@ TEST_F(GameTest, TheClawCatchesThingsAndIsReadyAgain) {
 
 TEST_F(GameTest, AFullStarMeterSpawnsAPowerup) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
-    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    ASSERT_TRUE(RunUntil([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
     claw->IncrementItemSpawnCount(1000);
     ASSERT_TRUE(engine::Finger::Tap("Grab"));
     const engine::Object* things = engine::Object::Find("Things");
-    EXPECT_TRUE(Run([&] { return !things->GetAllInChildren<PowerupCollectable>().empty(); }));
+    EXPECT_TRUE(RunUntil([&] { return !things->GetAllInChildren<PowerupCollectable>().empty(); }));
     EXPECT_EQ(claw->ItemSpawnCount, 0);
     EXPECT_EQ(CollectionSystemBase::Instance()->PowerupsInPlay, 1);
 }
 
 TEST_F(GameTest, TheClawFollowsTheSliderUntilItIsReleased) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
-    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    ASSERT_TRUE(RunUntil([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     const auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
     RailControl* rail = claw->RailController;
     const auto place = [claw] { return claw->GetObject()->Position().x; };
@@ -55,7 +55,7 @@ TEST_F(GameTest, TheClawFollowsTheSliderUntilItIsReleased) {
 
 TEST_F(GameTest, ThingsOnAStringAreCollectedTogether) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
-    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    ASSERT_TRUE(RunUntil([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
     const engine::Object* string =
         engine::CopyAt(engine::Template::Load("Prefabs/claw/string"), claw->GetObject()->Position());
@@ -65,12 +65,12 @@ TEST_F(GameTest, ThingsOnAStringAreCollectedTogether) {
     claw->Start(claw->ProcessCollectables());
     EXPECT_TRUE(moon->Get<ICollectable>()->Processed);
     EXPECT_FALSE(moon->Get<engine::SpriteRenderer>()->Enabled());
-    EXPECT_TRUE(Run([&] { return !sun && !moon; }));
+    EXPECT_TRUE(RunUntil([&] { return !sun && !moon; }));
 }
 
 TEST_F(GameTest, AFingerPushesThingsAsideAndASpecialHidesThem) {
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
-    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    ASSERT_TRUE(RunUntil([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
     engine::Loop::RunFrames(90);
     auto& machine = *engine::Object::FindFirst<CollectionSystem>();
     const auto orbs = engine::Object::FindAll<OrbCollectable>();

@@ -14,10 +14,10 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return loader.IsDone(); }));
         DropCollectionConfigDataTable::Instance()->LoadTableAsync();
         CollectionRollTables::Instance()->LoadTableAsync();
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
         }));
     }
@@ -29,7 +29,7 @@ protected:
         system->DangerZone = system->GetObject()->Add<DropDangerZoneCollector>();
         system->OpponentCollector = collector;
         system->Start(system->Initialise(1, false, ""));
-        EXPECT_TRUE(Run([&] { return system->Initialised; }));
+        EXPECT_TRUE(RunUntil([&] { return system->Initialised; }));
         collector->UseDebugAILevel = true;
         collector->DebugAILevel = level;
 
@@ -43,7 +43,7 @@ protected:
         for (int turn = 0; turn < 300; ++turn) {
             system->IsEnemyMove = turn % 2 == 1;  // turns of both sides must end
             const engine::TaskHandle move = collector->Start(collector->Collect());
-            if (!Run([&] { return turns > turn && !move && system->IsAtRest(); })) {
+            if (!RunUntil([&] { return turns > turn && !move && system->IsAtRest(); })) {
                 ADD_FAILURE() << "turn " << turn << " doesn't end";
                 break;
             }

@@ -35,11 +35,11 @@ protected:
         GameTest::SetUp();
         engine::SeedSharedRandom(7);
         const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return loader.IsDone(); }));
         DropCollectionConfigDataTable::Instance()->LoadTableAsync();
         CollectionRollTables::Instance()->LoadTableAsync();
         CombatEffectsDataTable::Instance()->Initialise();
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             return CombatEffectsDataTable::Instance()->IsLoaded &&
                    DropCollectionConfigDataTable::Instance()->IsLoaded && CollectionRollTables::Instance()->IsLoaded;
         }));
@@ -58,7 +58,7 @@ protected:
     }
     void Begin(int config, const std::string& spawn_table = "") {
         system->Start(system->Initialise(config, false, spawn_table));
-        ASSERT_TRUE(Run([&] { return system->Initialised; }));
+        ASSERT_TRUE(RunUntil([&] { return system->Initialised; }));
         for (const auto& items : board->BoardItems) blocks += int(items.size());
         system->PlayerCollectionCompleteEvent.Add(board, [&](auto, const auto&) { ++turns; });
     }
@@ -134,7 +134,7 @@ protected:
             engine::Loop::RunFrames(engine::RandomInt(0, 12));
         }
         engine::Loop::RunFrames(2);  // a consumable that was used just now begins to work
-        ASSERT_TRUE(Run([&] { return system->IsAtRest() && !board->IsInConsumable(); }));
+        ASSERT_TRUE(RunUntil([&] { return system->IsAtRest() && !board->IsInConsumable(); }));
         ASSERT_EQ(turns, before + 1);
     }
 
@@ -144,7 +144,7 @@ protected:
         system->IsEnemyMove = true;
         const auto* config = OpponentCollectorConfig::Instance()->GetValue(engine::RandomInt(0, 6));
         system->OpponentCollector->Start(system->OpponentCollector->AdvancedAI(config));
-        const bool ends = Run([&] { return is_done && system->IsAtRest(); });
+        const bool ends = RunUntil([&] { return is_done && system->IsAtRest(); });
         system->OpponentCollectionCompleteEvent.RemoveAll(board);
         ASSERT_TRUE(ends);
         EXPECT_FALSE(system->IsEnemyMove);
@@ -171,7 +171,7 @@ TEST_F(TurnTest, ATurnCollectsBlocksAndRefillsTheBoard) {
     Tap(0);
     Tap(1);
     Tap(2);
-    ASSERT_TRUE(Run([&] { return turns == 1 && system->CurrentState == CollectionSystemState::Idle; }));
+    ASSERT_TRUE(RunUntil([&] { return turns == 1 && system->CurrentState == CollectionSystemState::Idle; }));
     EXPECT_FALSE(controller->IsEnabled());
     EXPECT_FALSE(controller->IsMoveInProgress());
     EXPECT_GE(board->BoardItemCount(), before - 3);
@@ -195,7 +195,7 @@ TEST_F(TurnTest, TheFirstBattleHasFixedBlocksUntilItIsWon) {
     board->BlocksDestroyedEvent.Add(board, [&](auto, const auto& args) { destroyed.push_back(args); });
     system->ReadyPlayerCollect();
     for (const int column : {0, 2, 4}) Tap(column);
-    ASSERT_TRUE(Run([&] { return turns == 1 && !system->IsFilling(); }));
+    ASSERT_TRUE(RunUntil([&] { return turns == 1 && !system->IsFilling(); }));
     ASSERT_FALSE(destroyed.empty());
     EXPECT_EQ(destroyed[0].Type, BlockType::Earth);
     EXPECT_EQ(destroyed[0].Count, 3);
@@ -221,9 +221,9 @@ TEST_F(TurnTest, ANewBoardReturnsHeldBlocksAndDelaysTaps) {
             block->TypeChangedEvent.Add(board, [&](auto, const auto& e) { gone += e.NewType == BlockType::Inactive; });
     CombatEffectResolver::Instance()->AddCombatEffect(EffectType::ConsumableNewBoard, 0, 1, -1);
     Tap(0);
-    ASSERT_TRUE(Run([&] { return !controller->HasStartedMove(); }));  // the held block returns
+    ASSERT_TRUE(RunUntil([&] { return !controller->HasStartedMove(); }));  // the held block returns
     EXPECT_TRUE(board->IsInConsumable());
-    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));  // the tap has waited
+    ASSERT_TRUE(RunUntil([&] { return controller->HasStartedMove(); }));  // the tap has waited
     EXPECT_GE(gone, before);
     EXPECT_EQ(board->TransitionItems.size(), 1u);
     EXPECT_EQ(turns, 0);
@@ -257,28 +257,28 @@ TEST_F(GameTest, ABlockThatWasPushedOffTheBoardIsReused) {
 }
 
 TEST_F(GameTest, TheFightCanRefillTheBoard) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     EnterBattle();
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const auto rests = [&] { return board.Controller()->IsEnabled() && board.IsAtRest(); };
-    ASSERT_TRUE(Run(rests));
+    ASSERT_TRUE(RunUntil(rests));
     int fills = board.CurrentSpawnIndex;
     TagTeamCombatFlow& flow = *CombatSystemBase::Instance()->TypedCombatFlow;
     const engine::TaskHandle waits = flow.Start(flow.PostOppenentCollectionSpawn());
-    ASSERT_TRUE(Run([&] { return !waits && rests(); }));
+    ASSERT_TRUE(RunUntil([&] { return !waits && rests(); }));
     EXPECT_GT(board.CurrentSpawnIndex, fills);
 
     fills = board.CurrentSpawnIndex;
     CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // no refill: the first round begins with a full board
     EXPECT_TRUE(rests());
     CombatSystemBase::Instance()->InvokeRoundStartEvent(1);
-    EXPECT_TRUE(Run([&] { return rests() && board.CurrentSpawnIndex > fills; }));
+    EXPECT_TRUE(RunUntil([&] { return rests() && board.CurrentSpawnIndex > fills; }));
 }
 
 // The turn can't end before the banner has disappeared.
 TEST_F(GameTest, TheBannerOfAnEmptyBoardDisappears) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     EnterBattle();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -292,7 +292,7 @@ TEST_F(GameTest, TheBannerOfAnEmptyBoardDisappears) {
 
 // The order must be right however often the blocks are swapped in the tray, and however soon they are dropped.
 TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
     StartGame();
     for (const auto& [queue, swaps, frames] : {std::tuple(0, 0, 1), {0, 1, 3}, {0, 2, 8}, {1, 0, 1}, {1, 1, 1}}) {
@@ -302,11 +302,11 @@ TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
         DropGameBoard& board = *system.GameBoardInstance;
-        ASSERT_TRUE(Run([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
+        ASSERT_TRUE(RunUntil([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
         engine::Loop::RunFrames(10);
         for (const size_t column : {0, 1}) {
             board.Columns[column]->InvokeTappedEvent();
-            ASSERT_TRUE(Run([&] { return board.TransitionItems.size() == column + 1 && !board.IsPickingUp(); }));
+            ASSERT_TRUE(RunUntil([&] { return board.TransitionItems.size() == column + 1 && !board.IsPickingUp(); }));
             engine::Loop::RunFrames(3);
         }
         for (int i = 0; i < swaps; ++i) {
@@ -322,7 +322,7 @@ TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
             return std::ranges::any_of(places, [&](const BucketPlace* place) { return place->Held() == block; });
         };
         ASSERT_TRUE(lies(held[0]) && lies(held[1]));
-        ASSERT_TRUE(Run([&] { return !lies(held[0]) || !lies(held[1]); }));
+        ASSERT_TRUE(RunUntil([&] { return !lies(held[0]) || !lies(held[1]); }));
         EXPECT_TRUE(!lies(held[0]) && lies(held[1]));
         EXPECT_GT(held[0]->OwningTile()->y, held[1]->OwningTile()->y);
         Open<State::Map>();
@@ -331,7 +331,7 @@ TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
 
 // The very first move drops a single block. The test also covers a pause of the machine while the block falls.
 TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
     StartGame();
     for (int frames = 4; frames < 11; ++frames) {
@@ -340,12 +340,12 @@ TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
         DropGameBoard& board = *system.GameBoardInstance;
-        ASSERT_TRUE(Run([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
+        ASSERT_TRUE(RunUntil([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
         system.Controller()->ItemBankCount = 1;
         DropColumnContainer* column =
             *std::ranges::find_if(board.Columns, [](const auto* one) { return one->GetTransitionItems().size() == 1; });
         column->InvokeTappedEvent();
-        ASSERT_TRUE(Run([&] { return board.TransitionItems.size() == 1 && !board.IsPickingUp(); }));
+        ASSERT_TRUE(RunUntil([&] { return board.TransitionItems.size() == 1 && !board.IsPickingUp(); }));
         engine::Loop::RunFrames(10);
         column->InvokeTappedEvent();
         for (int i = 0; i < frames; ++i) engine::Loop::Step(1.0 / 60);
@@ -419,7 +419,7 @@ TEST_F(TurnTest, ASpecialEndsTheMoveThatAutoPlayHasBegun) {
     system->ReadyPlayerCollect();
     const auto* config = OpponentCollectorConfig::Instance()->GetValue(6);
     system->OpponentCollector->Start(system->OpponentCollector->AdvancedAI(config));
-    ASSERT_TRUE(Run([&] { return controller->HasStartedMove(); }));
+    ASSERT_TRUE(RunUntil([&] { return controller->HasStartedMove(); }));
     system->ForceCollect();
     engine::Loop::RunFrames(300);
     EXPECT_EQ(turns, 1);
@@ -444,11 +444,11 @@ TEST_F(TurnTest, AutoPlayCanBeginDuringARefill) {
     const Sparring fight;
     Begin(1);
     system->ConsumableBoardClear();
-    ASSERT_TRUE(Run([&] { return system->IsFilling(); }));
+    ASSERT_TRUE(RunUntil([&] { return system->IsFilling(); }));
     system->ReadyPlayerCollect();
     system->ToggleAutoPlay();
     EXPECT_FALSE(system->IsAtRest());
-    EXPECT_TRUE(Run([&] { return turns == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return turns == 1; }));
 }
 
 // The move that starts the timer can always be finished, however short the time is.
@@ -458,12 +458,12 @@ TEST_F(TurnTest, ATurnWithoutTimeStillHasOneMove) {
     Begin(1);
     system->ReadyPlayerCollect();
     Tap(0);
-    ASSERT_TRUE(Run([&] { return system->TurnOver; }));
+    ASSERT_TRUE(RunUntil([&] { return system->TurnOver; }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(turns, 0);
     Tap(1);
     Tap(2);
-    ASSERT_TRUE(Run([&] { return turns == 1 && system->IsAtRest(); }));
+    ASSERT_TRUE(RunUntil([&] { return turns == 1 && system->IsAtRest(); }));
     CheckBlocks();
 }
 

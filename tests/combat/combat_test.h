@@ -15,12 +15,12 @@ protected:
         GameTest::SetUp();
         SignIn().SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
         const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return loader.IsDone(); }));
         ContentLayer& content = *ContentLayer::Instance();
         content.Start(content.LoadContentData());
         CombatModifiersDataTable::Instance()->LoadTableAsync();
         CombatEffectsDataTable::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
+        ASSERT_TRUE(RunUntil([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
     }
 };
 

@@ -15,7 +15,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "devtools/battle_cheats.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "navigation/busy.h"
@@ -32,7 +32,7 @@ protected:
     static bool Do(const std::string& line) {
         bool done = false;
         DebugConsole::Instance()->Run(line, [&] { done = true; });
-        return Run([&] { return done; });
+        return RunUntil([&] { return done; });
     }
     static bool Says(std::string_view part) {
         return std::ranges::any_of(DebugConsole::Instance()->Lines(),
@@ -51,7 +51,7 @@ TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     console.Complete();
     TakePicture("console");
     console.Enter();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     console.Toggle();
 
     EXPECT_TRUE(Do("dance; level many; level; help league"));
@@ -74,7 +74,7 @@ TEST_F(ConsoleTest, GameShowsChangedRecords) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->ccb, 7);
     ASSERT_TRUE(Do("fight 7"));
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
-    ASSERT_TRUE(Run([] { return DebugConsoleBattleCheats::Instance()->CombatSystem() != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return DebugConsoleBattleCheats::Instance()->CombatSystem() != nullptr; }));
     EXPECT_TRUE(Do("QueueSelfDmgEffects"));
     EXPECT_FALSE(Says("There is no 'QueueSelfDmgEffects'"));
     EXPECT_FALSE(Says("This does nothing yet"));
@@ -89,13 +89,13 @@ TEST_F(ConsoleTest, ChangesShowEvenIfTheScreenChangesMeanwhile) {
     DebugConsole::Instance()->Run("level 9", [&] { done = true; });
     EXPECT_TRUE(DebugConsole::IsAtWork());
     StateManager::ChangeState<State::MonsterCollection>();
-    ASSERT_TRUE(Run([&] { return done; }));
+    ASSERT_TRUE(RunUntil([&] { return done; }));
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 9);
     EXPECT_FALSE(DebugConsole::IsAtWork());
 }
 
 TEST_F(ConsoleTest, FightCommandWorksDuringAnotherFight) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto battle = [] {
         const auto* fight = TagTeamCombatSystem::TypedInstance();
@@ -103,24 +103,24 @@ TEST_F(ConsoleTest, FightCommandWorksDuringAnotherFight) {
     };
     for (const int pid : {7, 40}) {
         ASSERT_TRUE(Do("fight " + std::to_string(pid)));
-        ASSERT_TRUE(Run([&] { return battle() == pid; })) << pid;
+        ASSERT_TRUE(RunUntil([&] { return battle() == pid; })) << pid;
         EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid)) << "a victory counts, as its chapter is loaded";
     }
 }
 
 TEST_F(ConsoleTest, LessonOfTheMapEndsWhenAFightStarts) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(TutorialSystem::Instance()->LoadTutorial("greeting", true));
-    ASSERT_TRUE(Run(&IsTalkRunning));
+    ASSERT_TRUE(RunUntil(&IsTalkRunning));
     ASSERT_TRUE(Do("fight 7"));
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     EXPECT_FALSE(IsTalkOrTutorialRunning());
 }
 
 TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto held = [](int kind, unsigned pid) {
         return [=] { return double(DataLayer::Instance()->UserCurrencyData->GetCurrency(kind, pid)); };
@@ -154,8 +154,8 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
     for (const auto& [order, count] : orders) {
         const double before = count();
         ASSERT_TRUE(Do(order)) << order;
-        ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<PlayerIncubatorData>(); })) << order;
-        ExpectSameOnServer(order);
+        ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->DataLoadFinished<PlayerIncubatorData>(); })) << order;
+        ExpectServerInSync(order);
         EXPECT_NE(count(), before) << order;
     }
     for (const char* order : {"everything",
@@ -181,26 +181,27 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
                               "day back",
                               "fresh player"}) {
         ASSERT_TRUE(Do(order)) << order;
-        ExpectSameOnServer(order);
+        ExpectServerInSync(order);
     }
     EXPECT_FALSE(Says("It is: "));
 }
 
 TEST_F(ConsoleTest, LinkingAMadeUpAccountOffersItsSave) {
-    DevelopersGame::Open();
+    DeveloperMode::Open();
     StartGame();
     const std::string before = OrvaneAccounts::UserID();
     auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
     accounts->HandleFacebookClicked();
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("UseSave")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("UseSave")); }));
     EXPECT_EQ(TextOf("Content"), "Level 12");
     accounts->CancelExisitingSave();
     accounts->HandleGoogleClicked();  // no player has this account yet
-    EXPECT_TRUE(Run([&] { return accounts->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full; }));
+    EXPECT_TRUE(RunUntil([&] { return accounts->CurrentUserAccountType() == OrvaneAccounts::AccountType::Full; }));
     EXPECT_EQ(OrvaneAccounts::UserID(), before);
 
-    for (const char* company : {services::kGoogle, services::kFacebook}) services::backend::SetKnownPlayer(company, {});
-    DevelopersGame::HasButtons = false;
+    for (const char* company : {services::kGoogle, services::kFacebook})
+        services::backend::SetProviderAccount(company, {});
+    DeveloperMode::HasButtons = false;
 }
 
 TEST_F(ConsoleTest, MovedDateSurvivesAReload) {

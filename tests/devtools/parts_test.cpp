@@ -26,11 +26,11 @@ class PartsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // animations run at normal speed
         const auto loading = engine::Scene::Load("parts");
-        ASSERT_TRUE(Run([&] { return loading.IsDone() && Object::Find("Controls"); }));
+        ASSERT_TRUE(RunUntil([&] { return loading.IsDone() && Object::Find("Controls"); }));
     }
     static void OpenPage(const std::string& name) {
         Press(name + " page");
@@ -50,7 +50,7 @@ protected:
     static std::string TextOf(std::string_view name) { return The(name)->GetInChildren<engine::Text>()->Content(); }
     static std::string PictureOf(std::string_view name) { return The(name)->Get<engine::Image>()->Sprite().Name(); }
     static void Drag(std::string_view name, engine::Vec2 way) {
-        ASSERT_TRUE(Run([&] { return engine::Finger::Drag(name, way); })) << name;
+        ASSERT_TRUE(RunUntil([&] { return engine::Finger::Drag(name, way); })) << name;
         RunFrames(12);
     }
 };
@@ -209,7 +209,7 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     EXPECT_TRUE(RunUntil([] { return !The("Growth"); }));
     EXPECT_FALSE(Shows("Door"));
     Press("SignIn");
-    EXPECT_TRUE(Run([] { return !ServerWait::Showing(); }));
+    EXPECT_TRUE(RunUntil([] { return !ServerWait::Showing(); }));
     EXPECT_TRUE(Shows("SignIn") && !Shows("SignOut")) << "the player has no account";
     Press("SkipSignIn");
     EXPECT_FALSE(Shows("Invitation"));
@@ -225,7 +225,8 @@ TEST_F(PartsTest, RulesFollowTheScreenAndThePlayer) {
     OpenPage("Rules");
     const auto go = [](const char* button, State::Type screen) {
         Press(button);
-        ASSERT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(
+            RunUntil([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
         RunFrames(2);
     };
     const auto seen = [] {
@@ -250,8 +251,8 @@ TEST_F(PartsTest, RulesFollowTheScreenAndThePlayer) {
 
     EXPECT_EQ(TextOf("InGerman"), "Deutsch");
     Press("InGerman");
-    EXPECT_TRUE(Run([] { return !Object::Find("Parts"); })) << "the game reloads";
-    EXPECT_TRUE(Run([] {
+    EXPECT_TRUE(RunUntil([] { return !Object::Find("Parts"); })) << "the game reloads";
+    EXPECT_TRUE(RunUntil([] {
         return !LocalisationManager::IsNull() && LocalisationManager::Instance()->CurrentLanguage == Language::German;
     }));
 }

@@ -29,7 +29,7 @@ protected:
     template <class System>
     static System& Open(const char* scene) {
         const auto loading = engine::Scene::Load(scene);
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         return *Object::FindFirst<System>();
     }
 };
@@ -41,28 +41,28 @@ TEST_F(DeveloperScenesTest, AttackOnTheStageHitsTheOtherCreature) {
         const auto& anchor = team == 0 ? stage.Team1Anchor : stage.Team2Anchor;
         return anchor->GetInChildren<engine::Skeleton>();
     };
-    ASSERT_TRUE(Run([&] { return skeleton(0) && skeleton(1); }));
+    ASSERT_TRUE(RunUntil([&] { return skeleton(0) && skeleton(1); }));
     engine::Loop::RunFrames(30);
     TakePicture("stage");
     stage.PlayAttack(0);
-    EXPECT_TRUE(Run([&] { return skeleton(1)->Playing() == "hit"; }));
+    EXPECT_TRUE(RunUntil([&] { return skeleton(1)->Playing() == "hit"; }));
     TakePicture("stage_hit");
-    EXPECT_TRUE(Run([&] { return skeleton(1)->Playing() == "idle" && skeleton(0)->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return skeleton(1)->Playing() == "idle" && skeleton(0)->Playing() == "idle"; }));
 
     stage.PlaySpecial(1);
     ASSERT_TRUE(stage.IsSpecialActive);
     stage.PlayAttack(0);
     EXPECT_EQ(skeleton(0)->Playing(), "idle") << "no attack starts during a special";
-    EXPECT_TRUE(Run([&] { return !stage.CurrentEnemy->ActiveSelf(); })) << "the special hides the other creature";
+    EXPECT_TRUE(RunUntil([&] { return !stage.CurrentEnemy->ActiveSelf(); })) << "the special hides the other creature";
     engine::Loop::RunFrames(8);
     TakePicture("stage_special");
-    EXPECT_TRUE(Run([&] { return !stage.IsSpecialActive; }));
+    EXPECT_TRUE(RunUntil([&] { return !stage.IsSpecialActive; }));
     stage.PlayDeath(0);
-    EXPECT_TRUE(Run([&] { return skeleton(0)->Playing() == "ko"; }));
+    EXPECT_TRUE(RunUntil([&] { return skeleton(0)->Playing() == "ko"; }));
 
     stage.Team1Selecter->PrefabSelectionChanged(3);
     stage.Team1Selecter->PrefabSelectionChanged(4);  // ignored, because the first one is still loading
-    EXPECT_TRUE(Run([&] { return skeleton(0) && skeleton(0)->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return skeleton(0) && skeleton(0)->Playing() == "idle"; }));
 }
 
 TEST_F(DeveloperScenesTest, BasketTakesSixThingsPerRound) {
@@ -71,17 +71,17 @@ TEST_F(DeveloperScenesTest, BasketTakesSixThingsPerRound) {
     int rounds = 0;
     board.PlayerCollectionCompleteEvent.Add(&board,
                                             [&](CollectionSystemBase*, const CollectionEventArgs&) { ++rounds; });
-    ASSERT_TRUE(Run([&] { return board.CurrentState == CollectionSystemState::Idle; }));
+    ASSERT_TRUE(RunUntil([&] { return board.CurrentState == CollectionSystemState::Idle; }));
     EXPECT_FALSE(Object::Find("Cheats"));
     Press("Drop");
     Press("Begin");
     for (int thing = 0; thing < 6; ++thing) Press("Drop");
-    ASSERT_TRUE(Run([&] { return basket.Collection.size() == 6; }));
+    ASSERT_TRUE(RunUntil([&] { return basket.Collection.size() == 6; }));
     TakePicture("basket");
     basket.AddCollectable(basket.Collection.front()->GetObject());
     EXPECT_EQ(basket.Collection.size(), 6u);
     Press("End");
-    EXPECT_TRUE(Run([&] { return rounds == 1 && board.CurrentState == CollectionSystemState::Idle; }));
+    EXPECT_TRUE(RunUntil([&] { return rounds == 1 && board.CurrentState == CollectionSystemState::Idle; }));
     EXPECT_TRUE(basket.Collection.empty());
     EXPECT_THROW(board.LoadConfiguration(1), std::logic_error);
 }
@@ -91,13 +91,14 @@ TEST_F(DeveloperScenesTest, BoardCountsMovesAndCollectedBlocks) {
     Open<BoardBench>("board");
     const auto* counts = Object::FindFirst<DropCollectionStats>();
     const auto* system = DropCollectionSystem::TypedInstance();
-    ASSERT_TRUE(Run([&] { return system->Initialised && system->IsAtRest() && system->InputController->IsEnabled(); }));
+    ASSERT_TRUE(
+        RunUntil([&] { return system->Initialised && system->IsAtRest() && system->InputController->IsEnabled(); }));
     TakePicture("board");
     Object::Find("Value")->Get<engine::Slider>()->SetValue(5);
     EXPECT_EQ(TextOf("Count"), "Skill 5");
     Press("Hint");
     Press("Move");
-    ASSERT_TRUE(Run([&] { return counts->TurnsElapsed == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return counts->TurnsElapsed == 1; }));
     EXPECT_EQ(TextOf("Turns"), "1");
     EXPECT_EQ(TextOf("Collected"), std::to_string(counts->ItemsCollect));
     Press("Anew");
@@ -106,9 +107,9 @@ TEST_F(DeveloperScenesTest, BoardCountsMovesAndCollectedBlocks) {
     // A block that glows in the air.
     const auto* lifted = Object::Find("Lifted")->Get<BlockTransitionMaterialController>();
     Press("Lift");
-    EXPECT_TRUE(Run([&] { return lifted->Glow == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return lifted->Glow == 1; }));
     Press("Lift");
-    EXPECT_TRUE(Run([&] { return lifted->Glow == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return lifted->Glow == 0; }));
     // A block that breaks after four blows.
     const auto* stone = Object::Find("Stone")->Get<DamageableBlockVFXController>();
     for (int blow = 1; blow <= 5; ++blow) {
@@ -124,7 +125,7 @@ TEST_F(DeveloperScenesTest, BoardCountsMovesAndCollectedBlocks) {
 TEST_F(DeveloperScenesTest, ClawMachineCollectsBubblesOrbsAndBoxes) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto& machine = Open<CollectionSystem>("collectables");
-    ASSERT_TRUE(Run([&] { return machine.Initialised && engine::Finger::CanTap(Object::Find("Grab")); }));
+    ASSERT_TRUE(RunUntil([&] { return machine.Initialised && engine::Finger::CanTap(Object::Find("Grab")); }));
     const auto bubbles = Object::FindAll<CollectableCluster>();
     EXPECT_GE(bubbles.size(), 8u);
     for (const CollectableCluster* bubble : bubbles) EXPECT_EQ(bubble->Collectables.size(), 3u);
@@ -138,15 +139,15 @@ TEST_F(DeveloperScenesTest, ClawMachineCollectsBubblesOrbsAndBoxes) {
     auto* box = Object::FindFirst<MysteryBoxCollectable>();
     claw->Collection = {bubbles.front(), box, Object::FindFirst<OrbCollectable>()};
     claw->Start(claw->ProcessCollectables());
-    EXPECT_TRUE(Run([&] { return bubbles.front()->Collectables[2]->Processed && box->Processed; }));
-    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("Close")); }));
+    EXPECT_TRUE(RunUntil([&] { return bubbles.front()->Collectables[2]->Processed && box->Processed; }));
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("Close")); }));
     TakePicture("collectables_box");
     Press("Close");
     EXPECT_FALSE(Object::Find("Opening"));
 
     claw->IncrementItemSpawnCount(1000);
     Press("Grab");
-    EXPECT_TRUE(Run([] { return Object::FindFirst<SpecialCollectable>() != nullptr; }));
+    EXPECT_TRUE(RunUntil([] { return Object::FindFirst<SpecialCollectable>() != nullptr; }));
 }
 
 TEST_F(DeveloperScenesTest, ObjectOfALocalBundleIsShown) {
@@ -159,7 +160,7 @@ TEST_F(DeveloperScenesTest, ObjectOfALocalBundleIsShown) {
 
 TEST_F(DeveloperScenesTest, AnyBattleCanBeFought) {
     Open<BattleBench>("battle");
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("Fight")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("Fight")); }));
     const std::string first = TextOf("Battle");
     Press("More");
     EXPECT_NE(TextOf("Battle"), first);
@@ -168,13 +169,13 @@ TEST_F(DeveloperScenesTest, AnyBattleCanBeFought) {
         const auto* board = DropCollectionSystem::TypedInstance();
         return board && board->Initialised && board->IsAtRest() && board->InputController->IsEnabled();
     };
-    ASSERT_TRUE(Run(is_open));
+    ASSERT_TRUE(RunUntil(is_open));
     TakePicture("any_battle");
 }
 
 TEST_F(DeveloperScenesTest, ArenaHasAButtonThatAddsTrophies) {
-    DevelopersGame::HasButtons = true;
-    player = MadeUpPlayer::Experienced();
+    DeveloperMode::HasButtons = true;
+    player = TestPlayer::Experienced();
     StartGame();
     GameTest::Open<State::PvPArena>();
     const int before = *DataLayer::Instance()->PvPData->Trophies;
@@ -182,10 +183,10 @@ TEST_F(DeveloperScenesTest, ArenaHasAButtonThatAddsTrophies) {
     TakePicture("arena_cheats");
     Press("MoreTrophies");
     ASSERT_TRUE(
-        Run([&] { return DataLayer::Instance()->PvPData && DataLayer::Instance()->PvPData->Trophies > before; }));
+        RunUntil([&] { return DataLayer::Instance()->PvPData && DataLayer::Instance()->PvPData->Trophies > before; }));
     EXPECT_EQ(DataLayer::Instance()->PvPData->Trophies, before + 100);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && !ServerWait::Showing(); }));
-    DevelopersGame::HasButtons = false;
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::PvPArena>() && !ServerWait::Showing(); }));
+    DeveloperMode::HasButtons = false;
 }
 
 TEST_F(DeveloperScenesTest, SmallToolsWork) {
@@ -205,8 +206,8 @@ TEST_F(DeveloperScenesTest, SmallToolsWork) {
     for (const BattleTier tier : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme})
         EXPECT_EQ(user.GetBattleMedalEarned(0, tier, true), MedalQuality::Gold);
 
-    DevelopersGame::ToggleStatistics();
-    EXPECT_TRUE(Run([] { return TextOf("Memory").starts_with("Mem: ") && TextOf("Frames").size() > 5; }));
-    DevelopersGame::ToggleStatistics();
+    DeveloperMode::ToggleStatistics();
+    EXPECT_TRUE(RunUntil([] { return TextOf("Memory").starts_with("Mem: ") && TextOf("Frames").size() > 5; }));
+    DeveloperMode::ToggleStatistics();
     EXPECT_FALSE(Object::Find("Statistics"));
 }

@@ -16,12 +16,12 @@ class SpoilsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         for (int battle = 0; battle < 80; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Bronze);
         StartGame();
         DebugConsole::Instance()->Run("scene spoils");
-        ASSERT_TRUE(Run([] { return engine::Object::FindFirst<SpoilsBench>(); }));
+        ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<SpoilsBench>(); }));
         engine::Loop::RunFrames(30);
         bench_ = engine::Object::FindFirst<SpoilsBench>();
     }
@@ -49,7 +49,7 @@ TEST_F(SpoilsTest, EveryDisplayShowsItsValues) {
     const int level = MonsterCollection::Instance()->GetMonsterData(first.MonsterDataUID)->Level;
     Press("GrowUp");
     EXPECT_EQ(first.InitialLevel, level - 2);
-    EXPECT_TRUE(Run([&] { return first.InitialLevel == level; }));
+    EXPECT_TRUE(RunUntil([&] { return first.InitialLevel == level; }));
     Press("RattleChest");
     Press("WinStones");
     EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the stones are still flying";
@@ -57,7 +57,7 @@ TEST_F(SpoilsTest, EveryDisplayShowsItsValues) {
 
     // The animation waits until the player welcomes a new creature. For a known one, it doesn't stop.
     Press("WinSomebody");
-    ASSERT_TRUE(Run([&] { return bench_->Welcome->ActiveSelf(); }));
+    ASSERT_TRUE(RunUntil([&] { return bench_->Welcome->ActiveSelf(); }));
     engine::Loop::RunFrames(90);
     TakePicture("spoils_won");
     const auto& film = *engine::Object::FindFirst<SequenceDirector>();

@@ -6,7 +6,7 @@
 
 #include "content/types/states.h"
 #include "content/util/time_text.h"
-#include "devtools/beginner.h"
+#include "devtools/beginner_bot.h"
 #include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "start/kernel.h"
@@ -21,7 +21,7 @@ namespace {
 class FirstEveningTest : public GameTest {
 protected:
     void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
-        const bool came = Run([&] {
+        const bool came = RunUntil([&] {
             if (condition()) return true;
             Listen();
             if (IsNewMoment()) TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment_);
@@ -29,15 +29,15 @@ protected:
             return false;
         });
         if (!came) TakePicture("evening_stuck");
-        ASSERT_TRUE(came) << what << " never comes. Last: " << Beginner::Talk() << " " << Beginner::Lesson() << " on "
-                          << StateManager::CurrentState().Name();
+        ASSERT_TRUE(came) << what << " never comes. Last: " << BeginnerBot::Talk() << " " << BeginnerBot::Lesson()
+                          << " on " << StateManager::CurrentState().Name();
     }
 
     bool HasHeard(const std::string& words) const { return heard_.contains(words); }
 
 private:
     void Listen() {
-        const Statement* line = Beginner::Talk().empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+        const Statement* line = BeginnerBot::Talk().empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
         if (!line || !line->StatementBox) return;
         heard_.insert(line->StatementBox->TextComponent->Content());
     }
@@ -45,13 +45,13 @@ private:
     // Returns true once for each moment of a conversation or lesson, after it has been on screen for a while.
     bool IsNewMoment() {
         const double now = engine::Clock::RealNow();
-        const std::string moment = Beginner::Talk() + "_" + Beginner::Lesson();
+        const std::string moment = BeginnerBot::Talk() + "_" + BeginnerBot::Lesson();
         if (moment != moment_ || StateManager::IsChangingState()) since_ = now;
         moment_ = moment;
         return now - since_ > 0.4 && seen_.insert(moment).second;
     }
 
-    Beginner beginner_;
+    BeginnerBot beginner_;
     std::set<std::string> seen_;
     std::set<std::string> heard_;
     std::string moment_;
@@ -67,25 +67,25 @@ void KillAndStartAgain() {
 
 TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
-    PlayUntil("the question who he is", [] { return Beginner::Talk() == "who_are_you"; });
-    EXPECT_TRUE(Beginner::HasWon(0));
+    PlayUntil("the question who he is", [] { return BeginnerBot::Talk() == "who_are_you"; });
+    EXPECT_TRUE(BeginnerBot::HasWon(0));
     EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed.")) << "even if the player is fast";
 
     KillAndStartAgain();
-    PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
-    EXPECT_TRUE(Beginner::HasWon(0)) << "the progress was saved";
+    PlayUntil("the same question", [] { return BeginnerBot::Talk() == "who_are_you"; });
+    EXPECT_TRUE(BeginnerBot::HasWon(0)) << "the progress was saved";
 
-    PlayUntil("the first special", [] { return Beginner::Lesson() == "special_used"; });
+    PlayUntil("the first special", [] { return BeginnerBot::Lesson() == "special_used"; });
     EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembers(0).size(), 2) << "the snail has joined";
 
-    PlayUntil("the choice of a house", [] { return Beginner::Lesson() == "house_chosen"; });
-    EXPECT_TRUE(Beginner::HasWon(2));
+    PlayUntil("the choice of a house", [] { return BeginnerBot::Lesson() == "house_chosen"; });
+    EXPECT_TRUE(BeginnerBot::HasWon(2));
     PlayUntil("the town", [] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
-    EXPECT_TRUE(Beginner::HasWon(5));
+    EXPECT_TRUE(BeginnerBot::HasWon(5));
 
     KillAndStartAgain();
     for (int battle = 6; battle <= 9; ++battle)
-        PlayUntil("victory " + std::to_string(battle), [battle] { return Beginner::HasWon(battle); });
+        PlayUntil("victory " + std::to_string(battle), [battle] { return BeginnerBot::HasWon(battle); });
     const UserData& user = *DataLayer::Instance()->UserGameData;
     EXPECT_EQ(user.gender, Gender::Female);
     EXPECT_EQ(user.faction, 1126841000u);
@@ -103,7 +103,7 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
                !NavBarView::Instance()->IsHiddenByDialogue() &&
                TextOf("Coins") == UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency);
     });
-    ExpectSameOnServer();
+    ExpectServerInSync();
     EXPECT_EQ(TextOf("Gems"), std::to_string(purse.HardCurrency));
     EXPECT_EQ(TextOf("Level"), std::to_string(user.lvl));
 }
@@ -116,7 +116,7 @@ TEST_F(FirstEveningTest, FirstVisitToTheHatcheriesGivesACreature) {
     StartGame();
     Open<State::Gacha>();
     PlayUntil("somebody", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
-    PlayUntil("a change of subject", [] { return Beginner::Talk() == "which_hour"; });
+    PlayUntil("a change of subject", [] { return BeginnerBot::Talk() == "which_hour"; });
 }
 
 }  // namespace game

@@ -49,7 +49,7 @@ protected:
         player.purse->SoftCurrency = 1'250;
         player.purse->HardCurrency = 30;
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     }
 
     static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
@@ -68,7 +68,7 @@ class OpenFrameTest : public FrameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
     }
 };
@@ -104,7 +104,7 @@ TEST_F(FrameTest, AQuestionAboveAnotherOneDoesNotChangeIt) {
     Loop::RunFrames(3);
     Press("Confirm");
     EXPECT_EQ(std::pair(bought, sure), std::pair(0, 1));
-    Run([] { return !PopUps().HasActivePopup() || TextOf("Title") == "No armchair tickets"; });
+    RunUntil([] { return !PopUps().HasActivePopup() || TextOf("Title") == "No armchair tickets"; });
     Press("Confirm");
     EXPECT_EQ(std::pair(bought, sure), std::pair(1, 1));
     EXPECT_FALSE(PopUps().HasActivePopup());
@@ -138,7 +138,7 @@ TEST_F(FrameTest, OnlyTheTopPopUpIsVisible) {
 }
 
 TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
-    auto& conversion = Answers(MConvertCurrency::SMsg{.Success = true});
+    auto& conversion = ReplyWith(MConvertCurrency::SMsg{.Success = true});
     int converted = 0, cancelled = 0;
     PopUps().OnCurrencyConversionSuccessEvent.Add(&PopUps(), [&] {
         ++converted;
@@ -147,7 +147,7 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     PopUps().OnCancelEvent.Add(&PopUps(), [&] { ++cancelled; });
     PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200);
     Press("Confirm");
-    ASSERT_TRUE(Run([&] { return converted == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return converted == 1; }));
     EXPECT_EQ(conversion.Requests.at(0).DesiredQuantity, 200);
     Loop::RunFrames(3);
     EXPECT_TRUE(IsShown("Question"));
@@ -174,26 +174,26 @@ TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Press("Coins");
     EXPECT_FALSE(ToolTipManager::PermitInput()) << "the tool tip is still opening";
-    ASSERT_TRUE(Run(is_shown));
+    ASSERT_TRUE(RunUntil(is_shown));
     EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
     Press("Coins");
-    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
     Loop::RunFrames(60);
     EXPECT_FALSE(is_shown()) << "the second tap must only close the tool tip";
     Press("Coins");
-    ASSERT_TRUE(Run(is_shown));
+    ASSERT_TRUE(RunUntil(is_shown));
     Press("Gems");
-    ASSERT_TRUE(Run([&] { return is_shown() && TextOf("Bubble").substr(0, 5) == "Gems."; }));
+    ASSERT_TRUE(RunUntil([&] { return is_shown() && TextOf("Bubble").substr(0, 5) == "Gems."; }));
     const engine::Vec2 sky{20, engine::Device().screen_size.y * 0.6f};
     engine::Gestures::TouchDown(sky);
     Loop::Step();
     engine::Gestures::TouchUp(sky);
-    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
     Loop::RunFrames(60);
     Press("Gems");
-    ASSERT_TRUE(Run(is_shown));
+    ASSERT_TRUE(RunUntil(is_shown));
     PressEscape();
-    EXPECT_TRUE(Run([] { return ToolTipManager::PermitInput(); }));
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::PermitInput(); }));
 }
 
 // Nothing can be pressed while a tool tip is opening, so that must always come to an end.
@@ -206,7 +206,7 @@ TEST_F(FrameTest, AToolTipAlwaysFinishesOpening) {
             Loop::RunFrames(frames % 3);
         }
         tips.Show("LOC_FERRY", place);
-        ASSERT_TRUE(Run([&] { return !tips.IsTransitioning(); })) << pace;
+        ASSERT_TRUE(RunUntil([&] { return !tips.IsTransitioning(); })) << pace;
     }
 }
 
@@ -255,7 +255,7 @@ TEST_F(FrameTest, TheBarsShowCurrenciesAndLeadToOtherScreens) {
     EXPECT_FALSE(IsShown("Hub"));  // the town isn't open yet
     Press("Creatures");
     ASSERT_TRUE(
-        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     const auto* room = engine::Copy(engine::Template::Load("ui/screen"))->GetInChildren<RoomForNavBar>();
     EXPECT_EQ(room->GetRect()->OffsetMin().y, 30 + 168);
     bars.ShowNavBar(false);
@@ -263,7 +263,7 @@ TEST_F(FrameTest, TheBarsShowCurrenciesAndLeadToOtherScreens) {
     EXPECT_EQ(room->GetRect()->OffsetMin().y, 30);
     bars.ShowNavBar(true);
     PressEscape();
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
 }
 
 // Buttons, tutorials and quests call these functions by name.
@@ -279,8 +279,9 @@ TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
                                                                    {&NavBarView::ToWorldMap, State::WorldMap()}};
     for (const auto& [go, screen] : ways) {
         (bars.*go)();
-        EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }))
-            << screen.Name();
+        EXPECT_TRUE(RunUntil([&] {
+            return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+        })) << screen.Name();
     }
     bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player has left by then
     EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "this screen has no bar that would need room";
@@ -299,7 +300,8 @@ TEST_F(OpenFrameTest, BackLeadsToThePreviousScreensAndFinallyToTheMap) {
             map.SetTargetNode(--battle, true);
             StateManager::ChangeState<State::Map>();
         }
-        ASSERT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(
+            RunUntil([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
         engine::Loop::RunFrames(5);
     };
     const auto place = [] {
@@ -316,13 +318,13 @@ TEST_F(OpenFrameTest, BackLeadsToThePreviousScreensAndFinallyToTheMap) {
          "PvPArena Enhance MonsterCollection Map "}};
     for (const auto& [there, back] : ways) {
         go(State::Map());
-        ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
+        ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsCalm(); }));
         for (const State::Type screen : there) go(screen);
         std::string way;
         for (int step = 0; step < 12 && !StateManager::IsState<State::Map>(); ++step) {
             const State::Type before = StateManager::CurrentState();
             PressEscape();
-            Run([] { return !StateManager::IsChangingState(); });
+            RunUntil([] { return !StateManager::IsChangingState(); });
             engine::Loop::RunFrames(5);
             if (StateManager::CurrentState() != before) way += place() + " ";
         }
@@ -342,14 +344,14 @@ TEST_F(OpenFrameTest, ADoubleClickLeavesTheToolTipOpen) {
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Loop::RunFrames(60);
     EXPECT_TRUE(engine::Finger::Tap("Coins"));
-    ASSERT_TRUE(Run(is_shown));
+    ASSERT_TRUE(RunUntil(is_shown));
     for (const bool stays : {true, false}) {
         EXPECT_TRUE(engine::Finger::Tap("Coins"));
         Loop::RunFrames(60);
         EXPECT_EQ(is_shown(), stays);
     }
     EXPECT_TRUE(engine::Finger::Tap("Coins"));
-    ASSERT_TRUE(Run(is_shown));
+    ASSERT_TRUE(RunUntil(is_shown));
     EXPECT_TRUE(engine::Finger::Tap(Object::Find("Coins")->Child("More")));
     Loop::RunFrames(60);
     EXPECT_FALSE(is_shown()) << "a quick tap on another button must close the tool tip";
@@ -382,7 +384,7 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
             EXPECT_TRUE(counts(opener)) << opener;
         else
             StateManager::ChangeState<State::BattleSelect>();
-        ASSERT_TRUE(Run([&] { return find(comes); })) << comes;
+        ASSERT_TRUE(RunUntil([&] { return find(comes); })) << comes;
         EXPECT_FALSE(counts(comes)) << comes;
     }
 }
@@ -395,7 +397,7 @@ TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
     const auto look = [&](engine::Popup& popup, engine::Vec2 finger) {
         engine::Input::Move(finger);
         Loop::Step();
-        engine::Input::Answered();
+        engine::Input::NoteTapHandled();
         popup.GetObject()->SetActive(true);
         Loop::RunFrames(30);
         for (const auto* thing : popup.GetObject()->GetAllInChildren<engine::ClearOfFinger>()) {
@@ -451,30 +453,30 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     EXPECT_FALSE(news.CheckForPopup());
     for (int battle = 0; battle <= 16; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-    auto& notes = Answers(MWriteGenericUserData::SMsg{});
+    auto& notes = ReplyWith(MWriteGenericUserData::SMsg{});
     ASSERT_TRUE(news.CheckForPopup());
     EXPECT_TRUE(news.ShowPopup());
-    ASSERT_TRUE(Run([] { return IsShown("Page"); }));
+    ASSERT_TRUE(RunUntil([] { return IsShown("Page"); }));
     for (const char* covered : {"Level", "Coins", "Gems", "Keys", "Menu"})
         EXPECT_FALSE(engine::Finger::Tap(covered)) << covered;
     EXPECT_EQ(notes.Requests.at(0).Key, "ferry_arrives");
     user.GenericDataValues.Set("ferry_arrives", "seen");
     EXPECT_FALSE(news.CheckForPopup());
     PressEscape();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(IsShown("Page"));
 
     // The player can leave even if the announcement can't be loaded.
     Open<State::FullScreenPopup>();
     EXPECT_TRUE(IsShown("Lantern"));
     Press("Leave");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 
     // An announcement that was left before it had loaded must not appear later.
     user.GenericDataValues.Set("ferry_arrives", "");
     ASSERT_TRUE(news.CheckForPopup());
     news.ShowPopup();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::FullScreenPopup>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::FullScreenPopup>(); }));
     news.OnExitState(State::FullScreenPopup(), State::Map());
     Loop::RunFrames(30);
     EXPECT_FALSE(IsShown("Page"));
@@ -503,11 +505,11 @@ TEST_F(FrameTest, AMessageBoxClosesBeforeItsCallbackRuns) {
 TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
     const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
         open();
-        EXPECT_TRUE(Run([&] { return Object::Find(shown); })) << name;
+        EXPECT_TRUE(RunUntil([&] { return Object::Find(shown); })) << name;
         Loop::RunFrames(4);
         TakePicture(name);
         PressEscape();
-        EXPECT_TRUE(Run([&] { return !Object::Find(shown); })) << name;
+        EXPECT_TRUE(RunUntil([&] { return !Object::Find(shown); })) << name;
     };
     look("question", "Question", [] { Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), {}); });
     look("question_with_price", "Question", [] {
@@ -544,7 +546,7 @@ TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
     EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
     PressEscape();
-    EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Shop>(); }));
+    EXPECT_TRUE(RunUntil([] { return !StateManager::IsState<State::Shop>(); }));
 }
 
 TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
@@ -645,10 +647,10 @@ TEST_F(FrameTest, AClickThatOnlyActivatesTheWindowAnswersNoQuestion) {
 
 TEST_F(FrameTest, EscapeReachesNothingBelowAMessage) {
     engine::SetNetworkReachable(false);
-    ASSERT_TRUE(Run([] { return IsShown("Offline"); }));
+    ASSERT_TRUE(RunUntil([] { return IsShown("Offline"); }));
     PressEscape();
     engine::SetNetworkReachable(true);
-    ASSERT_TRUE(Run([] { return !IsShown("Offline"); }));
+    ASSERT_TRUE(RunUntil([] { return !IsShown("Offline"); }));
     EXPECT_FALSE(IsShown("Leaving"));
     PressEscape();
     EXPECT_TRUE(IsShown("Leaving"));
@@ -658,13 +660,13 @@ class BattlePauseTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         Open<State::Map>();
-        ASSERT_TRUE(Run([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
+        ASSERT_TRUE(RunUntil([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
         BattleSelectView::Instance()->QuickBattleSelect(-1);
-        ASSERT_TRUE(
-            Run([] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
+        ASSERT_TRUE(RunUntil(
+            [] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
     }
 };
 

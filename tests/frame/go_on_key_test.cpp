@@ -21,16 +21,16 @@ protected:
 
 TEST_F(GoOnKeyTest, ContinuesADialogue) {
     StartGame();
-    DialogueSystem::TapsOnAfter = -1;
+    DialogueSystem::AutoContinueDelay = -1;
     DialogueSystem& talks = *DialogueSystem::Instance();
     talks.StartDialogue("shallows");
-    ASSERT_TRUE(Run([&] { return talks.CurrentStatement() && talks.CurrentStatement()->WaitingForInput; }));
+    ASSERT_TRUE(RunUntil([&] { return talks.CurrentStatement() && talks.CurrentStatement()->WaitingForInput; }));
     for (int i = 0; i < 50 && talks.IsRunning(); ++i) PressKey(i % 2 ? Key::Return : Key::Space);
     EXPECT_FALSE(talks.IsRunning());
 }
 
 TEST_F(GoOnKeyTest, PressesNoButtonThatCostsSomething) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
     pop_ups.RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation, "Sell the lake?", "All of it", "CONFIRM_BUTTON",
@@ -42,11 +42,11 @@ TEST_F(GoOnKeyTest, PressesNoButtonThatCostsSomething) {
 }
 
 TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     EnterBattle();
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
-    ASSERT_TRUE(Run([&] { return battle.CanPause() && !IsTalkRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return battle.CanPause() && !IsTalkRunning(); }));
     PressKey(Key::Return);
     EXPECT_TRUE(battle.Paused);
     PressKey(Key::Space);  // presses "Keep fighting"

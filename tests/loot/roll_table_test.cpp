@@ -73,7 +73,7 @@ TEST(RollTableTest, UniqueEntryDropsOnce) {
 }
 
 TEST(RollTableTest, ChangesLastForOneRoll) {
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     RollTableBase table;
     table.Contents = {Entry("a", 1), Entry("b", 1)};
     int dropped = 0;

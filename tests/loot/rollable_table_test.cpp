@@ -149,7 +149,7 @@ TEST(RollableTableTest, FailedConditionsExcludeObjectsOrMakeThemBlanks) {
 }
 
 TEST(RollableTableTest, HandlersCanChangeOneRoll) {
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     const auto table = Table({Item(1), Item(2)});
     int asked = 0;
     table->RegisterRollablesPreRollEventCallback<IntegerRollableObject>(&guard, [&](RollableTable&) { ++asked; });

@@ -6,7 +6,7 @@
 #include "content/types/object_type.h"
 #include "data/rules/loot_rewards.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
 #include "loot/reward_rollables.h"
@@ -22,7 +22,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         StartGame();
-        ASSERT_TRUE(Run([&] {
+        ASSERT_TRUE(RunUntil([&] {
             return std::ranges::all_of(Managers(), &RollableManager::IsInitialised) &&
                    CollectionRollTables::Instance()->IsLoaded;
         }));
@@ -77,7 +77,7 @@ TEST_F(ShippedTables, TablesOfAChapterReplaceAllOthers) {
     battles.RollableTableGroups["Chapter_1"] = chapter;
     ASSERT_GT(battles.RollableTables.Size(), 1u);
     battles.LoadGroupForChapterFireAndForget(0);  // chapter 0 counts as 1
-    EXPECT_TRUE(Run([&] { return battles.RollableTables.Size() == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return battles.RollableTables.Size() == 1; }));
 }
 
 TEST_F(ShippedTables, DailyWheelHasAPrizeForEachPosition) {
@@ -117,7 +117,7 @@ TEST_F(ShippedTables, ChancesOfEachHatcheryAddUpTo100) {
 
 TEST_F(ShippedTables, CreaturesNameTheirHatcheries) {
     const auto of = [](unsigned pid) { return ContentLayer::GetDataObject<ContentMonsterData>(pid); };
-    ASSERT_TRUE(Run([&] { return !of(3)->LocationString.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !of(3)->LocationString.empty(); }));
     EXPECT_NE(of(3)->LocationString.find("Village"), std::string::npos) << of(3)->LocationString;
 }
 
@@ -125,11 +125,11 @@ TEST_F(ShippedTables, OlderTablesAreLoaded) {
     SetTables& sets = *SetTables::Instance();
     sets.LoadTableAsync();
     FounderRewardTables::Instance()->LoadTableAsync();
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         return sets.IsLoaded && FounderRewardTables::Instance()->IsLoaded &&
                FactionSeasonRewardTables::Instance()->IsLoaded && TeamBuildingRewardTables::Instance()->IsLoaded;
     }));
-    ASSERT_TRUE(Run([] { return FriendlingRollTables::Instance()->IsLoaded; }));
+    ASSERT_TRUE(RunUntil([] { return FriendlingRollTables::Instance()->IsLoaded; }));
     EXPECT_TRUE(FriendlingRollTables::Instance()->GetTable("reed_friends")->RollOnce());
     const SetData set = sets.GetSet("gardener_set", 5, 1);
     EXPECT_EQ(set.ChestTemplate, "ChestBaseCommon");

@@ -23,10 +23,10 @@ TEST_F(ForkTest, EachBranchLeadsToTheSidePathThatBeginsThere) {
         const auto& [pid, data] = chapters.At(i);
         SCOPED_TRACE("chapter " + std::to_string(pid));
         map.TravelToNode(data->PersistentNodeData.At(std::min<size_t>(data->PersistentNodeData.Size() - 1, 4)).first);
-        ASSERT_TRUE(Run([&, pid = pid] {
+        ASSERT_TRUE(RunUntil([&, pid = pid] {
             return map.LoadedChapter() && map.Initialised && map.LoadedChapter()->ChapterData()->PID == pid;
         }));
-        ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+        ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
         const auto* road = dynamic_cast<ScrollablePathController*>(PathManager::Instance()->GetPathController(0));
         ASSERT_TRUE(road);
         int ways = 0;

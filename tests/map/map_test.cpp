@@ -54,7 +54,7 @@ protected:
         HasComeTo(battle);
         StartGame();
         Open<State::Map>();
-        ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+        ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning(); }));
         Open<State::Hub>();
         DataLayer::Instance()->UserGameData->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     }
@@ -71,7 +71,7 @@ protected:
             user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
         Open<State::Hub>();
         Open<State::Map>();
-        ASSERT_TRUE(Run(IsDark));
+        ASSERT_TRUE(RunUntil(IsDark));
     }
     static bool IsDark() {
         const engine::Image& dark = *CavernProgress::Instance()->FullScreenBlocker;
@@ -87,10 +87,10 @@ TEST_F(MapTest, EveryChapterHasAllItsNodes) {
         const auto& [pid, data] = chapters.At(i);
         SCOPED_TRACE("chapter " + std::to_string(pid));
         map().TravelToNode(data->PersistentNodeData.At(std::min<size_t>(data->PersistentNodeData.Size() - 1, 4)).first);
-        ASSERT_TRUE(Run([&, pid = pid] {
+        ASSERT_TRUE(RunUntil([&, pid = pid] {
             return map().LoadedChapter() && map().Initialised && chapter().ChapterData()->PID == pid;
         }));
-        ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+        ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
         for (const auto& [node_pid, node] : data->PersistentNodeData)
             EXPECT_TRUE(chapter().FindNode(node_pid)) << "node " << node_pid;
         EXPECT_EQ(chapter().Nodes.size(), data->PersistentNodeData.Size());
@@ -106,7 +106,7 @@ TEST_F(MapTest, ANewPlayerSeesTheFirstNodeOpen) {
         TakePicture("new_" + std::to_string(10 + i));
         engine::Loop::RunFrames(8);
     }
-    ASSERT_TRUE(Run([&] { return !node(0).IsUnlockPending(); }));
+    ASSERT_TRUE(RunUntil([&] { return !node(0).IsUnlockPending(); }));
     EXPECT_EQ(node(0).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(node(1).PersistentData->State, NodeState::Locked);
 }
@@ -115,7 +115,7 @@ TEST_F(MapTest, ANewPlayerSeesTheFirstNodeOpen) {
 TEST_F(MapTest, TheSwordsOnASignOpenTheBattleSelection) {
     HasComeTo(2);
     StartGame();
-    ASSERT_TRUE(Run([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
     engine::Loop::RunFrames(60);
     const auto& swords = *engine::Object::Find("Swords")->Get<engine::RectTransform>();
     const engine::Rect area = swords.Area();
@@ -123,7 +123,7 @@ TEST_F(MapTest, TheSwordsOnASignOpenTheBattleSelection) {
     engine::Gestures::TouchDown(at);
     engine::Loop::Step();
     engine::Gestures::TouchUp(at);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
 // Otherwise the music of another part would be prepared first.
@@ -136,7 +136,7 @@ TEST_F(MapTest, OpensInThePartOfTheNextBattle) {
     });
     map().SetTargetNode(-1, false);
     map().Start(map().Reload());
-    ASSERT_TRUE(Run([&] { return !parts.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !parts.empty(); }));
     engine::Loop::RunFrames(60);
     EXPECT_GT(map().CurrentSubchapterPID(), chapter().ChapterData()->SubchapterPIDs[0]);
     EXPECT_EQ(std::ranges::count(parts, map().CurrentSubchapterPID()), long(parts.size()));
@@ -173,7 +173,7 @@ TEST_F(MapTest, TheConversationAfterABossComesBeforeTheNextChapter) {
     system.DialogueStartedEvent.Add(&system, [&](const auto& e) { talks.push_back(e.DialogueID); });
     Open<State::Map>();
     Press("Latest");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(talks, (std::vector<std::string>{"back_of_the_stone", "filing_hills"}));
     EXPECT_EQ(Node::SelectedNode->PID(), 15);
 }
@@ -184,14 +184,14 @@ TEST_F(MapTest, TheCloudsBehindADefeatedBossDontReturn) {
     player.user->BattleProgressT1.SetBattleMedal(2, MedalQuality::Bronze);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+    ASSERT_TRUE(RunUntil([&] { return map().IsCalm(); }));
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(2, BattleTier::Normal, true, MedalQuality::Gold);
     map().TargetNodeID = 2;
     Open<State::Map>();
     const auto* clouds = node(2).GetObject()->Parent()->GetInChildren<AreaFogController>();
     ASSERT_TRUE(clouds);
-    EXPECT_TRUE(Run([&] {
+    EXPECT_TRUE(RunUntil([&] {
         EXPECT_EQ(clouds->darken, 0);
         return node(2).PersistentData->State == NodeState::Cleared || HasFailure();
     }));
@@ -207,13 +207,13 @@ TEST_F(MapTest, ATapOnAGateSaysThatOneMedalIsMissing) {
     Open<State::Map>();
     node(1005).TryShowBattleSelect(true);
     const auto is_told = [] { return ToolTipManager::Instance()->IsShowing; };
-    EXPECT_TRUE(Run(is_told));
+    EXPECT_TRUE(RunUntil(is_told));
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 
     // In a window, a double click counts as one tap. Otherwise the second click would close the message.
     ToolTipManager::Instance()->CloseIfShowing();
     chapter().ScrollToNode(1005, false, {});
-    ASSERT_TRUE(Run([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
+    ASSERT_TRUE(RunUntil([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
     engine::Loop::RunFrames(60);
     engine::Input::double_tap_time = 0.4;
     for (int half = 0; half < 2; ++half) {
@@ -242,12 +242,12 @@ TEST_F(MapTest, AnotherDifficultyOpensAtThePlayersProgressThere) {
 
 // As for a new player who has just chosen their first creature, after fighting with a borrowed one.
 TEST_F(MapTest, TheFirstCreatureOfTheTeamStandsOnTheMap) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
     const auto* traveller = chapter().GetObject()->GetInChildren<Traveller>(true);
     ASSERT_TRUE(traveller);
-    ASSERT_TRUE(Run([&] { return traveller->stage->ActiveInHierarchy(); }));
+    ASSERT_TRUE(RunUntil([&] { return traveller->stage->ActiveInHierarchy(); }));
     const std::string before = traveller->body->Creature();
     Open<State::MonsterCollection>();
     UtilityMethods::User()->UserTeamData.Teams.at(0).Members = {1, 0, -1};
@@ -263,7 +263,7 @@ TEST_F(MapTest, TheNextBattleOfTheStoryIsOffered) {
     StateManager::ChangeState<State::Map>();
     // If this becomes true, a popup could open at the same time as the battle selection.
     bool was_calm = false;
-    const bool is_offered = Run([&] {
+    const bool is_offered = RunUntil([&] {
         was_calm = was_calm || (StateManager::IsState<State::Map>() && map().IsCalm());
         return StateManager::IsState<State::BattleSelect>();
     });
@@ -277,12 +277,12 @@ TEST_F(MapTest, TheNextBattleOfTheStoryIsOffered) {
 TEST_F(MapTest, ThePlayerCanLeaveWhileANodeOpens) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return EventSystemSingleton::Instance()->InputLimited; }));
+    ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::Instance()->InputLimited; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Hub"));
     EXPECT_TRUE(chapter().IsAnyNodePlaying()) << "no node may open its battle selection in the meantime";
     Open<State::Hub>();
     Open<State::Map>();
-    EXPECT_TRUE(Run([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
+    EXPECT_TRUE(RunUntil([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
 }
 
 TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
@@ -297,7 +297,7 @@ TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
         Open<State::Map>();
         Press("Menu");
         if (!what.empty()) Press(what);
-        EXPECT_TRUE(Run([&] { return !place.UnlockNodePending && map().IsCalm(); }));
+        EXPECT_TRUE(RunUntil([&] { return !place.UnlockNodePending && map().IsCalm(); }));
         engine::Loop::RunFrames(30);
         Node::OffersItsBattle = false;
         EXPECT_EQ(StateManager::NextState(), State::Map());
@@ -323,7 +323,7 @@ TEST_F(MapTest, TravellingToTheCurrentNodeDoesntMoveTheCamera) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return map().IsCalm() && map().CurrentNodeIndex == 8; }));
+    ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == 8; }));
     engine::Loop::RunFrames(150);
     const engine::Object& eye = *engine::Object::FindWithTag("map_camera");
     const engine::Vec3 before = eye.Position();
@@ -351,7 +351,7 @@ TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
     Open<State::Map>();
     const engine::Object& eye = *engine::Object::FindWithTag("map_camera");
     const float here = eye.Position().z;
-    EXPECT_TRUE(Run([&] { return eye.Position().z < here - 20; }));
+    EXPECT_TRUE(RunUntil([&] { return eye.Position().z < here - 20; }));
     EXPECT_FALSE(map().IsCalm());
     const auto depth = [](const engine::Object* thing) {
         return std::ranges::find(engine::Canvas::InOrder(), engine::Canvas::Of(thing)) -
@@ -364,7 +364,7 @@ TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
         TakePicture("gate_" + std::to_string(i));
         engine::Loop::RunFrames(4);
     }
-    ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+    ASSERT_TRUE(RunUntil([&] { return map().IsCalm(); }));
     EXPECT_NEAR(eye.Position().z, here, 1);
     EXPECT_EQ(node(1005).PersistentData->State, NodeState::Unlocked);
     const auto& opened = *node(1005).GetObject()->Parent()->Child("Gate")->Get<engine::Animator>();
@@ -377,8 +377,8 @@ TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
 TEST_F(MapTest, ACameraCutOnlyDarkensTheMap) {
     ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
     Press("World");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::WorldMap>(); }));
-    EXPECT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::WorldMap>(); }));
+    EXPECT_TRUE(RunUntil([&] {
         EXPECT_FALSE(IsDark());
         return node(1005).PersistentData->State == NodeState::Unlocked && map().IsCalm();
     }));
@@ -395,7 +395,7 @@ TEST_F(MapTest, TokensAtSideNodesAreFound) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
+    ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
     const unsigned grumblemoss = [&] {
         for (const auto& [pid, places] : map().ResourceToNode)
             if (const auto* nodes = places.NodeIDsByBattleTier.Find(BattleTier::Normal))
@@ -407,32 +407,32 @@ TEST_F(MapTest, TokensAtSideNodesAreFound) {
     EXPECT_EQ(place->Node->NodeDisplayName, "The Picnic Spot");
     Open<State::MonsterCollection>();
     UtilityMethods::SetTier(place->Tier, *place->Node, [] { FAIL() << "the node should be open"; });
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 1000);
 }
 
 TEST_F(MapTest, TheServerLearnsOfADifficultyThatIsChosenForTokens) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
     Open<State::MonsterCollection>();
     UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
-    ExpectSameOnServer();
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
+    ExpectServerInSync();
 }
 
 TEST_F(MapTest, TheWheelScrollsAlongThePath) {
     HasComeTo(8);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
+    ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
     const engine::Vec2 sky = engine::Device().screen_size * engine::Vec2{0.5f, 0.75f};
     engine::Input::Wheel(sky, {0, -1});
-    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex < 8; }));
+    EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex < 8; }));
     engine::Loop::RunFrames(90);
     const int place = map().CurrentNodeIndex;
     engine::Input::Wheel(sky, {0, 1});
-    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex > place; }));
+    EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex > place; }));
 }
 
 // A side path begins here, to the right. The drags aren't quite horizontal or vertical, as with a real finger.
@@ -446,7 +446,7 @@ TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
     const std::pair<engine::Vec2, bool> pulls[] = {{{-10, 30}, false}, {{-10, -30}, false}, {{-30, 3}, true}};
     for (const auto& [step, leads_in] : pulls) {
         chapter().ScrollToNode(5, true, {});
-        ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+        ASSERT_TRUE(RunUntil([&] { return map().IsCalm(); }));
         engine::Loop::RunFrames(60);
         engine::Vec2 finger = engine::Device().screen_size * engine::Vec2{0.8f, 0.5f};
         engine::Input::Press(finger);
@@ -472,9 +472,9 @@ TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     Open<State::Hub>();
     StateManager::ChangeState(State::MonsterCollection(), State::Map());
     ASSERT_TRUE(
-        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 3);
     EXPECT_GE(node(7).NodeUI->CurrentState, NodeState::Passed);
 }
@@ -492,9 +492,9 @@ TEST_F(MapTest, AnInterruptedOpeningIsCompletedAtTheNextVisit) {
         engine::Loop::RunFrames(frames);
         Open<State::Hub>();
         Open<State::Map>();
-        ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && !chapter().IsNodePassRunning(); }));
-        ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
-        EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == battle + 1; }));
+        ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning() && !chapter().IsNodePassRunning(); }));
+        ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
+        EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == battle + 1; }));
     }
 }
 
@@ -503,11 +503,11 @@ TEST_F(MapTest, AMissedOpeningAndItsConversationComeAtTheNextStart) {
     player.user->faction = 1126841000u;
     engine::Preferences::SetInt("LastNodeOpened", 2);
     const engine::Async<bool> start = player.StartGame();
-    EXPECT_TRUE(Run([] {
+    EXPECT_TRUE(RunUntil([] {
         const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
         return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == "shallows";
     }));
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning(); }));
     EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "the conversation would come again";
 }
@@ -540,7 +540,7 @@ TEST_P(OpeningTalkTest, ComesEvenAfterASwitchToAnotherDifficulty) {
     Open<State::Hub>();
     user.SetCurrentBattleTier(BattleTier::Normal);
     Open<State::Map>();
-    EXPECT_TRUE(Run([this] {
+    EXPECT_TRUE(RunUntil([this] {
         const DialogueSystem& talks = *DialogueSystem::Instance();
         if (talks.IsRunning() && talks.CurrentDialogue()->ID == "filing_hills") return true;
         engine::Finger::Tap("StatementButton");
@@ -563,11 +563,11 @@ TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
     engine::Preferences::SetInt("LastNodePassed", boss - 1);
     StartGame();
     Open<State::Map>();
-    EXPECT_TRUE(Run([&talk] {
+    EXPECT_TRUE(RunUntil([&talk] {
         const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
         return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == talk;
     }));
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         engine::Finger::Tap("StatementButton");
         return !DialogueSystem::Instance()->IsRunning();
     }));
@@ -609,7 +609,7 @@ TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
             engine::Finger::Tap("StatementButton");
             if (StateManager::IsState<State::FullScreenPopup>()) Open<State::Map>();  // an announcement
             if (land) ClearTheWay();
-            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
             engine::Loop::Step();
         }
     };
@@ -640,8 +640,8 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     Open<State::Hub>();
     Open<State::Map>();
     INodeBlocker& obstacle = *node(22).BlockingObstacle;
-    ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
-    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }))
+    ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
+    ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }))
         << "the player must be able to leave the map";
     engine::Loop::RunFrames(60);
     TakePicture("obstacle");
@@ -657,17 +657,17 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     };
     tap(*node(21).GetObject(), 0);
     const auto is_choosing = [] { return StateManager::IsState<State::BattleSelect>(); };
-    EXPECT_TRUE(Run([&] { return is_choosing() && !StateManager::IsChangingState(); }))
+    EXPECT_TRUE(RunUntil([&] { return is_choosing() && !StateManager::IsChangingState(); }))
         << "other battles are still open";
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
+    ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
     tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at its lower edge, near the previous node
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
-    ASSERT_TRUE(Run([&] { return !node(22).IsUnlockPending(); }));
-    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 22; }));
+    ASSERT_TRUE(RunUntil([&] { return !node(22).IsUnlockPending(); }));
+    EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == 22; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
@@ -681,9 +681,9 @@ TEST_F(MapTest, AnObstacleDoesntBlockTheWayToThePreviousChapter) {
     engine::Preferences::SetInt("LastNodeOpened", 21);  // the player hasn't seen the next node open yet
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return map().IsBarred(22); }));
+    ASSERT_TRUE(RunUntil([&] { return map().IsBarred(22); }));
     map().TravelToNode(15);
-    EXPECT_TRUE(Run(
+    EXPECT_TRUE(RunUntil(
         [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
 }
 
@@ -693,7 +693,7 @@ TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
     Node::OffersItsBattle = true;
     const auto from = [this](int place) {
         map().TravelToNode(place);
-        ASSERT_TRUE(Run([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
+        ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
     };
     const auto paper = [] { BattleSelectView::Instance()->QuickBattleSelect(-1); };
     const struct {
@@ -721,10 +721,10 @@ TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
         place.State = NodeState::Locked;
         place.UnlockNodePending = true;
         Open<State::Map>();
-        ASSERT_TRUE(Run([&] { return map().IsBarred(22) && map().IsCalm(); }));
+        ASSERT_TRUE(RunUntil([&] { return map().IsBarred(22) && map().IsCalm(); }));
         go();
         ASSERT_TRUE(
-            Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+            RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
         EXPECT_EQ(Node::SelectedNode->PID(), 22);
         EXPECT_EQ(place.State, NodeState::Unlocked);
     }
@@ -734,7 +734,7 @@ TEST_F(MapTest, AnAnimalBesideThePathHopsWhenItIsTapped) {
     HasComeTo(2);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 2; }));
     engine::Loop::RunFrames(60);
     auto* neighbour = engine::Object::FindFirst<InteractiveController>();
     const engine::Vec3 at = MapLens::Now()->ToScreen(neighbour->GetObject()->Position() + engine::Vec3(0, 1, 0));
@@ -745,7 +745,8 @@ TEST_F(MapTest, AnAnimalBesideThePathHopsWhenItIsTapped) {
         engine::Loop::RunFrames(12);
         TakePicture("neighbour_" + std::to_string(tap));
         EXPECT_NE(neighbour->CurrentState, InteractiveController::InteractiveState::Undeployed);
-        ASSERT_TRUE(Run([&] { return neighbour->CurrentState == InteractiveController::InteractiveState::Deployed; }));
+        ASSERT_TRUE(
+            RunUntil([&] { return neighbour->CurrentState == InteractiveController::InteractiveState::Deployed; }));
         EXPECT_TRUE(StateManager::IsState<State::Map>());
     }
 }
@@ -756,7 +757,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     Open<State::Map>();
     UserData& user = *DataLayer::Instance()->UserGameData;
     const auto after_the_talk = [](const auto& holds) {
-        return Run([&] {
+        return RunUntil([&] {
             if (DialogueSystem::Instance()->IsRunning()) DialogueSystem::Instance()->BackButtonPressed();
             return holds();
         });
@@ -792,7 +793,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     }
     TakePicture("signpost");
     Press("Confirm");
-    ASSERT_TRUE(Run([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
     EXPECT_TRUE(after_the_talk([&] { return map().CurrentNodeIndex == 15; }));
     user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
     map().TravelToNode(15);
@@ -815,13 +816,13 @@ TEST_F(MapTest, AfterAFailedChangeOfChapterTheMapReturnsToThePreviousNode) {
     HasComeTo(20);
     StartGame();
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return map().CurrentNodeIndex == 20; }));
+    ASSERT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == 20; }));
     const_cast<ChapterData&>(*ChaptersDataTable::Instance()->GetValue(1)).SceneName = "nowhere";
     map().TravelToNode(5);
-    ASSERT_TRUE(Run([] { return ScreenTransition::Instance()->IsTransitionActive(); }));
-    ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+    ASSERT_TRUE(RunUntil([] { return ScreenTransition::Instance()->IsTransitionActive(); }));
+    ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
     EXPECT_EQ(chapter().ChapterData()->PID, 2);
-    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex == 20; }));
+    EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == 20; }));
 }
 
 }  // namespace

@@ -24,10 +24,10 @@ class PathLandTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         DebugConsole::Instance()->Run("land path");
-        ASSERT_TRUE(Run([] { return engine::Object::Find("PathDesk") && MapManager::Instance()->IsCalm(); }));
+        ASSERT_TRUE(RunUntil([] { return engine::Object::Find("PathDesk") && MapManager::Instance()->IsCalm(); }));
         engine::Loop::RunFrames(60);
         TakePicture("path");
     }
@@ -50,26 +50,26 @@ protected:
 TEST_F(PathLandTest, AllThingsBesideThePathWork) {
     EXPECT_EQ(StateOf("Lantern/Flame"), "Burns") << "the first node is open";
     Press("BlowItOut");
-    EXPECT_TRUE(Run([] { return StateOf("Lantern/Flame") == "Dark"; }));
+    EXPECT_TRUE(RunUntil([] { return StateOf("Lantern/Flame") == "Dark"; }));
     Press("LightIt");
-    EXPECT_TRUE(Run([] { return StateOf("Lantern/Flame") == "Burns"; }));
+    EXPECT_TRUE(RunUntil([] { return StateOf("Lantern/Flame") == "Burns"; }));
     Press("BreakIt");
-    EXPECT_TRUE(Run([] { return StateOf("Obstacle") == "Broken"; }));
+    EXPECT_TRUE(RunUntil([] { return StateOf("Obstacle") == "Broken"; }));
 
     const auto& lantern = *Thing("Lantern/Picture").Get<engine::Renderer>();
     const auto red = [&] { return lantern.Overrides().GetColor("_TintColor").r; };
     EXPECT_FLOAT_EQ(red(), 1);
     Press("ChangeLight");
-    EXPECT_TRUE(Run([&] { return red() < 0.4f; })) << "the lantern should take on blue light";
+    EXPECT_TRUE(RunUntil([&] { return red() < 0.4f; })) << "the lantern should take on blue light";
     Press("ChangeLight");
-    EXPECT_TRUE(Run([&] { return red() > 0.98f; }));
+    EXPECT_TRUE(RunUntil([&] { return red() > 0.98f; }));
 
     const auto& cavern = *Thing("Cavern").Get<CavernPreviewCapController>();
     for (const char* lid : {"LayFog", "LayHaze"}) {
         Press(lid);
         EXPECT_TRUE((lid == std::string("LayFog") ? cavern.FoggedPreviewCap : cavern.UnfoggedPreviewCap)->ActiveSelf());
         Press("LiftLid");
-        EXPECT_TRUE(Run([&] { return cavern.CapStatus == CavernPreviewCapController::DisplayStatus::Disabled; }));
+        EXPECT_TRUE(RunUntil([&] { return cavern.CapStatus == CavernPreviewCapController::DisplayStatus::Disabled; }));
         EXPECT_FALSE(cavern.FoggedPreviewCap->ActiveSelf() || cavern.UnfoggedPreviewCap->ActiveSelf());
     }
     Press("LayHaze");
@@ -88,9 +88,9 @@ TEST_F(PathLandTest, AllThingsBesideThePathWork) {
     EXPECT_FALSE(Thing("Cavern/Busy").ActiveSelf());
 
     Press("ToVillage");
-    EXPECT_TRUE(Run([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "in"; }));
+    EXPECT_TRUE(RunUntil([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "in"; }));
     Press("ToMap");
-    EXPECT_TRUE(Run([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "out"; }));
+    EXPECT_TRUE(RunUntil([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "out"; }));
 }
 
 // Two flights belong together. The player gets back the bars and the map after the second one, or on leaving the map.
@@ -100,22 +100,22 @@ TEST_F(PathLandTest, TheCameraReturnsFromAFlightAndTheBarsComeBack) {
     const auto& bars = *NavBarView::Instance();
     const engine::Vec3 home = eye.Position();
     Press("FlyAway");
-    ASSERT_TRUE(Run([&] { return Distance(eye.Position(), home) > 10; }));
+    ASSERT_TRUE(RunUntil([&] { return Distance(eye.Position(), home) > 10; }));
     EXPECT_FALSE(bars.NavBarActive || path.AllowUpdate);
-    ASSERT_TRUE(Run([&] { return bars.NavBarActive; }));
+    ASSERT_TRUE(RunUntil([&] { return bars.NavBarActive; }));
     EXPECT_TRUE(path.AllowUpdate);
     EXPECT_LT(Distance(eye.Position(), home), 1);
 
     Press("FlyAway");
-    ASSERT_TRUE(Run([&] { return !bars.NavBarActive; }));
+    ASSERT_TRUE(RunUntil([&] { return !bars.NavBarActive; }));
     Open<State::Hub>();
-    EXPECT_TRUE(Run([&] { return bars.NavBarActive; }));
+    EXPECT_TRUE(RunUntil([&] { return bars.NavBarActive; }));
 }
 
 TEST_F(PathLandTest, TheMainPathScrollsWhenTheProgressChanges) {
     auto& way = dynamic_cast<ScrollablePathController&>(*PathManager::Instance()->GetPathController(0));
     const auto rests_at = [&](int point) {
-        return Run(
+        return RunUntil(
             [&] { return std::abs(way.Follower->Distance() - way.Spline->Points()[size_t(point)]->Distance) < 1; });
     };
     way.IncrementProgression(2);
@@ -135,12 +135,12 @@ TEST_F(PathLandTest, TheSheepLeadsToTheSidePathsAndTheSwanBack) {
         Touch("Sheep");
         ASSERT_EQ(active(), paths.GetPathController(1));
         const auto& there = dynamic_cast<const AutomatedPath&>(*active());
-        ASSERT_TRUE(Run([&] { return there.PauseMovement; }));
+        ASSERT_TRUE(RunUntil([&] { return there.PauseMovement; }));
         TakePicture("path_sheep");
-        EXPECT_TRUE(Run([&] { return sheep.CurrentState == InteractiveController::InteractiveState::Deployed; }));
+        EXPECT_TRUE(RunUntil([&] { return sheep.CurrentState == InteractiveController::InteractiveState::Deployed; }));
         EXPECT_FALSE(there.PauseMovement);
-        ASSERT_TRUE(Run([&] { return active() == paths.GetPathController(2); }));
-        ASSERT_TRUE(Run([&] { return active()->Follower->Fraction() > 0.99f; }));
+        ASSERT_TRUE(RunUntil([&] { return active() == paths.GetPathController(2); }));
+        ASSERT_TRUE(RunUntil([&] { return active()->Follower->Fraction() > 0.99f; }));
         engine::Loop::RunFrames(60);
         TakePicture("path_swan");
         Touch("Swan");

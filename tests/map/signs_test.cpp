@@ -39,7 +39,7 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
             SCOPED_TRACE("node " + std::to_string(place));
             map.TravelToNode(place);
             const engine::RectTransform* sign = nullptr;
-            ASSERT_TRUE(Run([&, place = place] {
+            ASSERT_TRUE(RunUntil([&, place = place] {
                 const Node* here = map.LoadedChapter() ? map.LoadedChapter()->FindNode(place) : nullptr;
                 sign = here ? &here->GetObject()->Part<engine::RectTransform>("UI/Sign") : nullptr;
                 return sign && sign->GetObject()->ActiveInHierarchy() &&
@@ -65,7 +65,7 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     StartGame();
     MapManager::Instance()->TravelToNode(kPlace);
     const engine::Object* toll = nullptr;
-    ASSERT_TRUE(Run(
+    ASSERT_TRUE(RunUntil(
         [&] { return (toll = engine::Object::Find("Toll")) && !ScreenTransition::Instance()->IsTransitionActive(); }));
     engine::Loop::RunFrames(60);
     TakePicture("gate_waits_for_battle");
@@ -76,12 +76,12 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
 // The player may have won the last token by a raid, while the map was loaded.
 TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
     constexpr int kPlace = 17;
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     MapManager& map = *MapManager::Instance();
     const auto look_at = [&](int place) {
         map.TravelToNode(place);
-        ASSERT_TRUE(Run([&] { return map.IsCalm() && map.CurrentNodeIndex == place; }));
+        ASSERT_TRUE(RunUntil([&] { return map.IsCalm() && map.CurrentNodeIndex == place; }));
         engine::Loop::RunFrames(5);
     };
     look_at(kPlace + 1);
@@ -96,16 +96,16 @@ TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
 // After a defeat at a side node, the player first goes to the page of a creature, and the map is loaded behind it.
 TEST_F(SignsTest, OpenNodesHaveNoPadlockAfterAVisitToACreature) {
     constexpr int kAside = 1002;
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     MapManager& map = *MapManager::Instance();
     EnterBattle();
     map.SetTargetNode(kAside, false);
     StateManager::ChangeState(State::Enhance(), State::Map());
-    ASSERT_TRUE(Run([&] { return map.CurrentNodeIndex == kAside; }));
+    ASSERT_TRUE(RunUntil([&] { return map.CurrentNodeIndex == kAside; }));
     engine::Loop::RunFrames(5);
     Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return map.IsCalm(); }));
+    ASSERT_TRUE(RunUntil([&] { return map.IsCalm(); }));
     for (const auto& place : map.LoadedChapter()->Nodes)
         if (place->PersistentData->State >= NodeState::Unlocked)
             EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy()) << "node " << place->PID();

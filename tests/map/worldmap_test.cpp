@@ -55,7 +55,7 @@ TEST_F(WorldMapTest, OpensWhereThePlayerIs) {
 TEST_F(WorldMapTest, ATapOnAStretchOpensTheMapThere) {
     ComeTo(16);
     Part(1, 1).NavSegments[0]->OnClick();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
 }
 
@@ -64,7 +64,7 @@ TEST_F(WorldMapTest, EveryNodeOfAPartBelongsToAStretch) {
     EXPECT_TRUE(Part(0, 1).NavSegments.back()->IsCurrentSegment);
     Part(0, 1).NavSegments.back()->OnClick();
     EXPECT_TRUE(
-        Run([] { return StateManager::IsState<State::Map>() && MapManager::Instance()->CurrentNodeIndex == 2; }));
+        RunUntil([] { return StateManager::IsState<State::Map>() && MapManager::Instance()->CurrentNodeIndex == 2; }));
 }
 
 TEST_F(WorldMapTest, ABattleWithoutMedalsAddsNone) {
@@ -94,13 +94,13 @@ TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
     ASSERT_EQ(view.CurrentStreamerIndex, 6);
     for (const auto& button : view.DifficultySelect->Difficulties)
         if (button->DifficultyTier == BattleTier::Hard) button->DifficultySelected.Raise(button);
-    EXPECT_TRUE(Run([&] { return view.LoadedChapters.Find(0) && Part(0, 1).PlayerToken; }));
+    EXPECT_TRUE(RunUntil([&] { return view.LoadedChapters.Find(0) && Part(0, 1).PlayerToken; }));
     EXPECT_EQ(view.CurrentStreamerIndex, 0);
     engine::Loop::RunFrames(20);
     TakePicture("world_map_late");
 
     ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "the player's figure also covers the next stretch";
 }
 
@@ -114,14 +114,14 @@ TEST_F(WorldMapTest, ALockedSideNodeSaysWhatItRequires) {
     };
     EXPECT_EQ(shown(), 0);
     ASSERT_TRUE(engine::Finger::Tap(place.Locked));
-    ASSERT_TRUE(Run([&] { return shown() == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return shown() == 1; }));
     EXPECT_EQ(place.Popup->NodeReqText->Content(), "First: 54");
     engine::Loop::RunFrames(20);
     TakePicture("world_map_needs");
 
     WorldMapView::Instance()->ScrollContent->SetAnchoredPosition(
         WorldMapView::Instance()->ScrollContent->AnchoredPosition() - engine::Vec2{0, 60});
-    EXPECT_TRUE(Run([&] { return shown() == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return shown() == 0; }));
 }
 
 TEST_F(WorldMapTest, ChaptersAreLoadedAndUnloadedDuringScrolling) {
@@ -132,7 +132,7 @@ TEST_F(WorldMapTest, ChaptersAreLoadedAndUnloadedDuringScrolling) {
         view.ScrollContent->SetAnchoredPosition(view.ScrollContent->AnchoredPosition() - engine::Vec2{0, 60});
         engine::Loop::Step();
     }
-    ASSERT_TRUE(Run([&] { return view.LoadedChapters.Find(6) && !view.LoadedChapters.Find(1); }));
+    ASSERT_TRUE(RunUntil([&] { return view.LoadedChapters.Find(6) && !view.LoadedChapters.Find(1); }));
     EXPECT_EQ(Part(6, 1).SideNodes[0]->State, WorldMapSideNode::SideNodeState::Undiscovered);
 }
 

@@ -49,7 +49,7 @@ using engine::DateTime;
 class GuestsTest : public GameTest {
 protected:
     void Begin(DateTime day, int towels = 0, int soap = 0) {
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.purse->SeasonalSummon = towels;
         player.purse->SeasonalBoost = soap;
         player.purse->HardCurrency = 1000;
@@ -58,12 +58,13 @@ protected:
         Visit(day);
     }
     static void Settle() {
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(
+            RunUntil([] { return !Dispatcher::Instance()->IsServerBusy() && !StateManager::IsChangingState(); }));
         engine::Loop::RunFrames(5);
     }
     static void Visit(DateTime time) {
         if (!StateManager::IsState<State::MonsterCollection>()) Open<State::MonsterCollection>();
-        GoTo(time);
+        AdvanceTo(time);
         Open<State::Map>();
         Settle();
     }
@@ -78,7 +79,7 @@ protected:
         Stats::LogStat(user, StatType::DefeatMonster, 25, {Stats::Element(element)});
         Stats::LogStat(user, StatType::DestroyBlock, 40, {Stats::Block(block)});
         Stats::LogStat(user, StatType::DefeatBattle, 2, {Stats::TeamElement(element)});
-        ASSERT_TRUE(Run([] { return ChallengeEventSystem::Instance()->IsReadyToSummon(); }));
+        ASSERT_TRUE(RunUntil([] { return ChallengeEventSystem::Instance()->IsReadyToSummon(); }));
     }
     static engine::Object* PageOfSeasons() {
         return StateManager::Instance()->GetRoot(State::SeasonalEvent())->ContentObject.Get();
@@ -90,7 +91,7 @@ protected:
     template <class T>
     static void ExpectSameInCloud(const std::string& what, std::function<std::string(const T&)> read, const T& here) {
         auto loading = RemoteDataSaver::Instance()->LoadData<T>();
-        ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         EXPECT_EQ(read(*loading.Result()), read(here)) << what;
     }
 };
@@ -128,7 +129,7 @@ TEST_F(GuestsTest, NewGuestComesWhileAnotherScreenIsOpen) {
     Visit(DateTime::From(2027, 1, 31, 22));
     Open<State::Quest>();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
-    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
     Settle();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     TakePicture("errands_after_midnight");
@@ -139,8 +140,8 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
     Begin(DateTime::From(2027, 1, 3, 22));
     Open<State::SeasonalEvent>();
     EXPECT_TRUE(is_shown("Nobody"));
-    GoTo(DateTime::From(2027, 1, 4, 0, 1));
-    EXPECT_TRUE(Run([&] { return is_shown("Content"); }));
+    AdvanceTo(DateTime::From(2027, 1, 4, 0, 1));
+    EXPECT_TRUE(RunUntil([&] { return is_shown("Content"); }));
     EXPECT_FALSE(is_shown("Nobody"));
 
     Visit(DateTime::From(2027, 1, 31, 22));
@@ -148,9 +149,10 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
     const std::string before = TextOf("Headline");
     PopUpHandler::Instance()->ShowNECSummon({});
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
-    GoTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "the next guest must replace the previous one";
-    EXPECT_TRUE(Run([] {
+    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(RunUntil([&] { return TextOf("Headline") != before; }))
+        << "the next guest must replace the previous one";
+    EXPECT_TRUE(RunUntil([] {
         const auto* guest = PageOfSeasons()->GetInChildren<bodies::Figure>();
         return guest && guest->Creature().starts_with("hundredmornings");
     })) << "the new guest must stand on its screen";
@@ -168,7 +170,7 @@ TEST_F(GuestsTest, SeasonalGuestWaitsUntilTheNextOneComes) {
     EXPECT_EQ(Purse().SeasonalSummon, 12);
     EXPECT_EQ(Purse().SeasonalBoost, 35);
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
@@ -189,7 +191,7 @@ TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
     engine::Loop::RunFrames(60);
     TakePicture("season_came_in");
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
@@ -199,16 +201,16 @@ TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     TakePicture("season");
     Press("Use");
     Press("Use");
-    ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
+    ASSERT_TRUE(RunUntil([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
     EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20") << "the next boost";
-    EXPECT_TRUE(Surprise::IsAwaited()) << "no reminder may interrupt this";
-    EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
+    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "no reminder may interrupt this";
+    EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
     ChestSystem::Instance()->CleanUp();
-    EXPECT_TRUE(Run([] { return !Surprise::IsAwaited(); }));
+    EXPECT_TRUE(RunUntil([] { return !HiddenRewards::IsAwaited(); }));
 }
 
 // Attack and health are whole numbers, and small at first. Even so, each boost must raise them, since the player pays
@@ -232,10 +234,10 @@ TEST_F(GuestsTest, LeavingTheSeasonalGuestOpensAPendingChestFirst) {
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(90);
     Press("Use");
-    ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
+    ASSERT_TRUE(RunUntil([] { return Season().CurrentBoosts == 1; }));
     ASSERT_FALSE(engine::Object::FindFirst<Chest>()) << "the animation of the boost comes first";
     Press("Back");
-    EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); }));
+    EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); }));
     EXPECT_TRUE(StateManager::IsState<State::SeasonalEvent>() && !StateManager::IsChangingState());
 }
 
@@ -247,7 +249,7 @@ TEST_F(GuestsTest, InvitationsFromLostPropertyAreCountedAtOnce) {
     const std::string before = says();
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
     RewardReceiver::ApplyReward({.RewardType = ZXObjectType::SeasonalSummon, .Quantity = 40});
-    ForgetStashed({"present"});
+    RemoveFromStash({"present"});
     EXPECT_NE(says(), before);
     EXPECT_TRUE(IsLit(IGNType::SeasonalSummonAvaliable));
 }
@@ -262,7 +264,7 @@ TEST_F(GuestsTest, BoostingWithTooFewCharmsLeadsToWhereThereAreMore) {
     EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
     EXPECT_EQ(Purse().SeasonalBoost, 5);
     Press("More");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // Achievements give no invitations, so the quests open even if the player was looking at the achievements last.
@@ -272,8 +274,8 @@ TEST_F(GuestsTest, SeasonalGuestSendsThePlayerToQuestsForInvitations) {
     const auto& lists = QuestAchievementSystem::Instance()->ContentComponent;
     lists->Choose(AchievementsCurrentPage::PageAchievements);
     Open<State::SeasonalEvent>();
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap(engine::Object::Find("Errand")->Child("Action")); }));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Quest>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap(engine::Object::Find("Errand")->Child("Action")); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Quest>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(lists->CurrentPage, AchievementsCurrentPage::PageDailyQuests);
 }
 
@@ -288,21 +290,21 @@ TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
             return waiting->PendingReward.RewardType == ZXObjectType::SeasonalSummon;
         });
     };
-    ASSERT_TRUE(Run([&] { return invitations() > 0; }));
+    ASSERT_TRUE(RunUntil([&] { return invitations() > 0; }));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
     TakePicture("season_2");
     Press("Call");
     engine::Loop::RunFrames(30);
     Press("Confirm");  // the warning that the guest could still be boosted
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     Settle();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SeasonalSummon, 0) << "leftover invitations must end with the event";
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "the same event must not begin again";
     EXPECT_EQ(invitations(), 0) << "uncollected invitations must end, too";
-    ExpectSameOnServer();
-    ASSERT_TRUE(Run([] {
+    ExpectServerInSync();
+    ASSERT_TRUE(RunUntil([] {
         engine::Finger::Tap("Onwards");
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState();
     }));
@@ -311,8 +313,8 @@ TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
 TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12, 35);
     Open<State::SeasonalEvent>();
-    GoTo(DateTime::From(2027, 1, 22, 0, 1));  // the event ends while the screen is open
-    EXPECT_TRUE(Run([] { return engine::Object::Find("Full"); })) << "the last chance must begin";
+    AdvanceTo(DateTime::From(2027, 1, 22, 0, 1));  // the event ends while the screen is open
+    EXPECT_TRUE(RunUntil([] { return engine::Object::Find("Full"); })) << "the last chance must begin";
     for (const State::Type way : {State::Type(State::Map()), State::Type(State::Gacha())}) {
         Open(way);
         Settle();
@@ -327,7 +329,7 @@ TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     TakePicture("season_warning");
     EXPECT_EQ(StateManager::CurrentState(), State::SeasonalEvent());
     Press("Cancel");  // the player doesn't decide yet
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); }));
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::SeasonalEvent>(); }));
     Settle();
     EXPECT_EQ(Purse().SeasonalSummon, 12);
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
@@ -355,14 +357,14 @@ TEST_F(GuestsTest, NoWarningIfTheNextSeasonalGuestIsHere) {
     Visit(DateTime::From(2027, 1, 31, 23, 59));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(30);
-    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
     Press("Back");
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); }))
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::SeasonalEvent>(); }))
         << "the screen must close without a question";
     Settle();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     EXPECT_EQ(Purse().SeasonalSummon, 12);
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(GuestsTest, WarningAboutASeasonalGuestClosesWhenTheNextOneComes) {
@@ -370,16 +372,16 @@ TEST_F(GuestsTest, WarningAboutASeasonalGuestClosesWhenTheNextOneComes) {
     Visit(DateTime::From(2027, 1, 31, 23, 59));
     Open<State::SeasonalEvent>();
     Press("Back");
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }))
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }))
         << "the warning must open first";
-    GoTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(Run([] { return !engine::Object::Find("Cancel"); }));
+    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(RunUntil([] { return !engine::Object::Find("Cancel"); }));
 }
 
 TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
     Open<State::SeasonalEvent>();
-    GoTo(DateTime::From(2027, 1, 22, 0, 1));
+    AdvanceTo(DateTime::From(2027, 1, 22, 0, 1));
     Open<State::Map>();
     EXPECT_TRUE(IsLit(IGNType::SeasonalEventEnd));
     Open<State::SeasonalEvent>();
@@ -392,7 +394,7 @@ TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     Shop::Instance()->TransactionComplete.Raise({.Success = true});
     engine::Loop::RunFrames(30);
     Press("Confirm");  // pays for the missing invitations
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
 }
 
 // The server has begun the next event, but the screen still shows the previous guest.
@@ -425,18 +427,18 @@ TEST_F(GuestsTest, DismissingThePreviousChallengeGuestKeepsTheNextOne) {
 // Nothing is left to pay for, so the button has a text in place of the price.
 TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 33);
-    GoTo(DateTime::From(2027, 1, 22, 0, 1));
+    AdvanceTo(DateTime::From(2027, 1, 22, 0, 1));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
     TakePicture("season_over_and_invited");
     EXPECT_EQ(TextOf("Call"), Localise("LOC_MONTHEVENT_CALL"));
     Press("Call");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     Settle();
 
     Visit(DateTime::From(2027, 3, 27, 12));
     DoAllTasks(ElementType::Light, BlockType::Light);
-    GoTo(DateTime::From(2027, 3, 29, 0, 1));
+    AdvanceTo(DateTime::From(2027, 3, 29, 0, 1));
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(60);
     TakePicture("tasks_over_and_done");
@@ -445,7 +447,7 @@ TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     TakePicture("tasks_farewell_when_done");
     EXPECT_EQ(TextOf("Confirm"), Localise("LOC_CHALLENGEEVENT_CALL"));
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
+    ASSERT_TRUE(RunUntil([] { return Tasks().ActiveChallengeEvent == 0u; }));
 }
 
 // Otherwise the guest would go to Lost Property, and the player would look for it in the collection.
@@ -464,7 +466,7 @@ TEST_F(GuestsTest, GuestsAreOnlySummonedIfTheCollectionHasRoom) {
 
 // An event can be removed from the content while it is active.
 TEST_F(GuestsTest, EventThatWasRemovedFromTheContentEndsOnce) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->SeasonalEventData->ActiveSeasonalEvent = 4711;
     StartGame();
     for (int day = 1; day <= 2; ++day) Visit(DateTime::From(2027, 1, day, 12));  // no other event has begun yet
@@ -495,7 +497,7 @@ TEST_F(GuestsTest, EachChallengeIsPaidOnce) {
     EXPECT_EQ(counter(), before) << "the chest hasn't been opened yet";
     Press("OpenChestButton");
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return counter() != before; }));
+    EXPECT_TRUE(RunUntil([&] { return counter() != before; }));
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
@@ -525,7 +527,7 @@ TEST_F(GuestsTest, ChallengeGuestCanBeSummonedWhenAllTasksAreDone) {
     TakePicture("tasks_done");
     ASSERT_TRUE(ChallengeEventSystem::Instance()->IsReadyToSummon());
     Press("Call");
-    ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
+    ASSERT_TRUE(RunUntil([] { return Tasks().ActiveChallengeEvent == 0u; }));
     Settle();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, coins);
@@ -570,7 +572,7 @@ TEST_F(GuestsTest, ChallengeGuestLeavesWhenTheNextOneComes) {
         const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
         return who && who->MonsterID == "oldtor";
     })) << "all tasks were done, so the guest must have moved in";
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
@@ -580,7 +582,7 @@ TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     Stats::LogStat(user, StatType::UseSpecial, 6);
     Settle();
     Open<State::ChallengeEvent>();
-    GoTo(DateTime::From(2027, 3, 1, 0, 1));  // the event ends while the screen is open
+    AdvanceTo(DateTime::From(2027, 3, 1, 0, 1));  // the event ends while the screen is open
     Stats::LogStat(user, StatType::IncubateEgg, 2);
     Settle();
     engine::Loop::RunFrames(120);
@@ -592,7 +594,7 @@ TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     TakePicture("tasks_farewell");
     EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
     Press("Close");
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); }))
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::ChallengeEvent>(); }))
         << "the player can leave without a decision";
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
 
@@ -602,7 +604,7 @@ TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     engine::Loop::RunFrames(60);
     const int coins = Purse().SoftCurrency, stashed = DataLayer::Instance()->PendingRewards.Count();
     Press("Cancel");
-    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::ChallengeEvent>(); }));
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::ChallengeEvent>(); }));
     Settle();
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
     EXPECT_EQ(Tasks().CompletedChallengeEvents->size(), 1u);

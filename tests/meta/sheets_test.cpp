@@ -1,6 +1,6 @@
 // The player's login calendars: each day has a reward, and no change of the clock takes one away.
 
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -20,7 +20,7 @@ protected:
     const engine::TimeZoneOverride zone{"UTC"};  // days begin at midnight in the player's time zone
 
     void Begin(int battle, DateTime day) {
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.user->ccb = battle;
         player.user->CalendarData->CompletedCalendars = {};
         SetClockByFrames(day);
@@ -30,13 +30,13 @@ protected:
     }
     static LoginCalendarSystem& Sheets() { return *LoginCalendarSystem::Instance(); }
     static void Settle() {
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         engine::Loop::RunFrames(5);
     }
     // Lets the time pass on another screen, and then opens the map, which checks for new calendars.
     static void Visit(DateTime time) {
         Open<State::MonsterCollection>();
-        GoTo(time);
+        AdvanceTo(time);
         Open<State::Map>();
         Settle();
     }
@@ -72,10 +72,10 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
     // The reward of the 14th day is a creature, which the player sees hatch.
     for (int day = 10; day < 22; ++day) {
-        GoTo(DateTime::From(2027, 1, day, 20));
+        AdvanceTo(DateTime::From(2027, 1, day, 20));
         ASSERT_TRUE(Claim(1));
         if (day != 11) continue;
-        EXPECT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }))
+        EXPECT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }))
             << "the game asks whether the player wants reminders";
         Press("Later");
     }
@@ -84,12 +84,13 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     Settle();
     TakePicture("hub");
     Press("SheetIcon");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("candle");
     Press("Open");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] {
         engine::Finger::Tap("Onwards");
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
@@ -100,16 +101,17 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
 
     // The last day ends the calendar. The whole house is lit when the player returns to it.
     for (int day = 23; day < 36; ++day) {
-        GoTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
+        AdvanceTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
         ASSERT_TRUE(Claim(1));
     }
     Visit(DateTime::From(2027, 2, 5, 20));
     Press("SheetIcon");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     Press("Open");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] {
         engine::Finger::Tap("Onwards");
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
@@ -129,7 +131,7 @@ TEST_F(SheetsTest, EachDayCanBeClaimedFromMidnightLocalTime) {
                                       {DateTime::From(2027, 3, 15, 4, 0, 1), true},
                                       {DateTime::From(2027, 3, 25, 20), true},  // missed days aren't lost
                                       {DateTime::From(2027, 3, 25, 21), false}}) {
-        GoTo(time);
+        AdvanceTo(time);
         EXPECT_EQ(Claim(sheet), opens) << engine::FormatDate(time, "yyyy-MM-dd HH:mm");
     }
     EXPECT_EQ(Claimed(sheet), 4u);
@@ -139,7 +141,7 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const int sheet = Active();
     EXPECT_TRUE(Claim(sheet));
-    GoTo(DateTime::From(2027, 5, 4, 0, 1));
+    AdvanceTo(DateTime::From(2027, 5, 4, 0, 1));
     for (int i = 0; i < 40; ++i) {  // the pointer moves, so the player isn't idle
         engine::Input::Move({100 + float(i % 2), 300});
         engine::Loop::RunFrames(60);
@@ -152,7 +154,7 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     const auto is_open = [] {
         return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState();
     };
-    EXPECT_TRUE(Run(is_open));
+    EXPECT_TRUE(RunUntil(is_open));
     Open<State::Map>();
     engine::Loop::RunFrames(40 * 60);
     EXPECT_FALSE(is_open()) << "it must open only once a day";
@@ -162,12 +164,12 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
 TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const int sheet = Active();
-    GoTo(DateTime::From(2029, 5, 3, 12));
+    AdvanceTo(DateTime::From(2029, 5, 3, 12));
     EXPECT_TRUE(Claim(sheet));
-    GoTo(DateTime::From(2027, 5, 3, 13));
+    AdvanceTo(DateTime::From(2027, 5, 3, 13));
     EXPECT_TRUE(Claim(sheet)) << "although the last claim is two years ahead";
     EXPECT_FALSE(Claim(sheet));
-    GoTo(DateTime::From(2027, 5, 4, 13));
+    AdvanceTo(DateTime::From(2027, 5, 4, 13));
     EXPECT_TRUE(Claim(sheet));
     // After a flight to the west it is yesterday again, but no day can be claimed twice.
     const engine::TimeZoneOverride zone("Pacific/Honolulu");
@@ -187,7 +189,7 @@ TEST_F(SheetsTest, ReturningBeforeTheReplyClaimsNothingTwice) {
     engine::SetNetworkReachable(true);
     Settle();
     EXPECT_EQ(Claimed(sheet), 1u) << "the second day can only be claimed tomorrow";
-    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the calendar is open
+    AdvanceTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the calendar is open
     Press("Open");
     Settle();
     EXPECT_EQ(Claimed(sheet), 2u);
@@ -209,8 +211,8 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
     EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), tonight) << "the icon must show the next reward";
-    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));
-    EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); }))
+    AdvanceTo(DateTime::From(2027, 5, 4, 0, 0, 1));
+    EXPECT_TRUE(RunUntil([&] { return icon->Child("Badge")->ActiveSelf(); }))
         << "the badge must appear at midnight, while the map is open";
 }
 
@@ -220,7 +222,7 @@ TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneGoesOn) {
     EXPECT_EQ(sheet, 1302202712);
     DateTime day = DateTime::From(2027, 12, 30, 12);
     for (int window = 1; window <= 24; ++window, day = day.AddDays(1)) {
-        GoTo(day);
+        AdvanceTo(day);
         ASSERT_TRUE(Claim(sheet)) << window;
     }
     EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "the player must not be taken to another screen";
@@ -233,7 +235,7 @@ TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneGoesOn) {
     EXPECT_EQ(Active(), 130220281);
     EXPECT_TRUE(Claim(Active()));
     Restart();
-    GoTo(DateTime::From(2028, 3, 1, 12));
+    AdvanceTo(DateTime::From(2028, 3, 1, 12));
     EXPECT_EQ(Active(), 130220281) << "also after a restart";
     EXPECT_TRUE(Claim(Active()));
 }
@@ -246,8 +248,8 @@ TEST_F(SheetsTest, ANewMonthCanBeginWhileTheMapIsOpen) {
     TakePicture("sheet_none");
     EXPECT_TRUE(engine::Object::Find("NoSheet")->ActiveInHierarchy());
     Open<State::Map>();
-    GoTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(Run([] { return !Sheets().ActiveCalendarPIDs().empty(); }));
+    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(RunUntil([] { return !Sheets().ActiveCalendarPIDs().empty(); }));
 }
 
 // The content has no resetting calendar yet, but a promotion could have one.
@@ -276,8 +278,8 @@ TEST_F(SheetsTest, ResettingCalendarStartsOverAfterAMissedDay) {
     EXPECT_TRUE(Claim(kWeek));
     Open<State::LoginCalendar>();
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Open")));
-    GoTo(DateTime::From(2027, 2, 3));  // midnight comes while the calendar is open
-    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Open")); }));
+    AdvanceTo(DateTime::From(2027, 2, 3));  // midnight comes while the calendar is open
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Open")); }));
     Visit(DateTime::From(2027, 2, 3, 12));
     EXPECT_EQ(Claimed(kWeek), 2u);
     Open<State::LoginCalendar>();
@@ -312,14 +314,15 @@ TEST_F(SheetsTest, OpeningTheScreenWithoutAnIconShowsTheFirstCalendar) {
 TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
     Begin(80, DateTime::From(2027, 1, 9, 18));
     for (int day = 0; day < 8; ++day) {
-        GoTo(DateTime::From(2027, 1, 9 + day, 18));
+        AdvanceTo(DateTime::From(2027, 1, 9 + day, 18));
         ASSERT_TRUE(Claim(Active()));
     }
     Visit(DateTime::From(2027, 1, 20, 18));
     TakePicture("map");
     const engine::Sprite promised = engine::Object::Find("SheetIcon")->Part<engine::Image>("Gift").Sprite();
     Press("SheetIcon");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("sheet");
     EXPECT_EQ(engine::Object::Find("Open")->Part<engine::Image>("Gift/Sign").Sprite(), promised);

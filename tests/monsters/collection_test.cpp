@@ -30,7 +30,7 @@ class CollectionTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         Open<State::MonsterCollection>();
         engine::Loop::RunFrames(60);
@@ -96,7 +96,7 @@ TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenALetterIsTaken) {
         list.SetNormalizedPosition({0, 0.5f});
         engine::Loop::RunFrames(3);
         DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
-        ForgetStashed({"present"});
+        RemoveFromStash({"present"});
         engine::Loop::RunFrames(3);
         EXPECT_NEAR(list.NormalizedPosition().y, 0.5f, 0.01f) << name;
     }
@@ -106,7 +106,7 @@ TEST_F(CollectionTest, ATabSaysThatItsFullTeamFightsNext) {
     const auto says = [](int team) {
         ToolTipManager& tips = *ToolTipManager::Instance();
         tips.Close();
-        Run([&] { return !tips.IsShowing && !tips.IsTransitioning(); });
+        RunUntil([&] { return !tips.IsShowing && !tips.IsTransitioning(); });
         auto* tab = engine::Copy(engine::Template::Load("teams/tab"), Object::Find("Team"))->Get<TeamPanelButton>();
         tab->TeamIndex = team;
         tab->TryShowQuickplayTooltip();
@@ -136,7 +136,7 @@ TEST_F(CollectionTest, TeamsChangedByDraggingAreSaved) {
     Carry(Tile(4), "Sort");  // not a place of the team
     engine::Loop::RunFrames(40);
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
 
     Restart();
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
@@ -290,10 +290,10 @@ TEST_F(CollectionTest, LocksAreSaved) {
     };
     lock(2, 1);
     lock(3, 2);
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    ExpectSameOnServer();
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ExpectServerInSync();
     Restart();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(locked)->IsLocked);
     EXPECT_FALSE(*MonsterCollection::Instance()->GetMonsterInitData(unsure)->IsLocked);
 }
@@ -346,7 +346,7 @@ TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
 TEST_F(CollectionTest, ASelecterThatIsCancelledBeforeItOpensStaysClosed) {
     const engine::Object& veil = *Screen().ContentComponent->FullscreenBlocker;
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
-    ASSERT_TRUE(Run([&] { return veil.ActiveSelf(); }));
+    ASSERT_TRUE(RunUntil([&] { return veil.ActiveSelf(); }));
     Screen().ContentComponent->Back();
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(Object::Find("Use"));

@@ -52,7 +52,7 @@ TEST_F(GameTest, TheRegisterCountsSpeciesAndTheInfoPanelShowsTheSpecialsLevel) {
 }
 
 TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
     const auto everybody = MonsterCollection::Instance()->GetMonstersList();

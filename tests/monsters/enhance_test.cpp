@@ -59,7 +59,7 @@ protected:
         player.AddCreature(kFox);
         player.user->teams = "0,1,2|-1,-1,-1|-1,-1,-1";
         StartGame();
-        ASSERT_TRUE(Run([] { return Creature(1) != nullptr; }));
+        ASSERT_TRUE(RunUntil([] { return Creature(1) != nullptr; }));
     }
     static void Give(ElementType element, int stones) {
         Purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), stones);
@@ -69,7 +69,7 @@ protected:
         Open<State::MonsterCollection>();
         Screen().SetTargetMonster(Creature(muid), true);
         Open<State::Enhance>();
-        ASSERT_TRUE(Run([] { return Screen().ContentComponent->TargetMonsterObject; }));
+        ASSERT_TRUE(RunUntil([] { return Screen().ContentComponent->TargetMonsterObject; }));
     }
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static std::shared_ptr<MonsterData> Creature(int muid) {
@@ -82,8 +82,8 @@ protected:
     }
 
     // Replies in place of the server: grants the requested level, always for the price of the first one.
-    static Answer<MLevelUp>& ServerFeeds() {
-        return Answers<MLevelUp>([](const MLevelUp::CMsg& request) {
+    static FakeHandler<MLevelUp>& ServerFeeds() {
+        return ReplyWith<MLevelUp>([](const MLevelUp::CMsg& request) {
             const auto grown = Creature(request.MonsterID)->InitData->Copy();
             grown->lvl = request.DesiredLevel;
             grown->IsLocked = false;
@@ -107,7 +107,7 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     Press("Monster0Button");
     engine::Loop::RunFrames(30);
     Press("Raise");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("growth");
 
@@ -129,7 +129,7 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     EXPECT_EQ(TextOf("Held"), "3");
     EXPECT_FALSE(IsSeen("LevelUp"));  // three stones aren't enough for another level
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
 }
 
 TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
@@ -141,7 +141,7 @@ TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
         Press("LevelUp");
         engine::Loop::RunFrames(5);
     }
-    EXPECT_TRUE(Run([] { return Creature(0)->Level == 4; }));
+    EXPECT_TRUE(RunUntil([] { return Creature(0)->Level == 4; }));
     engine::Loop::RunFrames(120);
     EXPECT_EQ(server.Requests.size(), 3u);
 }
@@ -156,7 +156,7 @@ TEST_F(EnhanceTest, LeavingDuringTheAnimationKeepsTheNewLevel) {
     Press("LevelUp");
     engine::Loop::RunFrames(4);
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Creature(0)->Level, 2);
     EXPECT_EQ(grown, 1);
@@ -212,7 +212,7 @@ TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     Screen().Refresh();
     engine::Loop::RunFrames(30);
     Press("MoreStones");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>(); }));
 }
 
 TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
@@ -220,13 +220,13 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     Give(ElementType::Fire, 7);
     Open<State::Hub>();
     Open<State::Map>();  // the map opens the next node
-    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
+    ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsCalm(); }));
     OpenWith(0);
     ServerFeeds();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("LevelUp");
     const engine::Vec2 place = engine::Input::PointerPosition();
-    ASSERT_TRUE(Run([] { return IsSeen("MoreStones"); }));
+    ASSERT_TRUE(RunUntil([] { return IsSeen("MoreStones"); }));
     for (int tap = 0; tap < 5; ++tap) {
         engine::Input::Press(place);
         engine::Input::Release(place);
@@ -234,9 +234,11 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     }
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("MoreStones");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>(); })) << "the stones were for this creature";
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>(); }))
+        << "the stones were for this creature";
     EXPECT_EQ(Screen().TargetMonster->MUID, Creature(0)->MUID);
 }
 
@@ -251,7 +253,7 @@ TEST_F(EnhanceTest, AfterTheLastLevelTheButtonIsHidden) {
     ServerFeeds();
     OpenWith(0);
     Press("LevelUp");
-    ASSERT_TRUE(Run([] { return Creature(0)->IsAtMaxLevel(); }));
+    ASSERT_TRUE(RunUntil([] { return Creature(0)->IsAtMaxLevel(); }));
     engine::Loop::RunFrames(90);
     TakePicture("grown_up");
     EXPECT_FALSE(IsSeen("LevelUp"));
@@ -270,7 +272,7 @@ TEST_F(EnhanceTest, NoRequestIsSentWithoutEnoughCoins) {
     EXPECT_TRUE(server.Requests.empty());
     Purse().SoftCurrency = 1000;
     PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Raise();
-    EXPECT_TRUE(Run([&] { return server.Requests.size() == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return server.Requests.size() == 1; }));
 }
 
 TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
@@ -282,7 +284,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     EXPECT_FALSE(IsSeen("Keep"));  // the first creature can never leave
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Next");
-    ASSERT_TRUE(Run([] { return Screen().ContentComponent->TargetMonsterObject; }));
+    ASSERT_TRUE(RunUntil([] { return Screen().ContentComponent->TargetMonsterObject; }));
     EXPECT_EQ(Screen().TargetMonster, Creature(1));
     TakePicture("rare_one");
     Press("Keep");
@@ -291,7 +293,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     EXPECT_EQ(team(), (std::vector{1, 0, 2}));
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_TRUE(locks.Requests.empty());  // locked and unlocked again
     EXPECT_EQ(team(), (std::vector{1, 0, 2}));
 
@@ -300,10 +302,10 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     OpenWith(1);
     Press("Keep");
     Press("LevelUp");
-    ASSERT_TRUE(Run([] { return Creature(1)->Level == 3; }));
+    ASSERT_TRUE(RunUntil([] { return Creature(1)->Level == 3; }));
     engine::Loop::RunFrames(30);
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     ASSERT_EQ(locks.Requests.size(), 1u);
     EXPECT_TRUE(locks.Requests[0].LockedState);
 
@@ -322,7 +324,7 @@ TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     Screen().ShowMonsterInfo();
     MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
     papers.ToggleLock();
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         papers.Close();
         return !locks.Requests.empty();
     }));
@@ -330,12 +332,12 @@ TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     EXPECT_TRUE(locks.Requests[0].LockedState);
 
     Press("LevelUp");
-    ASSERT_TRUE(Run([] { return Creature(1)->Level == 3; }));
+    ASSERT_TRUE(RunUntil([] { return Creature(1)->Level == 3; }));
     EXPECT_TRUE(Creature(1)->InitData->IsLocked);
     engine::Loop::RunFrames(60);
     Press("Keep");
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     ASSERT_EQ(locks.Requests.size(), 2u);
     EXPECT_FALSE(locks.Requests[1].LockedState);
 }
@@ -345,11 +347,11 @@ TEST_F(EnhanceTest, ALockIsSentWhileTheScreenStaysOpen) {
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     OpenWith(1);
     Press("Keep");
-    ASSERT_TRUE(Run([&] { return locks.Requests.size() == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return locks.Requests.size() == 1; }));
     Screen().ShowMonsterInfo();
     MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
     papers.ToggleLock();
-    ASSERT_TRUE(Run([&] { return locks.Requests.size() == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return locks.Requests.size() == 2; }));
     EXPECT_TRUE(locks.Requests[0].LockedState);
     EXPECT_FALSE(locks.Requests[1].LockedState);
     for (int times = 0; times < 2; ++times) papers.ToggleLock();
@@ -366,7 +368,7 @@ TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     engine::Loop::RunFrames(150);
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("LevelUp");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(Creature(0)->Level, 3);
 }
 
@@ -396,7 +398,8 @@ TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
     button.OnPress({});
     button.OnRelease({});
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "a short tap shows a tool tip instead";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
+        << "a short tap shows a tool tip instead";
 }
 
 TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
@@ -430,7 +433,7 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
         co_await player.PushData();
     };
     const auto given = give(records);
-    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
     Give(ElementType::Fire, 100);
     OpenWith(0);
     const auto price = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, 4);
@@ -439,10 +442,10 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     for (int i = 0; i < 2; ++i) Screen().ProjectLevelIncrementButtonPressed();
     engine::Loop::RunFrames(10);
     TakePicture("growth_several");
-    StashFetched.Raise();  // the player has taken something from a letter
+    StashClaimed.Raise();  // the player has taken something from a letter
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
     Press("LevelUp");
-    ASSERT_TRUE(Run([] { return Creature(0)->Level == 4; }));
+    ASSERT_TRUE(RunUntil([] { return Creature(0)->Level == 4; }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
     EXPECT_EQ(Creature(0)->Level, 4);
@@ -483,7 +486,7 @@ TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
 class FeedingTest : public GameTest {};
 
 TEST_F(FeedingTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(2, 6);
     player.user->UserTeamData.Teams = {{{0, 1}}};
     StartGame();
@@ -493,32 +496,32 @@ TEST_F(FeedingTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);
     for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
-    ASSERT_TRUE(Run([] { return Object::Find("Defeat") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Defeat") != nullptr; }));
     Press("Enhance");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("after_defeat");
     const auto leads_to_the_others = [] {
         const auto& screen = EnhanceSystem::Instance()->ContentComponent;
         return screen && screen->NextMonsterButton && screen->NextMonsterButton->ActiveSelf();
     };
-    EXPECT_TRUE(Run(leads_to_the_others));
+    EXPECT_TRUE(RunUntil(leads_to_the_others));
     EnhanceSystem::Instance()->UpgradePressed();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     Press("Back");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(Run(leads_to_the_others)) << "also after a visit to the screen for upgrades";
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil(leads_to_the_others)) << "also after a visit to the screen for upgrades";
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // With the server that ships.
 TEST_F(FeedingTest, ALevelIsGrantedByTheServer) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(3);  // a common creature of level 1: the player has enough stones for it
     StartGame();
     const auto& creatures = *MonsterCollection::Instance();
-    ASSERT_TRUE(Run([&] { return creatures.Loaded(); }));
+    ASSERT_TRUE(RunUntil([&] { return creatures.Loaded(); }));
     const auto all = creatures.GetMonstersList();
     const auto hungry = std::ranges::find_if(all, &MonsterData::CanLevelUp);
     ASSERT_NE(hungry, all.end());
@@ -527,6 +530,6 @@ TEST_F(FeedingTest, ALevelIsGrantedByTheServer) {
     EnhanceSystem::Instance()->SetTargetMonster(*hungry, true);
     Open<State::Enhance>();
     Press("LevelUp");
-    EXPECT_TRUE(Run([&] { return creatures.GetMonsterData(muid)->Level == level + 1; }));
+    EXPECT_TRUE(RunUntil([&] { return creatures.GetMonsterData(muid)->Level == level + 1; }));
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }

@@ -18,7 +18,7 @@ TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
     EnterBattle();
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     Restart();
-    ExpectSameOnServer();
+    ExpectServerInSync();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsterInitData.Count(), 3)
         << "the creature's record is kept, in case its species returns";
 }

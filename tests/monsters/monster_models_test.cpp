@@ -41,7 +41,7 @@ protected:
         Object* place = Object::Create("Place", stage);
         place->Add<engine::RectTransform>()->SetAnchoredPosition(at);
         const auto model = factory->LoadMonsterModelForCombatAsync(creature, place);
-        EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         return model.Result().Get();
     }
     MonsterFactory* factory = nullptr;
@@ -135,7 +135,7 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     Object::Create("Old", stage);
     const auto loading = factory->LoadMonsterModelForUIMonsterDataAsync(
         creature, stage, {.scaleFactor = 700, .dynamicScale = true, .layer = 5, .sortingLayer = "Layer2"});
-    ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return loading.IsDone(); }));
     engine::Loop::RunFrames(2);
     const engine::Ref<Object> model = loading.Result();
     ASSERT_EQ(stage->Children(), std::vector<Object*>{model.Get()});
@@ -151,12 +151,12 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     // A model that has loaded after its parent was destroyed is discarded.
     const auto late = factory->LoadMonsterModelForUIMonsterDataAsync(creature, stage, {});
     stage->Destroy();
-    ASSERT_TRUE(Run([&] { return late.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return late.IsDone(); }));
     EXPECT_FALSE(late.Result());
 }
 
 TEST_F(MonsterModelsTest, EveryCreatureIsInAHatchery) {
-    ASSERT_TRUE(Run([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
+    ASSERT_TRUE(RunUntil([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery";
 }

@@ -55,7 +55,7 @@ class NestsScreenTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static int Eggs() { return Purse().GetCurrency(Kind::Egg, kSpeckled); }
@@ -72,7 +72,7 @@ protected:
         Wait(0.6);
         TakePicture("nests_options");
         Press("Into");
-        ASSERT_TRUE(Run([] { return Nest(0).State == IncubatorState::Incubating; }));
+        ASSERT_TRUE(RunUntil([] { return Nest(0).State == IncubatorState::Incubating; }));
     }
 };
 
@@ -100,12 +100,12 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     Wait(1);
     TakePicture("nests_ready");
     Press("Look");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
     float white = 0;  // the creature is a shape of light at first
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         const auto* body = scene.GetObject()->GetInChildren<bodies::Figure>();
         if (body) white = std::max(white, body->white);
         scene.Get<engine::TapToHurry>()->OnClick({});
@@ -116,7 +116,8 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     Wait(1);
     TakePicture("nests_hatched");
     scene.Exit();
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
@@ -143,14 +144,14 @@ TEST_F(NestsScreenTest, ADraggedEggGoesIntoTheNestWhereItIsDropped) {
     Open<State::Incubation>();
     Nest(1).Buy();
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Nest(1).State == IncubatorState::Unoccupied; }));
+    ASSERT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Unoccupied; }));
     Wait(1);
     const auto egg = engine::Finger::FindPlace(engine::Object::Find("EggButton-572465059"));
     const auto nest = engine::Finger::FindPlace(Nest(1).GetObject()->Child("Body"));
     ASSERT_TRUE(egg && nest && engine::Finger::Drag("EggButton-572465059", *nest - *egg));
     Wait(0.6);
     Press("Into");
-    EXPECT_TRUE(Run([] { return Nest(1).State == IncubatorState::Incubating; }));
+    EXPECT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Incubating; }));
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
@@ -165,7 +166,7 @@ TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     const auto come_in = [&] {
         Open<State::Map>();
         Open<State::Incubation>();
-        ASSERT_TRUE(Run([&] { return !lessons.TutorialRunning(); }));
+        ASSERT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); }));
     };
     come_in();
     EXPECT_EQ(talks, 0);
@@ -179,7 +180,7 @@ TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
 // Among creatures of one rarity, shiny ones come first.
 TEST_F(NestsScreenTest, OfSeveralNewCreaturesTheRarestIsShownFirst) {
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     std::map<ContentRarity, std::vector<std::shared_ptr<MonsterData>>> by_rarity;
     for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
         by_rarity[monster->Rarity].push_back(monster);
@@ -189,7 +190,7 @@ TEST_F(NestsScreenTest, OfSeveralNewCreaturesTheRarestIsShownFirst) {
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {common[0], rare[0], rare[1]};
     StateManager::ChangeState<State::Hatch>();
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         if (hatch.EggHatchRef) hatch.EggHatchRef->Get<engine::TapToHurry>()->OnClick({});
         return hatch.EggHatchRef && hatch.EggHatchRef->CanExitNow;
     }));
@@ -207,7 +208,7 @@ TEST_F(NestsScreenTest, ABoosterHalvesTheTimeOfAnEggInItsNest) {
     const unsigned slippers = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
     Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = slippers});
     const double asked = engine::Clock::RealNow();
-    ASSERT_TRUE(Run([] { return Nest(0).Data->TimeRemaining() < 151; }));
+    ASSERT_TRUE(RunUntil([] { return Nest(0).Data->TimeRemaining() < 151; }));
     EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "the time has only passed";
     const engine::Object& next = *engine::Object::Find("EggButton-572465059");
     EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "eggs in the basket show the halved time, too";
@@ -224,7 +225,7 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
     Nest(1).Buy();
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Nest(1).State == IncubatorState::Unoccupied; }));
+    ASSERT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Unoccupied; }));
     EXPECT_EQ(Purse().HardCurrency, gems - 50);
 
     IncubatorSystem::Instance()->Content->GotoSellMode();
@@ -236,7 +237,7 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
         << "the player receives the coins";
     const int eggs = Eggs();
     Press("Buy");
-    ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));
+    ASSERT_TRUE(RunUntil([&] { return Eggs() == eggs - 1; }));
     EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the coins are still flying";
     Press("Buy");
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited) << "a tap ends the wait for the coins";
@@ -283,7 +284,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     for (const size_t place : {1u, 2u}) {
         Nest(place).Buy();
         Press("Confirm");
-        ASSERT_TRUE(Run([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
+        ASSERT_TRUE(RunUntil([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
     }
     const auto all_eggs = [] {
         int eggs = 0;
@@ -295,20 +296,20 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     ASSERT_GE(eggs, 6);
     TakePicture("nests_to_fill");
     Press("All");
-    ASSERT_TRUE(Run([] { return Nest(2).State == IncubatorState::Incubating; }));
+    ASSERT_TRUE(RunUntil([] { return Nest(2).State == IncubatorState::Incubating; }));
     EXPECT_EQ(all_eggs(), eggs - 3);
     EXPECT_TRUE(StateManager::IsState<State::Incubation>());
 
-    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest takes a day
+    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest takes a day
     engine::Loop::RunFrames(30);
     TakePicture("nests_to_change");
     Press("All");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 3);
     EXPECT_EQ(all_eggs(), eggs - 6);
     Wait(6);
     TakePicture("nests_all_hatched");
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(NestsScreenTest, TheConfigCanPutEggsForSaleOnTheScreen) {
@@ -326,7 +327,7 @@ TEST_F(NestsScreenTest, TheConfigCanPutEggsForSaleOnTheScreen) {
     screen.EggBundleRoot->ShopItems.front()->PurchaseItem();
     Wait(0.5);
     Press("Confirm");
-    EXPECT_TRUE(Run([&] { return Eggs() == eggs + 1; }));
+    EXPECT_TRUE(RunUntil([&] { return Eggs() == eggs + 1; }));
     Global::GConfig->DisplayEggBundlesInIncubator = false;
 
     const EggSpriteReference& looks = *EggSpriteReference::Instance();
@@ -341,11 +342,11 @@ TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
     for (size_t place = 1; place < 4; ++place) {
         Nest(place).Buy();
         Press("Confirm");
-        ASSERT_TRUE(Run([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
+        ASSERT_TRUE(RunUntil([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
     }
     EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each nest costs more than the one before";
     IncubatorSystem::Instance()->NextPage();
-    ASSERT_TRUE(Run([] { return Nest(0).State == IncubatorState::Purchasable; }));
+    ASSERT_TRUE(RunUntil([] { return Nest(0).State == IncubatorState::Purchasable; }));
     EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
     EXPECT_EQ(Nest(2).State, IncubatorState::Locked) << "a player can have six nests at most";
     Wait(1);
@@ -361,7 +362,7 @@ TEST_F(NestsScreenTest, GemsHatchAnEggAtOnce) {
     Wait(0.6);
     TakePicture("nests_knock");
     Press("Hurry");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(Purse().HardCurrency, gems - 3);
 }
 
@@ -390,7 +391,7 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     Wait(1);
     TakePicture("smithy");
     Press("Craft");
-    ASSERT_TRUE(Run([&] { return Purse().GetCurrency(Kind::Rune, source) == 0; }));
+    ASSERT_TRUE(RunUntil([&] { return Purse().GetCurrency(Kind::Rune, source) == 0; }));
     EXPECT_EQ(Purse().GetCurrency(Kind::Rune, wanted), 4);
     Wait(0.6);
     TakePicture("smithy_made");
@@ -412,7 +413,7 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
             Purse().AddSubCurrency<ContentRuneData>(id, -Purse().GetCurrency(Kind::Rune, id));
     (*other)->SetType();
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
-    ForgetStashed({"present"});
+    RemoveFromStash({"present"});
     EXPECT_EQ(smithy.CurrentType, (*other)->Type);
 }
 
@@ -439,7 +440,7 @@ TEST_F(NestsScreenTest, EachTapCraftsARuneButADoubleClickOnlyOne) {
         co_await server.PushData();
     };
     const auto given = give(PlayerRecords(OrvaneAccounts::UserID()), more);
-    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
     RewardReceiver::ApplyRewards(more);
     Wait(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -449,7 +450,7 @@ TEST_F(NestsScreenTest, EachTapCraftsARuneButADoubleClickOnlyOne) {
         const double next = engine::Clock::RealNow() + pause;
         engine::Input::Press(place);
         engine::Input::Release(place);
-        Run([next] { return engine::Clock::RealNow() >= next; });
+        RunUntil([next] { return engine::Clock::RealNow() >= next; });
     };
     const auto made_by = [&](const std::vector<double>& pauses) {
         const int before = Purse().GetCurrency(Kind::Rune, source);
@@ -518,7 +519,7 @@ protected:
 
     template <class T>
     static T Wait(engine::Async<T> work) {
-        EXPECT_TRUE(Run([&] { return work.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return work.IsDone(); }));
         return work.Result();
     }
 
@@ -580,7 +581,7 @@ TEST_F(AnyRequestTest, AfterFiveHundredRequestsBothSidesAgreeAndThePlayerIsntRic
 
     for (int i = 0; i < 500; ++i) {
         AskAnything();
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     }
     engine::Loop::RunFrames(10);
     EXPECT_GT(client->refused, 150);

@@ -37,7 +37,7 @@ TEST_F(NextVisitTest, TheButtonForStonesAppearsOnceABattleGivesThem) {
     screen.Refresh();
     engine::Loop::RunFrames(30);
     Press("MoreStones");
-    EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Enhance>(); }));
+    EXPECT_TRUE(RunUntil([] { return !StateManager::IsState<State::Enhance>(); }));
 }
 
 TEST_F(NextVisitTest, FromTheTownUpgradesOpenWithoutTheLastCreature) {
@@ -47,10 +47,10 @@ TEST_F(NextVisitTest, FromTheTownUpgradesOpenWithoutTheLastCreature) {
     Open<State::MonsterCollection>();
     Press("Monster1Button");
     Press("Promote");
-    ASSERT_TRUE(Run(is_open));
+    ASSERT_TRUE(RunUntil(is_open));
     EXPECT_TRUE(UpgradeSystem::Instance()->SelectedMonster);
     Open<State::Hub>();
     HubController::Instance()->OnTapBuilding(BuildingType::Upgrade);
-    ASSERT_TRUE(Run(is_open));
+    ASSERT_TRUE(RunUntil(is_open));
     EXPECT_FALSE(UpgradeSystem::Instance()->SelectedMonster);
 }

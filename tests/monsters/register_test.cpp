@@ -20,12 +20,12 @@
 using namespace game;
 
 TEST_F(GameTest, TokensAreExchangedForCreaturesInTheRegister) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
     const ContentMonsterData& kind = **std::ranges::find(kinds, ContentRarity::Mythical, &ContentMonsterData::Rarity);
     const int needed = MonsterTokens::RulesOf(kind.Rarity)->TokenRequiredToSummon;
-    auto& calls = Answers(MSummonMonsterFromToken::SMsg{
+    auto& calls = ReplyWith(MSummonMonsterFromToken::SMsg{
         .Rewards = {{.RewardType = ZXObjectType::MonsterToken, .Quantity = -2 * needed, .ObjectId = kind.PID}}});
     Open<State::MonsterCollection>();
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(kind.PID, 2 * needed + 1);
@@ -64,7 +64,7 @@ TEST_F(GameTest, ASpeciesThatWasNeverSeenIsOnlyAShape) {
 }
 
 TEST_F(GameTest, ASpeciesPageKeepsNothingOfTheCreatureShownBefore) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
     MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
@@ -91,7 +91,7 @@ TEST_F(GameTest, ASpeciesPageKeepsNothingOfTheCreatureShownBefore) {
 }
 
 TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
     MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
@@ -113,7 +113,7 @@ TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
 }
 
 TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
     auto record = std::make_shared<MonsterInitData>();
@@ -139,7 +139,7 @@ TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
 
 TEST_F(GameTest, EverySkillHasASentence) {
     StartGame();
-    ASSERT_TRUE(Run([] { return CombatEffectsDataTable::Instance()->IsLoaded; }));
+    ASSERT_TRUE(RunUntil([] { return CombatEffectsDataTable::Instance()->IsLoaded; }));
     for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList())
         for (const std::string& id : {kind->SpecialID, kind->AbilityID})
             for (const auto& modifier :
@@ -154,7 +154,7 @@ TEST_F(GameTest, EverySkillHasASentence) {
 
 TEST_F(GameTest, CreaturesFromTokensAreSaved) {
     const unsigned kind = 5, wild = UserCurrencyData::GetWCTokenPID(ContentRarity::Common);
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.purse->AddMonsterToken(kind, 35);
     player.purse->AddMonsterToken(wild, 500);
     StartGame();
@@ -169,12 +169,12 @@ TEST_F(GameTest, CreaturesFromTokensAreSaved) {
     Press("Register");
     Press("Monster" + std::to_string(kind));
     Press("Call");
-    ASSERT_TRUE(Run([&] { return counts() == std::tuple(before + 1, 10, 500); }));
+    ASSERT_TRUE(RunUntil([&] { return counts() == std::tuple(before + 1, 10, 500); }));
     WildTokenSummonPopup& pop_up = *MonsterCollectionSystem::Instance()->ContentComponent->WildTokenSummonPopup;
     pop_up.Show(ContentRarity::Common);
     pop_up.OnSummon();
-    ASSERT_TRUE(Run([&] { return std::get<0>(counts()) == before + 11; }));
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([&] { return std::get<0>(counts()) == before + 11; }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     const auto after = counts();
 
     Restart();
@@ -182,7 +182,7 @@ TEST_F(GameTest, CreaturesFromTokensAreSaved) {
 }
 
 TEST_F(GameTest, EachTraitOfASpeciesHasAToolTip) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
     for (const ContentMonsterData* kind : MonsterCollectionSystem::GetEncyclopediaList()) {
@@ -195,7 +195,7 @@ TEST_F(GameTest, EachTraitOfASpeciesHasAToolTip) {
 }
 
 TEST_F(GameTest, ATokenInTheBagLeadsToItsSpecies) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const ContentMonsterData& last = *MonsterCollectionSystem::GetEncyclopediaList().back();
     MonsterCollectionSystem::Instance()->State = CollectionState::MonsterDex;

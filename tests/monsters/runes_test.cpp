@@ -31,12 +31,12 @@ protected:
 };
 
 TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kKettle, 12, MonsterGrade::B);
     player.purse->SoftCurrency = 10000;
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const unsigned whistle = RuneOf(RuneType::RuneSpecialCharge);
     const int held = Held(whistle);
     ASSERT_GT(held, 0);
@@ -51,7 +51,7 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     EXPECT_EQ(panel.Selected->_Type, RuneType::RuneSpecialCharge);
     const unsigned chosen = panel.Selected->PID;
     Press("Wear");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == chosen; }));
+    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_1 == chosen; }));
     engine::Loop::RunFrames(60);
     TakePicture("runes_worn");
     int value, bonus;
@@ -61,7 +61,7 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     EXPECT_EQ(place->EffectString->Content(), "+" + std::to_string(value + bonus) + "%")
         << "the rune suits the creature, which adds the bonus";
     ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
     engine::Loop::RunFrames(20);
     TakePicture("runes_taken");
     ToolTipManager::Instance()->Close();
@@ -72,7 +72,7 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
     EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the player must see their coins beside the price";
     Press("Break");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
+    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_1 == 0u; }));
     engine::Loop::RunFrames(40);
 
     panel.Show(1, Kettle(), {});
@@ -80,27 +80,27 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     const unsigned next = panel.Selected->PID;
     const int before = Held(next);
     Press("Wear");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_2 == next; }));
+    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_2 == next; }));
     engine::Loop::RunFrames(40);
     Press("TakeOff");
     engine::Loop::RunFrames(40);
     Press("Keep");
-    ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_2 == 0u; }));
+    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_2 == 0u; }));
     EXPECT_EQ(Held(next), before);
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }
 
 TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kKettle, 12, MonsterGrade::B);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto before = Kettle();
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
     panel.Show(0, before, {});
     Press("Wear");
-    ASSERT_TRUE(Run([] { return Kettle()->InitData->rune_1 != 0u; }));
+    ASSERT_TRUE(RunUntil([] { return Kettle()->InitData->rune_1 != 0u; }));
     panel.Hide();
 
     using Papers = MonsterInfoPanel;
@@ -116,11 +116,11 @@ TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
 // An inert creature has no blocks that such a rune could add to the board.
 TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     constexpr unsigned kQuarrel = 32;
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kQuarrel, 12, MonsterGrade::B);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
     panel.Show(0, Kettle(), {});
     EXPECT_NE(panel.Selected->_Type, RuneType::RuneElementSpawn);
@@ -133,11 +133,11 @@ TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
 
 TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
     constexpr unsigned kScorchwick = 4;  // a common creature; others have two places at its grade
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kScorchwick, 12, MonsterGrade::B);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto scorchwick = MonsterCollection::Instance()->GetMonsterData(1);
     EXPECT_EQ(scorchwick->CurrentRuneSlots(), 1);
     scorchwick->InitData->rune_1 = RuneOf(RuneType::RuneSpecialCharge);
@@ -147,11 +147,11 @@ TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
 // All screens show what a rune adds in a battle, and a tick if it suits the creature.
 TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     constexpr unsigned kBellows = 6;  // a machine, which thunder suits, but not herbs
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kBellows, 32, MonsterGrade::A_Plus);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto bellows = MonsterCollection::Instance()->GetMonsterData(1);
     bellows->InitData->rune_1 = ContentRuneData::GetRunePID(RuneType::RuneSpecialEffect, ContentRarity::Uncommon);
     bellows->InitData->rune_2 = RuneOf(RuneType::RuneHealingSpawn);

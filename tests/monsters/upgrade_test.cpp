@@ -7,7 +7,7 @@
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
-#include "data/monsters/promotion_way.h"
+#include "data/monsters/promotion_plan.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
@@ -52,7 +52,7 @@ protected:
         player.creatures[kHen]->lvl = 4;
         player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);  // unlocks upgrades
         StartGame();
-        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+        ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
         UtilityMethods::User()->UserTeamData.AddTeamMember(kInTeam, 0, 1, false);
         DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(kInArena, 0, 0, false);
     }
@@ -84,7 +84,7 @@ protected:
             co_return all;
         };
         const engine::Async<std::string> stored = load(PlayerRecords(OrvaneAccounts::UserID()));
-        ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return stored.IsDone(); }));
         auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
         std::ranges::sort(creatures, {}, [](const auto& one) { return *one->mid; });
         std::string shown;
@@ -107,7 +107,7 @@ TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
     Open<State::MonsterCollection>();
     EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
     Open<State::Enhance>();
-    ASSERT_TRUE(Run([] { return Object::Find("RiseNow") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("RiseNow") != nullptr; }));
     for (const Case& one :
          {Case{"small", kFox, 1, 50, 5000, "LevelUp", "RiseNow"},
           Case{"larger", kFox, 5, 50, 5000, "RiseNow", "LevelUp"},
@@ -144,7 +144,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5000;
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(
         ContentManaStoneData::GetManaStonePID(ElementType::Fire), 500);
-    Answers<MLevelUp>([](const MLevelUp::CMsg& request) {
+    ReplyWith<MLevelUp>([](const MLevelUp::CMsg& request) {
         const auto grown = Creature(request.MonsterID)->InitData->Copy();
         grown->lvl = request.DesiredLevel;
         return MLevelUp::SMsg{.NewInitData = engine::ToJson(*grown)};
@@ -152,7 +152,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     Open<State::MonsterCollection>();
     EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
     Open<State::Enhance>();
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("LevelUp")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("LevelUp")); }));
     engine::Loop::RunFrames(60);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     engine::Input::double_tap_time = 0.4;
@@ -183,7 +183,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     EXPECT_FALSE(IsSeen("Promote"));
     Press("Stars");
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the stars have a tool tip";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "the stars have a tool tip";
     CloseToolTip();
 
     // Creatures in a team and locked ones can't be chosen. When the slots are full, a tap on another one changes
@@ -221,7 +221,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     Press("Promote");
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
+    ASSERT_TRUE(RunUntil([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
     const auto without_luck = Creature(kFox)->InitData->Clone();  // a boost comes on top of the promised gain
     without_luck->BoostAttack = 0;
@@ -258,7 +258,7 @@ TEST_F(UpgradeTest, AFutureHelperIsUpgradedFirst) {
     Press("Promote");
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    ASSERT_TRUE(Run([&] { return Creature(risen)->Grade == MonsterGrade::D_Plus; }));
+    ASSERT_TRUE(RunUntil([&] { return Creature(risen)->Grade == MonsterGrade::D_Plus; }));
     engine::Loop::RunFrames(300);
     Press("Onwards");
     engine::Loop::RunFrames(60);
@@ -343,14 +343,14 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     OpenWith(kCandle);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kCandle));
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The screen for levels passes on the creature that it shows.
     const auto fed = EnhanceSystem::Instance()->TargetMonster;
     EnhanceSystem::Instance()->UpgradePressed();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(Screen().SelectedMonster, fed);
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // If the player chooses another creature, "back" leads to the list first.
     OpenWith(kCandle);
     Press("Other");
@@ -359,10 +359,10 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     Press("Back");
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The collection looks as before.
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(Screen().Content->GetObject()->ActiveInHierarchy());
     EXPECT_TRUE(IsSeen("Team"));
@@ -374,11 +374,11 @@ TEST_F(UpgradeTest, TheTownLeadsHereAndAFullCollectionToWhereCreaturesCanLeave) 
     };
     Open<State::Hub>();
     HubController::Instance()->OnTapBuilding(BuildingType::Upgrade);
-    EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()); }));
+    EXPECT_TRUE(RunUntil([&] { return is_open(State::Upgrade()); }));
     Open<State::Map>();
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1000));
     Press("Action");
-    EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
+    EXPECT_TRUE(RunUntil([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
 }
 
 TEST_F(UpgradeTest, AfterDonationsTheListsStillShowMembersOfTeams) {
@@ -433,18 +433,18 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
         << "a single tile must be in the middle";
     EXPECT_FALSE(IsSeen("Risen"));
     Press("Farewell");
-    ASSERT_TRUE(Run([] { return IsSeen("Risen"); }));
+    ASSERT_TRUE(RunUntil([] { return IsSeen("Risen"); }));
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
     for (const auto& [helper, whom] : kept)
         EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D)
             << "a spared helper may only help its own member of a team";
-    ASSERT_TRUE(Run([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
+    ASSERT_TRUE(RunUntil([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all_risen");
     Press("Onwards");
-    EXPECT_TRUE(Run([] { return !IsSeen("Risen"); }));
+    EXPECT_TRUE(RunUntil([] { return !IsSeen("Risen"); }));
 }
 
 class WayTest : public GameTest {};
@@ -456,7 +456,7 @@ TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
     for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 2 ? 4 : 1);
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     UpgradeSystem& screen = *UpgradeSystem::Instance();
     const auto fox = [] { return MonsterCollection::Instance()->GetMonsterData(0); };
     screen.SetTargetMonster(fox());
@@ -472,9 +472,9 @@ TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
     EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);
     Press("Way");
     Press("Farewell");
-    ASSERT_TRUE(Run([&] { return fox()->Grade == MonsterGrade::B; }));
+    ASSERT_TRUE(RunUntil([&] { return fox()->Grade == MonsterGrade::B; }));
     EXPECT_EQ(UtilityMethods::User()->monster_count, 1);
-    ExpectSameOnServer();
+    ExpectServerInSync();
     engine::Loop::RunFrames(300);
     TakePicture("apothecary_way_done");
     Press("Onwards");
@@ -491,14 +491,15 @@ TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind);
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Upgrade>();
     Press("AtOnce");
     engine::Loop::RunFrames(30);
     Press("Confirm");
     engine::Loop::RunFrames(40);
     Press("Farewell");
-    EXPECT_TRUE(Run([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
+    EXPECT_TRUE(
+        RunUntil([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
 }
 
 // A mythical creature at its highest grade can only try for a boost. A helper of its own species makes that certain.
@@ -512,7 +513,7 @@ TEST_F(LuckTest, AtTheHighestGradeACreatureTriesForABoost) {
     player.AddCreature(kHen);
     player.user->lvl = 10;
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     UpgradeSystem& screen = *UpgradeSystem::Instance();
     const auto whale = [] { return MonsterCollection::Instance()->GetMonsterData(1); };
     const auto try_with = [&](const char* helper, const char* picture) {
@@ -526,7 +527,7 @@ TEST_F(LuckTest, AtTheHighestGradeACreatureTriesForABoost) {
         TakePicture(std::string(picture) + "_sure");
         const int count = UtilityMethods::User()->monster_count;
         Press("Confirm");
-        ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == count - 1; }));
+        ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == count - 1; }));
         engine::Loop::RunFrames(300);
         TakePicture(picture);
         Press("Onwards");

@@ -314,7 +314,7 @@ TEST_F(StateChangeTest, NewDataStopsTheChangeBeforeTheNextScreenLoads) {
     engine::Loop::RunFrames(100);
     EXPECT_TRUE(StateManager::IsChangingState());
     EXPECT_EQ(StateManager::CurrentMajorState(), State::Map());
-    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_TRUE(ServerConnector::Instance()->IsFatalErrorShown());
 }
 
 TEST_F(StateChangeTest, ScreenOpensEvenIfItsSystemsFailOrAreDestroyed) {

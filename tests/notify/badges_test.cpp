@@ -52,7 +52,7 @@ protected:
 };
 
 TEST_F(BadgesTest, ArenaHasABadgeAfterTheEndOfASeason) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     DataLayer& data = *DataLayer::Instance();
     ASSERT_TRUE(data.PvPData);
@@ -127,7 +127,7 @@ TEST_F(BadgesTest, NextDaysFreeItemLightsTheBadgeWithoutAChangeOfScreen) {
     for (int slot = 0; slot < 10; ++slot) DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(slot);
     Open<State::Map>();
     ASSERT_FALSE(IsLit(IGNType::NewShopItem)) << "the player already has today's free item";
-    GoTo(TimerManager::UtcNow().AddDays(1));
+    AdvanceTo(TimerManager::UtcNow().AddDays(1));
     engine::Loop::RunFrames(2);
     EXPECT_TRUE(IsLit(IGNType::NewShopItem));
 }
@@ -182,7 +182,7 @@ TEST_F(BadgesTest, DifficultyBadgeGoesOutWhenThatDifficultyIsChosen) {
 
 TEST_F(BadgesTest, CompletedQuestLightsABadge) {
     StartGame();
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->QuestCompleteEvent.HasSubscribers(); }));
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->QuestCompleteEvent.HasSubscribers(); }));
     const auto& groups = QuestObjectiveDataTable::Instance()->Entries;
     ASSERT_FALSE(groups.Empty());
     DataLayer::Instance()->QuestCompleteEvent.Raise({unsigned(groups.begin()->second->objectives.at(0).PID)});

@@ -39,7 +39,7 @@ protected:
     static bool HasBadge() { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::NewMessage); }
     static void OpenPost() {
         MessageSystem::Instance()->Show();
-        ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
+        ASSERT_TRUE(RunUntil([] { return bool(MessageSystem::Instance()->MenuContent); }));
         engine::Loop::RunFrames(40);
     }
     // Opens the inbox of a player who has received one letter.
@@ -51,11 +51,11 @@ protected:
     }
     static void ClosePost() {
         Press("Back");
-        ASSERT_TRUE(Run([] { return !engine::Object::Find("Post") || !MessageSystem::Instance()->MenuContent; }));
+        ASSERT_TRUE(RunUntil([] { return !engine::Object::Find("Post") || !MessageSystem::Instance()->MenuContent; }));
     }
     static void Wait(double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
-        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+        EXPECT_TRUE(RunUntil([=] { return engine::Clock::RealNow() >= until; }));
     }
 };
 
@@ -102,8 +102,8 @@ TEST_F(PostTest, DueLettersArriveOnceAndTheirPresentsCanBeTakenOnce) {
     // A second check by the server: no letter is sent twice.
     const PlayerRecords server(player.user ? OrvaneAccounts::UserID() : "");
     const auto again = WriteDueLetters(server);
-    ASSERT_TRUE(Run([&] { return again.IsDone(); }));
-    server.GiveUp();
+    ASSERT_TRUE(RunUntil([&] { return again.IsDone(); }));
+    server.Rollback();
     EXPECT_EQ(Records().Messages.Count(), 6);
     EXPECT_TRUE(HasBadge()) << "five letters are unread";
     for (int i = 0; i < 6; ++i) {
@@ -120,12 +120,12 @@ TEST_F(PostTest, LetterForTheNextDayArrivesWhileTheGameStaysOpen) {
     Open<State::Hub>();
     EXPECT_EQ(Records().Messages.Count(), 0);
     OpenPost();
-    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
-    EXPECT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
+    AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    EXPECT_TRUE(RunUntil([] { return Records().Messages.Count() == 1; }));
     EXPECT_TRUE(HasBadge());
-    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); }))
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); }))
         << "it appears in the open inbox";
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 // Records which letters the game reports to the server as read.
@@ -224,7 +224,7 @@ TEST_F(PostTest, LeavingTheScreenClosesTheInboxAndPutsOutTheBadge) {
 
     StateManager::ChangeState<State::Hub>();  // the player taps the inbox while the screen is changing
     MessageSystem::Instance()->Show();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(MessageSystem::Instance()->MenuContent);
     MessageSystem::Instance()->ShowStash();
@@ -251,7 +251,8 @@ TEST_F(PostTest, ClearingUpDeletesLettersAndTakesTheirPresents) {
     engine::Loop::RunFrames(30);
     TakePicture("post_lake");
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "the player gets the letter's present";
+    ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }))
+        << "the player gets the letter's present";
     engine::Loop::RunFrames(200);
     TakePicture("post_empty");
     EXPECT_EQ(Records().Messages.Count(), 0);
@@ -268,9 +269,9 @@ TEST_F(PostTest, LetterThatArrivesDuringTheQuestionIsKept) {
     late.Add(std::make_shared<UserMessage>());
     late.DataList[0]->ID = "late";
     Dispatcher::Send(MMessageUpdate::SMsg{.Data = engine::ToJson(late)});
-    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 2; }));
+    ASSERT_TRUE(RunUntil([] { return Records().Messages.Count() == 2; }));
     Press("Confirm");
-    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
+    ASSERT_TRUE(RunUntil([] { return Records().Messages.Count() == 1; }));
     EXPECT_TRUE(Records().Messages.ContainsKey("late"));
     EXPECT_TRUE(HasBadge());
 }
@@ -286,7 +287,7 @@ TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto away = [&] {
         const auto loading = server.LoadData<UserData>();
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         const auto one = [](unsigned kind) {
             auto creature = std::make_shared<MonsterInitData>();
             creature->tid = kind;
@@ -297,9 +298,9 @@ TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     };
     const auto write = [&] {
         const auto due = WriteDueLetters(server);
-        EXPECT_TRUE(Run([&] { return due.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return due.IsDone(); }));
         const auto stored = server.PushData();
-        EXPECT_TRUE(Run([&] { return stored.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return stored.IsDone(); }));
         std::vector<unsigned> writers;
         for (const auto& [id, message] : Records().Messages)
             if (const auto writer = ContentLetterData::WriterOf(id)) writers.push_back(*writer);
@@ -309,14 +310,14 @@ TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     away();
     using Writers = std::vector<unsigned>;
     EXPECT_EQ(write(), Writers());
-    GoTo(today.AddDays(7));
+    AdvanceTo(today.AddDays(7));
     EXPECT_EQ(write(), Writers{dawdle});
     EXPECT_EQ(write(), Writers{dawdle}) << "a second check in the same week sends nothing";
-    GoTo(today.AddDays(14));
+    AdvanceTo(today.AddDays(14));
     EXPECT_EQ(write(), (Writers{dawdle, mizzle}));
-    GoTo(today.AddDays(21));
+    AdvanceTo(today.AddDays(21));
     EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "both have written, and no other creature has left";
-    ExpectSameOnServer();
+    ExpectServerInSync();
     for (const auto& [id, message] : Records().Messages)
         if (const auto writer = ContentLetterData::WriterOf(id))
             EXPECT_EQ(ReadLetter(*message).sender, writer == dawdle ? "Dawdle" : "Mizzle");
@@ -346,14 +347,14 @@ TEST_F(PostTest, CreaturesThatLeftWriteEveryWeekForTwoYears) {
     std::set<std::string> known;
     const engine::DateTime today = TimerManager::UtcNow();
     for (int week = 0; week < 110; ++week) {
-        GoTo(today.AddDays(7 * week));
+        AdvanceTo(today.AddDays(7 * week));
         const auto loading = server.LoadData<UserData>();
-        ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         send_away(*loading.Result());
         const auto due = WriteDueLetters(server);
-        ASSERT_TRUE(Run([&] { return due.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return due.IsDone(); }));
         const auto stored = server.PushData();
-        ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return stored.IsDone(); }));
         int letters = 0;
         for (const auto& [id, message] : Records().Messages) {
             const auto writer = ContentLetterData::WriterOf(id);
@@ -368,7 +369,7 @@ TEST_F(PostTest, CreaturesThatLeftWriteEveryWeekForTwoYears) {
         }
         ASSERT_EQ(letters, week > 0) << "in week " << week;
     }
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
@@ -381,11 +382,11 @@ TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     gift->RewardString = "SoftCurrency,30";
     gift->Message[Language::English] = "From all of us";
     Dispatcher::Send(MDevPendingRewardUpdate::SMsg{.Data = gift});
-    ASSERT_TRUE(Run([] { return Records().DevPendingRewards.Count() == 1; }));
+    ASSERT_TRUE(RunUntil([] { return Records().DevPendingRewards.Count() == 1; }));
 
     OpenPost();
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 1; }));
-    ExpectSameOnServer();
+    ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 1; }));
+    ExpectServerInSync();
     TakePicture("post_only_lost");
     EXPECT_FALSE(engine::Object::Find("Nothing"));
     EXPECT_TRUE(engine::Object::Find("OnlyLost"));
@@ -397,20 +398,20 @@ TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     news->ValidDuration = 1e6;
     news->Subject[Language::English] = news->Message[Language::English] = "The lake is full.";
     Dispatcher::Send(MDevUserMessageUpdate::SMsg{.Data = news});
-    ASSERT_TRUE(Run(HasBadge));
+    ASSERT_TRUE(RunUntil(HasBadge));
     Press("ClearAll");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; }))
+    ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }))
         << "without letters, there is no question before";
     engine::Loop::RunFrames(200);
     ClosePost();
     EXPECT_TRUE(HasBadge());
     OpenPost();
-    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
-    ExpectSameOnServer();
+    ASSERT_TRUE(RunUntil([] { return Records().Messages.Count() == 1; }));
+    ExpectServerInSync();
 }
 
 TEST_F(PostTest, NavigationBarClosesTheInboxOverItsScreen) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     NavBarView& bars = *NavBarView::Instance();
     const auto is_closed = [] { return !MessageSystem::Instance()->MenuContent; };
@@ -435,7 +436,7 @@ TEST_F(PostTest, TapsOnTheInboxDoNotReachTheTownBelow) {
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();
     Open<State::Hub>();
-    const engine::Guard visitor;
+    const engine::SubscriptionOwner visitor;
     int visits = 0;
     HubController::Instance()->HubBuildingTappedEvent.Add(&visitor, [&](BuildingType) { ++visits; });
     OpenPost();
@@ -450,7 +451,7 @@ TEST_F(PostTest, TapsOnTheInboxDoNotReachTheTownBelow) {
 }
 
 TEST_F(PostTest, NoLetterIsCutOff) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->starter_pid = 3;
     for (int battle = 80; battle <= 84; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);

@@ -60,7 +60,7 @@ protected:
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
         if (!has_answered) player.user->SetTutorialIncomplete(kQuestion);
         StartGame();
-        GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
+        AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
     }
     bool has_answered = true;
     void TearDown() override {
@@ -97,7 +97,7 @@ TEST_F(RemindersTest, RemindersAtNightAreMovedToTheMorning) {
     EXPECT_NEAR(clamped(11.5), 20, 0.01);
     EXPECT_NEAR(clamped(19.5), 20, 0.01) << "7:30 is moved to 8:00";
     EXPECT_NEAR(clamped(20.01), 20.01, 0.01);
-    GoTo(engine::ToUtc(engine::DateTime::From(2027, 3, 27, 23)));
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 3, 27, 23)));
     EXPECT_NEAR(clamped(0), 8, 0.01) << "summer time begins in this night, so it is an hour less until 8:00";
 }
 
@@ -144,7 +144,7 @@ TEST_F(RemindersTest, GeneralReminderIsDroppedWithinAnHourOfAnotherOne) {
 
 TEST_F(RemindersTest, ReminderComesFourHoursBeforeADeliveryIsThrownAway) {
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
+    ASSERT_TRUE(RunUntil([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
     const auto deliver = [](double hours) {
         auto paper = std::make_shared<PendingRewardsData>();
         paper->PID = "paper";
@@ -171,7 +171,7 @@ TEST_F(RemindersTest, NoMorningReminderOfANoticeThatEndedAtNight) {
     ASSERT_TRUE(notice);
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(27, BattleTier::Normal, true, MedalQuality::Gold);
     const auto due_before_end = [&](double hours) {
-        GoTo(engine::DateTime::FromSeconds(notice->_AvailableEnd - hours * 3600));
+        AdvanceTo(engine::DateTime::FromSeconds(notice->_AvailableEnd - hours * 3600));
         auto held = std::make_shared<PlayerTBDraftData>();
         held->PID = notice->PID;
         DataLayer::Instance()->PlayerDrafts.Remove(notice->PID);
@@ -207,8 +207,8 @@ TEST_F(RemindersTest, ReminderComesAnHourBeforeAnOfferEnds) {
 
 TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
-    GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 3, 12)));
+    ASSERT_TRUE(RunUntil([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 3, 12)));
     const auto due = [](const std::string& beginning) {
         Reminders().OnPause(true);
         const double hours = Due(beginning).value_or(0);
@@ -218,7 +218,7 @@ TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     EXPECT_NEAR(due("The lake has come to town"), 20, 0.01)
         << "the guest arrives at night, so the reminder comes at 8:00";
     EXPECT_NEAR(due("Market day"), 6 * 24 - 2, 0.01) << "next Saturday at 10:00";
-    GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
     EXPECT_NEAR(due("The lake has come to town"), 83 * 24 - 5, 0.01) << "summer time has begun by then";
     Reminders().SetWantedNotification(Category::Events, false);
     EXPECT_EQ(due("The lake has come to town"), 0);
@@ -234,7 +234,7 @@ TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
 
     ChestSystem& chests = *ChestSystem::Instance();
     chests.ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 5}});
-    ASSERT_TRUE(Run([&] { return chests.ChestsRef(); }));
+    ASSERT_TRUE(RunUntil([&] { return chests.ChestsRef(); }));
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "a chest is open";
     chests.CleanUp();
@@ -243,7 +243,7 @@ TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
     EXPECT_FALSE(StateManager::IsChangingState())
         << "the server's reply may open another screen, such as the hatching one";
     ServerWait::Hide();
-    auto present = std::make_unique<Surprise>(std::vector<RewardData>());
+    auto present = std::make_unique<HiddenRewards>(std::vector<RewardData>());
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "a surprise is about to be opened";
     present.reset();
@@ -251,16 +251,16 @@ TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below pays the reward for the film";
     engine::Object::FindFirst<ShortFilm>()->Leave();
-    ASSERT_TRUE(Run([&] { return film.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return film.IsDone(); }));
     engine::Loop::RunFrames(2);
     services::backend::ClickNotification("Shop");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
 
 // The town opens at its lower end, and the tree with the runes is at the upper end.
 TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }));
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }));
     for (const auto& [id, generator] : DataLayer::Instance()->PlayerGenerators)
         generator->EndTime = TimerManager::GetTime() + 3600;
     Reminders().OnPause(true);
@@ -275,16 +275,16 @@ TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
     };
     EXPECT_FALSE(is_at_tree());
     services::backend::ClickNotification(intent);
-    EXPECT_TRUE(Run(is_at_tree)) << "the player was in the town already";
+    EXPECT_TRUE(RunUntil(is_at_tree)) << "the player was in the town already";
     Open<State::Map>();
     services::backend::ClickNotification(intent);
-    EXPECT_TRUE(Run([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
-    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("reminder_of_rune");
     Open<State::Map>();
     services::backend::ClickNotification("Hub");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(is_at_tree());
 }
 
@@ -292,16 +292,17 @@ TEST_F(RemindersTest, ClickClosesAllPopupsOverTheScreen) {
     Open<State::MonsterCollection>();
     LandingView::Instance()->ShowPopup();
     InventoryView::Instance()->Show();
-    ASSERT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; }));
+    ASSERT_TRUE(RunUntil([] { return InventoryView::Instance()->ContentComponent; }));
     SettingsMenu* settings = engine::Object::FindAll<SettingsMenu>(true).front();
     settings->Open();
     settings->OnHelpPressed();
 
     services::backend::ClickNotification("Shop");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(Run([] { return engine::Object::FindAll<engine::Popup>().empty(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return engine::Object::FindAll<engine::Popup>().empty(); }));
     InventoryView::Instance()->Show();
-    EXPECT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; })) << "the inventory can be opened again";
+    EXPECT_TRUE(RunUntil([] { return InventoryView::Instance()->ContentComponent; }))
+        << "the inventory can be opened again";
 }
 
 TEST_F(RemindersTest, ClickWorksWhileAMessageIsOpenOrACreatureIsBeingPlaced) {
@@ -312,15 +313,15 @@ TEST_F(RemindersTest, ClickWorksWhileAMessageIsOpenOrACreatureIsBeingPlaced) {
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1'000'000));
     engine::Loop::RunFrames(60);
     services::backend::ClickNotification("Shop");
-    ASSERT_TRUE(Run([&] { return is_in(State::Shop()); }));
-    EXPECT_TRUE(Run([] { return !GenericPopupCanvas::Instance()->IsShown(); }));
+    ASSERT_TRUE(RunUntil([&] { return is_in(State::Shop()); }));
+    EXPECT_TRUE(RunUntil([] { return !GenericPopupCanvas::Instance()->IsShown(); }));
 
     Open<State::MonsterCollection>();
     engine::Object::FindAll<TeamMemberPanel>().front()->UseMonster();
     engine::Loop::RunFrames(30);
     ASSERT_TRUE(SelectedToken::Selected && EventSystemSingleton::Instance()->InputLimited);
     services::backend::ClickNotification("Shop");
-    ASSERT_TRUE(Run([&] { return is_in(State::Shop()); }));
+    ASSERT_TRUE(RunUntil([&] { return is_in(State::Shop()); }));
     EXPECT_FALSE(SelectedToken::Selected || EventSystemSingleton::Instance()->InputLimited);
 }
 
@@ -336,7 +337,7 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const auto wait = [](double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
-        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+        EXPECT_TRUE(RunUntil([=] { return engine::Clock::RealNow() >= until; }));
     };
     ASSERT_FALSE(PushNotificationStatListener::IsNull()) << "it has to exist from the start, to notice the moments";
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
@@ -352,9 +353,9 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
     // Two moments at the same time lead to one question only.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
-    ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
+    ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }));
     Press("Allow");
-    ASSERT_TRUE(Run([] { return !PushNotificationPopup::IsOpen(); }));
+    ASSERT_TRUE(RunUntil([] { return !PushNotificationPopup::IsOpen(); }));
     wait(2);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
     EXPECT_TRUE(Reminders().IsWantedNotification(Category::Keys));
@@ -365,7 +366,7 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
     wait(0.6);
     EXPECT_FALSE(engine::Object::Find("Reward"));
     Press("Allow");
-    ASSERT_TRUE(Run([] { return !PushNotificationPopup::IsOpen(); }));
+    ASSERT_TRUE(RunUntil([] { return !PushNotificationPopup::IsOpen(); }));
     wait(2);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
     EXPECT_TRUE(Reminders().CheckNotifiationsEnabled());
@@ -440,7 +441,7 @@ TEST_F(RemindersTest, CompletingAllDailyQuestsOpensTheQuestion) {
     EXPECT_FALSE(moments.CanShowNotificationPopup()) << "the player has already agreed";
     Reminders().SetNotificationAllowStatus(false);
     const QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
-    ASSERT_TRUE(Run([&] { return !errands.Entries.Empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !errands.Entries.Empty(); }));
     const auto finish = [&](bool last) {
         for (const auto& [name, group] : errands.Entries)
             for (const QuestObjective& one : group->objectives) {
@@ -471,13 +472,13 @@ protected:
 
 TEST_F(NewcomersRemindersTest, LessonAsksAboutRemindersInTheTown) {
     StateManager::ChangeState<State::Hub>();
-    ASSERT_TRUE(Run([] { return PushNotificationPopup::IsOpen(); }));
+    ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }));
     engine::Loop::RunFrames(30);
     TakePicture("aunt_asks");
     Press("Allow");
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->UserGameData->IsTutorialComplete(kQuestion); }));
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->UserGameData->IsTutorialComplete(kQuestion); }));
     EXPECT_TRUE(Reminders().NotificationAllowStatus());
-    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    EXPECT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "services/backend.h"
 #include "services/document_store.h"
 #include "services/identity_provider.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "start/fablecrest_orvane_accounts.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -33,7 +33,7 @@ protected:
         engine::SetNetworkReachable(true);
         for (const char* provider :
              {services::kGameService, services::kGoogle, services::kFacebook, services::kApple}) {
-            services::backend::SetKnownPlayer(provider, {});
+            services::backend::SetProviderAccount(provider, {});
             IdentityProvider::Of(provider).SignOut();
         }
         GameTest::TearDown();
@@ -58,11 +58,11 @@ protected:
     static void StartAgain() {
         engine::Loop::Restart();
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run(IsPlaying));
+        ASSERT_TRUE(RunUntil(IsPlaying));
     }
     template <class T>
     static T Wait(engine::Async<T> call) {
-        EXPECT_TRUE(Run([&] { return call.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return call.IsDone(); }));
         return call.Result();
     }
     // Creates a player who has used this account on another device, and returns their id.
@@ -83,33 +83,33 @@ protected:
 
 TEST_F(AccountsTest, NewPlayerIsNotAskedForAnAccountIfNoCompanyKnowsThem) {
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
-    ASSERT_TRUE(Run(IsPlaying)) << "no company knows the player on this device, so there is no question";
+    ASSERT_TRUE(RunUntil(IsPlaying)) << "no company knows the player on this device, so there is no question";
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
     const std::string player = OrvaneAccounts::UserID();
 
     // Accepting new terms must not lead to the question about accounts.
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     engine::Preferences::SetInt("TermsAccepted", 0);
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(OrvaneAccounts::UserID(), player);
 }
 
 TEST_F(AccountsTest, GuestIsAskedOnceAndStaysTheSamePlayer) {
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
-    ASSERT_TRUE(Run([] { return CanTap("PlayAsGuest"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("PlayAsGuest"); }));
     engine::Loop::RunFrames(20);
     TakePicture("welcome");
     Press("PlayAsGuest");
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     const std::string player = OrvaneAccounts::UserID();
     EXPECT_NE(player, "");
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
@@ -120,42 +120,43 @@ TEST_F(AccountsTest, GuestIsAskedOnceAndStaysTheSamePlayer) {
 }
 
 TEST_F(AccountsTest, SigningInWithAnUnusedAccountSaysThatTheGameStartsOver) {
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
-    ASSERT_TRUE(Run([] { return CanTap("HasAccount"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("HasAccount"); }));
     Press("HasAccount");
     Press("GoogleButton");
-    ASSERT_TRUE(Run([] { return IsTold("Nobody knows you there yet"); }));
+    ASSERT_TRUE(RunUntil([] { return IsTold("Nobody knows you there yet"); }));
     engine::Loop::RunFrames(15);
     TakePicture("begins_anew");
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Full);
 }
 
 TEST_F(AccountsTest, StartWithoutAConnectionWaitsAndResumes) {
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     engine::Preferences::SetInt("TermsAccepted", 1);
     engine::SetNetworkReachable(false);
     ASSERT_TRUE(Kernel::Boot());
     engine::Loop::RunFrames(200);
     EXPECT_EQ(OrvaneAccounts::UserID(), "");
     engine::SetNetworkReachable(true);
-    ASSERT_TRUE(Run([] { return CanTap("PlayAsGuest"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("PlayAsGuest"); }));
     engine::SetNetworkReachable(false);  // the connection is lost once more
     Press("PlayAsGuest");
     engine::Loop::RunFrames(200);
     EXPECT_EQ(OrvaneAccounts::UserID(), "");
     engine::SetNetworkReachable(true);
-    ASSERT_TRUE(Run(IsPlaying));
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    ASSERT_TRUE(RunUntil(IsPlaying));
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
 }
 
 TEST_F(AccountsTest, SignInWithoutAReplyEndsTheGameWithAMessage) {
-    const services::Trouble trouble(services::SignIn::Of(), {.delay = 1000});
+    const services::InjectedFault trouble(services::SignIn::Of(), {.delay = 1000});
     ASSERT_TRUE(Kernel::Boot());
-    EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
+    EXPECT_TRUE(
+        RunUntil([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsFatalErrorShown(); }));
 }
 
 TEST_F(AccountsTest, DamagedRecordEndsTheGameAndIsNotOverwritten) {
@@ -164,14 +165,15 @@ TEST_F(AccountsTest, DamagedRecordEndsTheGameAndIsNotOverwritten) {
     Wait(services::RecordStore::Of("DEV").Set(path, {{"_save", 20}, {"_lvl", "many"}}));
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
-    EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
+    EXPECT_TRUE(
+        RunUntil([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsFatalErrorShown(); }));
     EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get(path + "/_lvl")), Json("many"));
 
     // The next start uses a backup, so that the player isn't locked out.
     CloseGame();
     StartAgain();
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(Run([] { return Object::Find("News"); })) << "the player has to be told that progress was lost";
+    EXPECT_TRUE(RunUntil([] { return Object::Find("News"); })) << "the player has to be told that progress was lost";
 }
 
 TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
@@ -180,7 +182,7 @@ TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     CloseGame();
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("BeginAnew"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("BeginAnew"); }));
     const std::string words = Object::Find("Damaged")->Child("Panel/Message")->Get<engine::Text>()->Content();
     for (const char* file : {"cloud.db", "cloud.last_start.db"})
         EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
@@ -191,7 +193,7 @@ TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     engine::Input::Release({20, 20});
     engine::Loop::RunFrames(60);
     Press("BeginAnew");
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(engine::PlayerData().Read("cloud.damaged.db").bytes, "wet");
 }
 
@@ -205,27 +207,27 @@ TEST_F(AccountsTest, SignInOnAnotherDeviceEndsThisSession) {
         engine::Loop::RunFrames(5);
     };
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
     enter("another device");
-    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_TRUE(ServerConnector::Instance()->IsFatalErrorShown());
     // This device must not overwrite what the other one saves from now on.
     Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 99})"));
     EXPECT_NE(Wait(services::RecordStore::Of("DEV").Get("user_data/" + player + "/_lvl")), Json(99));
-    auto& keys = Answers(MKeyData::SMsg{});
+    auto& keys = ReplyWith(MKeyData::SMsg{});
     Dispatcher::Send(MKeyData::CMsg{.UserID = player});
     EXPECT_TRUE(keys.Requests.empty());
 
     // At the next start here, the entry of the other device is still there. That must not end the new session.
     StartAgain();
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
     GameBaseLoader::Instance()->ReloadGame();
     const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-    ASSERT_TRUE(Run([&] { return !before && IsPlaying(); }));
+    ASSERT_TRUE(RunUntil([&] { return !before && IsPlaying(); }));
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
     enter("another device");
-    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_TRUE(ServerConnector::Instance()->IsFatalErrorShown());
 }
 
 TEST_F(AccountsTest, OldEntryOfAnotherDeviceDoesNotEndTheSession) {
@@ -234,17 +236,17 @@ TEST_F(AccountsTest, OldEntryOfAnotherDeviceDoesNotEndTheSession) {
                                                    {{"session_id", "another device"}}));
     engine::Loop::Restart();
     {
-        const services::Trouble closed(services::DocumentStore::Instance(), {.failure = "closed"});
+        const services::InjectedFault closed(services::DocumentStore::Instance(), {.failure = "closed"});
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return !OrvaneAccounts::UserID().empty(); }));
+        ASSERT_TRUE(RunUntil([] { return !OrvaneAccounts::UserID().empty(); }));
         engine::Loop::RunFrames(30);
     }
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
     Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
                                                    {{"session_id", "another device"}}));
-    EXPECT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); }))
+    EXPECT_TRUE(RunUntil([] { return ServerConnector::Instance()->IsFatalErrorShown(); }))
         << "this device has written its own entry by now";
 }
 
@@ -260,7 +262,7 @@ TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
     auto* button = settings->Get<OrvaneAccountsButton>();
     button->RefreshButtonVisibility();
     EXPECT_FALSE(settings->ActiveSelf()) << "no company knows the player, so there is nothing to link";
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     button->RefreshButtonVisibility();
     const auto offers_sign_in = [&] {
         EXPECT_NE(settings->Child("In")->ActiveSelf(), settings->Child("Out")->ActiveSelf());
@@ -271,9 +273,9 @@ TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
     TakePicture("options");
     EXPECT_FALSE(Object::Find("AppleButton")) << "only companies that know the player are offered";
     {
-        const services::Trouble trouble(IdentityProvider::Of(services::kGoogle), {.player_cancels = true});
+        const services::InjectedFault trouble(IdentityProvider::Of(services::kGoogle), {.player_cancels = true});
         Press("GoogleButton");
-        ASSERT_TRUE(Run(IsToldOfFailure));
+        ASSERT_TRUE(RunUntil(IsToldOfFailure));
     }
     EXPECT_TRUE(accounts->AccountOptionsWaitHandle.IsSet());
     engine::Loop::RunFrames(10);
@@ -283,7 +285,7 @@ TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
     EXPECT_TRUE(offers_sign_in());
     button->ShowAccountOptions();
     Press("GoogleButton");
-    ASSERT_TRUE(Run([&] { return accounts->CurrentUser->name == "Ada"; }));
+    ASSERT_TRUE(RunUntil([&] { return accounts->CurrentUser->name == "Ada"; }));
     EXPECT_EQ(accounts->CurrentUserAccountType(), AccountType::Full);
     EXPECT_EQ(OrvaneAccounts::UserID(), player);
     EXPECT_EQ(accounts->GetCurrentUserNameFromProvider(), "ada@example.org");
@@ -294,22 +296,22 @@ TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
 TEST_F(AccountsTest, AccountOfAnotherPlayerIsOnlyUsedAfterAQuestion) {
     StartGame();
     const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(ada, record);
-    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    services::backend::SetProviderAccount(services::kGoogle, ada);
     auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
     accounts->HandleGoogleClicked();
-    ASSERT_TRUE(Run([] { return CanTap("UseSave"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("UseSave"); }));
     EXPECT_EQ(TextOf("Level"), "Level 7");
     EXPECT_EQ(TextOf("Monsters"), "Creatures: 12");
     EXPECT_EQ(TextOf("Battle"), "Reached battle 10");
     engine::Loop::RunFrames(30);
     TakePicture("other");
     Press("Cancel");
-    ASSERT_TRUE(Run(IsToldOfFailure));
+    ASSERT_TRUE(RunUntil(IsToldOfFailure));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
 
     accounts->HandleGoogleClicked();
     Press("UseSave");
-    ASSERT_TRUE(Run([] { return Object::Find("Moved"); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Moved"); }));
     EXPECT_EQ(OrvaneAccounts::UserID(), other);
     engine::Loop::RunFrames(30);
     TakePicture("moved");
@@ -324,20 +326,20 @@ TEST_F(AccountsTest, AccountOfAnotherPlayerIsOnlyUsedAfterAQuestion) {
 
 TEST_F(AccountsTest, GameServiceSignsInNewPlayersAndIsLinkedToGuests) {
     engine::Preferences::SetInt("TermsAccepted", 1);
-    services::backend::SetKnownPlayer(services::kGameService, device);
+    services::backend::SetProviderAccount(services::kGameService, device);
     StartAgain();  // without a question
     const std::string player = OrvaneAccounts::UserID();
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
     EXPECT_EQ(engine::Preferences::GetText("fc-account"), "");
 
     Wait(services::SignIn::Of().SignOut());
-    services::backend::SetKnownPlayer(services::kGameService, {});
+    services::backend::SetProviderAccount(services::kGameService, {});
     engine::Loop::Restart();
     StartGame();
     const std::string guest = OrvaneAccounts::UserID();
     EXPECT_NE(guest, player);
-    services::backend::SetKnownPlayer(services::kGameService,
-                                      Credential{.provider = services::kGameService, .account = "2"});
+    services::backend::SetProviderAccount(services::kGameService,
+                                          Credential{.provider = services::kGameService, .account = "2"});
     StartAgain();
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
     EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
@@ -346,15 +348,15 @@ TEST_F(AccountsTest, GameServiceSignsInNewPlayersAndIsLinkedToGuests) {
 TEST_F(AccountsTest, GameServiceDoesNotReplaceTheProgressOfAGuest) {
     StartGame();
     const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(device, record);
-    services::backend::SetKnownPlayer(services::kGameService, device);
+    services::backend::SetProviderAccount(services::kGameService, device);
     Wait(services::RecordStore::Of("DEV").Set("user_data/" + guest, record));
     engine::Loop::Restart();
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return CanTap("UseSave"); }));
+    ASSERT_TRUE(RunUntil([] { return CanTap("UseSave"); }));
     engine::Loop::RunFrames(4000);  // there is no time limit for the answer
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
     Press("Cancel");
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
     StartAgain();  // without the question: the player has declined
 
@@ -362,12 +364,12 @@ TEST_F(AccountsTest, GameServiceDoesNotReplaceTheProgressOfAGuest) {
     engine::Preferences::Delete("social-auth-canceled");
     engine::Loop::Restart();
     {
-        const services::Trouble closed(services::RecordStore::Of("DEV"), {.failure = "closed"});
+        const services::InjectedFault closed(services::RecordStore::Of("DEV"), {.failure = "closed"});
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return !OrvaneAccounts::IsNull() && Accounts().Initialised; }));
+        ASSERT_TRUE(RunUntil([] { return !OrvaneAccounts::IsNull() && Accounts().Initialised; }));
         EXPECT_EQ(OrvaneAccounts::UserID(), guest);
     }
-    ASSERT_TRUE(Run(IsPlaying));
+    ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
 
     Wait(services::RecordStore::Of("DEV").Remove("user_data/" + guest));

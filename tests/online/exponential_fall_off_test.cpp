@@ -64,7 +64,7 @@ TEST_F(ExponentialFallOffTest, DispensableRequestMayFail) {
     cloud.faults = 100;
     answer = 5;
     const auto send = [](Cloud& cloud, int& answer) -> Async<void> {
-        answer = co_await ExponentialFallOff([&cloud] { return cloud.Call(); }, {.isDispensable = true});
+        answer = co_await ExponentialFallOff([&cloud] { return cloud.Call(); }, {.isOptional = true});
     };
     send(cloud, answer);
     Wait(30);

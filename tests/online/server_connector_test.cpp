@@ -69,11 +69,11 @@ TEST_F(ConnectionTest, CriticalErrorShowsItsNumberAndEndsTheGame) {
 TEST_F(ConnectionTest, RefusedRequestIsReportedAndReloadsTheGame) {
     ServerWait::Show();
     Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // without a ticket
-    ASSERT_TRUE(Run([] { return IsShown("TooLate"); }));
+    ASSERT_TRUE(RunUntil([] { return IsShown("TooLate"); }));
     Wait(0.5);
     TakePicture("too_late");
     Press("SystemMessageOK");
-    EXPECT_TRUE(Run([] {
+    EXPECT_TRUE(RunUntil([] {
         return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsChangingState() &&
                (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
     })) << "the game has to reload";
@@ -115,7 +115,7 @@ TEST_F(ConnectionTest, ButtonsOfMessagesWorkWhileInputIsLimited) {
 TEST_F(ConnectionTest, NewContentIsReportedAtTheNextScreenChange) {
     DataLoader::Instance()->PendingDataChanges = true;
     StateManager::ChangeState<State::Hub>();
-    ASSERT_TRUE(Run([] { return Connector().IsAtTheEnd(); }));
+    ASSERT_TRUE(RunUntil([] { return Connector().IsFatalErrorShown(); }));
     Wait(1);
     TakePicture("news");
     EXPECT_TRUE(Read("End").starts_with("News from the valleys: "));
@@ -172,7 +172,7 @@ TEST_F(ConnectionTest, LostSessionReloadsTheGame) {
     ServerWait::Show();
     Dispatcher::Send(MUserReconnection::SMsg{.Success = false});
     EXPECT_FALSE(ServerWait::Showing());
-    EXPECT_TRUE(Run([&] { return !before; }));
+    EXPECT_TRUE(RunUntil([&] { return !before; }));
 }
 
 // ---- Waiting for the server ----

@@ -50,9 +50,9 @@ protected:
         }
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto stashed = DevServerPendingRewards::StashIt(server, pending);
-        ASSERT_TRUE(Run([&] { return stashed.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return stashed.IsDone(); }));
         const auto saved = server.PushData();
-        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
     }
     StashContent& OpenStash() {
         engine::Object* canvas = engine::Object::Create("Letters");
@@ -60,7 +60,7 @@ protected:
         canvas->Add<engine::Image>()->SetSprite(engine::FindSprite("gradient:#1b2a6a..#0d1540"));
         auto* stash = engine::Copy(engine::Template::Load("rewards/stash"), canvas)->Get<StashContent>();
         const engine::TaskHandle filling = stash->Start(stash->PopulateItems());
-        EXPECT_TRUE(Run([&] { return !filling; }));
+        EXPECT_TRUE(RunUntil([&] { return !filling; }));
         engine::Loop::RunFrames(60);
         return *stash;
     }
@@ -78,13 +78,13 @@ TEST_F(StashTest, RewardsAreClaimedOneByOneOrAllAtOnce) {
     EXPECT_EQ(TextOf("Note"), "You were here first. Thank you.");
 
     Press("Action");  // of the first row
-    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 4; }));
+    ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 4; }));
     EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 120);
     stash.ClaimAllRewards();
-    ASSERT_TRUE(Run([] { return engine::Object::FindAll<HubRewardPanel>().size() >= 3; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindAll<HubRewardPanel>().size() >= 3; }));
     for (const auto* gain : engine::Object::FindAll<HubRewardPanel>())
         EXPECT_TRUE(gain->GetObject()->Child("Sign")->ActiveInHierarchy()) << "each gain must have a picture";
-    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+    ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
     EXPECT_EQ(Records().PendingRewards.Count(), 0);
     EXPECT_FALSE(stash.UpdateVisibilities());
@@ -96,13 +96,13 @@ TEST_F(StashTest, NewRewardsAppearOnceTheOthersAreClaimed) {
     Leave("SoftCurrency,120");
     StashContent& stash = OpenStash();
     Leave("Key,2");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 2; }));
+    ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 2; }));
     stash.ClaimAllRewards();
-    ASSERT_TRUE(Run([] { return Records().UserCurrencyData->SoftCurrency == 120; }));
+    ASSERT_TRUE(RunUntil([] { return Records().UserCurrencyData->SoftCurrency == 120; }));
     EXPECT_EQ(stash.PendingRewardsCount(), 1) << "otherwise the page would say that the stash is empty";
     engine::Loop::RunFrames(60);
     Press("Action");
-    EXPECT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
 }
 
 TEST_F(StashTest, BadgeShowsThatRewardsAreWaiting) {
@@ -118,15 +118,15 @@ TEST_F(StashTest, BadgeShowsThatRewardsAreWaiting) {
 
     for (int times = 0; times < 2; ++times) {
         Leave("Key,1");
-        ASSERT_TRUE(Run(is_lit));
+        ASSERT_TRUE(RunUntil(is_lit));
         Open<State::Hub>();
         HubController& town = *HubController::Instance();
         const engine::TaskHandle walk = town.Start(town.FocusCameraOnBuilding(BuildingType::Stash, 30));
-        ASSERT_TRUE(Run([&] { return !walk; }));
+        ASSERT_TRUE(RunUntil([&] { return !walk; }));
         TakePicture("stash_badge");
         StashContent& stash = OpenStash();
         Press("Action");
-        ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+        ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
         EXPECT_FALSE(is_lit());
         stash.GetObject()->Parent()->Destroy();
         Open<State::Map>();
@@ -142,7 +142,7 @@ TEST_F(StashTest, CreaturesStayInTheStashUntilThereIsRoom) {
     StashContent& stash = OpenStash();
     EXPECT_TRUE(stash.UpdateVisibilities());
     stash.ClaimAllRewards();
-    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 2; }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
     EXPECT_FALSE(stash.UpdateVisibilities());
     Leave("Key,1");
@@ -155,7 +155,7 @@ TEST_F(StashTest, RewardIsRemovedWhenItsTimeIsOver) {
     Leave("SoftCurrency,120", "", 3);
     StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 1);
-    ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+    ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
 }
 
 TEST_F(StashTest, CreaturesWithoutRoomGoToTheStashAndEachIsAnnounced) {
@@ -165,7 +165,7 @@ TEST_F(StashTest, CreaturesWithoutRoomGoToTheStashAndEachIsAnnounced) {
         UtilityMethods::GetRewardsFromString("Monster,1,1:1|Monster,2,1:1", RewardSourceType::CalendarLogin));
     const engine::Object* banner = InformationPopUp::Instance()->GetObject();
     std::set<std::string> read;
-    EXPECT_TRUE(Run([&] {
+    EXPECT_TRUE(RunUntil([&] {
         read.insert(banner->Part<engine::Text>("Group/Root/Message").Content());
         return read.contains("Puddlewink is waiting in Lost Property.") &&
                read.contains("Thistlewig is waiting in Lost Property.");
@@ -176,14 +176,14 @@ TEST_F(StashTest, CreaturesWithoutRoomGoToTheStashAndEachIsAnnounced) {
 TEST_F(StashTest, InboxOffersToClaimTheStash) {
     Open<State::Hub>();
     MessageSystem::Instance()->Show();
-    ASSERT_TRUE(Run([] { return engine::Object::Find("Nothing"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("Nothing"); }));
     Leave("Key,1");  // while the player is looking at the inbox
-    ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("OnlyLost"); }));
     Press("ClearAll");
-    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; }));
+    ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }));
     Global::GConfig->MonsterStorageLimit = 0;
     Leave("Monster,1,3:1");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("OnlyLost"); }));
     EXPECT_FALSE(engine::Object::Find("ClearAll")) << "there is no room for the creature";
 }
 
@@ -192,12 +192,12 @@ TEST_F(StashTest, StashClosesWhenThePlayerAsksForMoreRoom) {
     Global::GConfig->MonsterStorageLimit = 0;
     Open<State::MonsterCollection>();
     MessageSystem::Instance()->ShowStash();
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<StashContent>(); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<StashContent>(); }));
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1));
     engine::Loop::RunFrames(30);
     Press("Action");
-    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<StashContent>(); }));
+    EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<StashContent>(); }));
 }
 
 TEST_F(StashTest, RowsDescribeTheirRewards) {
@@ -225,7 +225,7 @@ TEST_F(StashTest, ClaimedRewardsFlyToTheirCounters) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const auto wait = [](double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
-        EXPECT_TRUE(Run([=] { return engine::Clock::RealNow() >= until; }));
+        EXPECT_TRUE(RunUntil([=] { return engine::Clock::RealNow() >= until; }));
     };
     MessageSystem::Instance()->ShowStash();
     wait(1);

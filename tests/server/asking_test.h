@@ -16,7 +16,7 @@ protected:
         auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
         if constexpr (requires { request.UserID; }) request.UserID = OrvaneAccounts::UserID();
         Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
+        EXPECT_TRUE(RunUntil([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
         return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
     }
 };

@@ -10,7 +10,7 @@
 #include "core/messages/session.h"
 #include "data/messages/records.h"
 #include "data/storage/data_encryption.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "engine/base/log.h"
 #include "online/cloud_test.h"
 #include "online/server_connector.h"
@@ -42,7 +42,7 @@ protected:
     void SetUp() override {
         CloudTest::SetUp();
         ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
-        DevelopersGame::IsOn = true;
+        DeveloperMode::IsOn = true;
         user = OrvaneAccounts::UserID();
         StartServer();
     }

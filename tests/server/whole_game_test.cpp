@@ -21,7 +21,7 @@ protected:
     static void Tell(typename M::CMsg request) {
         request.UserID = OrvaneAccounts::UserID();
         Dispatcher::Send(std::move(request));
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     }
 };
 
@@ -47,7 +47,7 @@ TEST_F(ServerInGameTest, PlayersOfEarlyVersionsStartOverWithAGift) {
     player.user->is_pu = true;
     player.user->SetTutorialIncomplete(0);
     StartGame();
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<PendingRewardsData>(); }));
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->DataLoadFinished<PendingRewardsData>(); }));
     const UserData& user = *DataLayer::Instance()->UserGameData;
     EXPECT_TRUE(user.founder && user.is_pu);
     EXPECT_EQ(user.save, 20);
@@ -63,7 +63,7 @@ TEST_F(ServerInGameTest, RequestsThatTheShippedGameNeverSendsAreServed) {
     StartGame();
     const std::string id = OrvaneAccounts::UserID();
     int seen = 0;
-    const engine::Guard listener;
+    const engine::SubscriptionOwner listener;
     Stats::Instance()->StatLoggedEvent.Add(&listener, [&](const Stats::StatArgs& stat) {
         seen += stat.Type == StatType::GetItem && stat.Has({Stats::PID(3)});
     });
@@ -72,7 +72,7 @@ TEST_F(ServerInGameTest, RequestsThatTheShippedGameNeverSendsAreServed) {
 
     const auto sealed = [](const std::string& name) { return DataEncryption::Instance()->Encrypt(name); };
     Dispatcher::Send(MUserMigrateUserId::CMsg{.PreviousUserId = sealed(id), .UserId = sealed("newer")});
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     EXPECT_EQ(DevServer::Instance()->ClientUserId, "newer");
     EXPECT_TRUE(DevServerUsers::Instance()->FindCache("newer"));
     EXPECT_EQ(DevServerUsers::Instance()->FindCache("newer"), DevServerUsers::Instance()->FindCache(id));

@@ -24,7 +24,7 @@ protected:
         const std::optional<Json> value = Wait(records.Get(path));
         return value ? value->dump() : "absent";
     }
-    bool HasNews() { return Wait(records.TakeNewsOfOlderCopy()); }
+    bool HasNews() { return Wait(records.TakeRestoreNotice()); }
 
     static void LetGo() {
         engine::ClosePlayerData();
@@ -57,7 +57,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
         Set("user_monsters/7/" + std::to_string(creature),
             {{"mid", creature}, {"lvl", 12}, {"name", "Tindersnap the " + std::to_string(creature)}, {"grade", 3}});
     Set("user_data/7", {{"won", 0}, {"name", "Mira"}, {"teams", {{"0", {4, 5, 6}}}}});
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     const std::string creatures = Get("user_monsters");
     LetGo();
     data_.Open();
@@ -103,7 +103,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
 
 TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
     Set("user/1", 1);
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     Set("user/1", 2);
     std::map<std::string, std::string> killed;
     for (const char* file : {"cloud.db", "cloud.db-wal", "cloud.last_start.db"}) killed[file] = Read(file);
@@ -118,7 +118,7 @@ TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
 
 TEST_F(DamageTest, ALostFileIsReplacedWithTheCopyOfTheLastStart) {
     Set("user/1", 1);
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     for (const bool leaves_a_name : {false, true}) {
         Set("user/1", 2);
         LetGo();
@@ -136,13 +136,13 @@ TEST_F(DamageTest, ALostFileIsReplacedWithTheCopyOfTheLastStart) {
 // With daily copies, players who leave the game open for weeks lose only a day.
 TEST_F(DamageTest, OnlyAnIntactFileIsCopied) {
     Set("user/1", 1);
-    EXPECT_TRUE(Wait(records.KeepCopy()));
+    EXPECT_TRUE(Wait(records.MakeBackup()));
     Set("user/1", 2);
-    EXPECT_TRUE(Wait(records.KeepDailyCopy()));
+    EXPECT_TRUE(Wait(records.MakeDailyBackup()));
     Set("user/1", 3);
     Database("cloud.db", "").Run("UPDATE leaf SET value = '4' WHERE value = '3'");
-    EXPECT_FALSE(Wait(records.KeepDailyCopy()));
-    EXPECT_FALSE(Wait(records.KeepCopy()));
+    EXPECT_FALSE(Wait(records.MakeDailyBackup()));
+    EXPECT_FALSE(Wait(records.MakeBackup()));
     data_.Open();
     EXPECT_EQ(Get("user/1"), "2");
     EXPECT_TRUE(HasNews());
@@ -155,7 +155,7 @@ TEST_F(DamageTest, AFolderWithoutSharedMemoryWorks) {
     disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
     for (const int coins : {1, 2}) {
         Set("user/" + std::to_string(coins), coins);
-        EXPECT_TRUE(Wait(records.KeepCopy()));
+        EXPECT_TRUE(Wait(records.MakeBackup()));
         LetGo();
         data_.Open();
         EXPECT_EQ(Get("user/1"), "1");
@@ -167,8 +167,8 @@ TEST_F(DamageTest, AFolderWithoutSharedMemoryWorks) {
 TEST_F(DamageTest, AFolderHasAPlayerAsLongAsACopyIsLeft) {
     EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
     Set("user/1", 1);
-    for (int start = 0; start < 2; ++start) Wait(records.KeepCopy());
-    Wait(records.KeepDailyCopy());
+    for (int start = 0; start < 2; ++start) Wait(records.MakeBackup());
+    Wait(records.MakeDailyBackup());
     LetGo();
     for (const char* file : {"cloud.db", "cloud.last_start.db", "cloud.midnight.db", "cloud.start_before.db"}) {
         EXPECT_TRUE(RecordStore::HasPlayer(data_.Root())) << file;
@@ -180,10 +180,10 @@ TEST_F(DamageTest, AFolderHasAPlayerAsLongAsACopyIsLeft) {
 TEST_F(DamageTest, TheNewestIntactCopyIsUsedAndDamagedFilesAreKept) {
     for (const int start : {1, 2}) {
         Set("user/1", start);
-        Wait(records.KeepCopy());
+        Wait(records.MakeBackup());
     }
     Set("user/1", 3);
-    Wait(records.KeepDailyCopy());
+    Wait(records.MakeDailyBackup());
     Set("user/1", 4);
     LetGo();
     const std::string files[] = {"cloud.db", "cloud.midnight.db", "cloud.last_start.db", "cloud.start_before.db"};
@@ -195,7 +195,7 @@ TEST_F(DamageTest, TheNewestIntactCopyIsUsedAndDamagedFilesAreKept) {
         for (size_t i = 0; i < damaged; ++i) Write(files[i], "wet");
         data_.Open();
         EXPECT_EQ(Get("user/1"), std::to_string(4 - damaged));
-        Wait(records.KeepCopy());
+        Wait(records.MakeBackup());
         for (size_t i = 0; i < damaged; ++i)
             EXPECT_EQ(Read(engine::Replace(files[i], ".db", ".damaged.db")), "wet") << files[i];
     }
@@ -204,9 +204,9 @@ TEST_F(DamageTest, TheNewestIntactCopyIsUsedAndDamagedFilesAreKept) {
 TEST_F(DamageTest, ACopyMayBeReadOnlyAndAnUnreadableOneIsSkipped) {
     for (const auto& [rights, found] : {std::pair(0444, "2"), {0, "1"}}) {
         Set("user/1", 1);
-        Wait(records.KeepCopy());
+        Wait(records.MakeBackup());
         Set("user/1", 2);
-        Wait(records.KeepDailyCopy());
+        Wait(records.MakeDailyBackup());
         LetGo();
         std::filesystem::remove(PathOf("cloud.db"));
         std::filesystem::permissions(PathOf("cloud.midnight.db"), std::filesystem::perms(rights));
@@ -222,11 +222,11 @@ TEST_F(DamageTest, ACopyMayBeReadOnlyAndAnUnreadableOneIsSkipped) {
 
 TEST_F(DamageTest, IfTheDailyCopyHasAnInvalidRecordTheCopyOfTheStartIsUsed) {
     Set("user/1", 1);
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     Set("user/1", "of no use");
-    Wait(records.KeepDailyCopy());
+    Wait(records.MakeDailyBackup());
     for (const char* found : {R"("of no use")", "1"}) {
-        Wait(records.Distrust());
+        Wait(records.MarkDamaged());
         data_.Open();
         EXPECT_EQ(Get("user/1"), found);
     }
@@ -234,16 +234,16 @@ TEST_F(DamageTest, IfTheDailyCopyHasAnInvalidRecordTheCopyOfTheStartIsUsed) {
 
 TEST_F(DamageTest, AfterAnInvalidRecordEachCopyIsUsedOnlyOnce) {
     Set("user/1", 1);
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     Set("user/1", "of no use");
-    Wait(records.Distrust());
-    EXPECT_FALSE(Wait(records.KeepCopy()));
+    Wait(records.MarkDamaged());
+    EXPECT_FALSE(Wait(records.MakeBackup()));
     data_.Open();
     EXPECT_EQ(Get("user/1"), "1");
     EXPECT_TRUE(engine::PlayerData().Exists("cloud.damaged.db"))
         << "the damaged file is kept, so that it can still be rescued";
 
-    Wait(records.Distrust());  // the copy has an invalid record, too
+    Wait(records.MarkDamaged());  // the copy has an invalid record, too
     data_.Open();
     EXPECT_NE(Failure(records.Get("user/1")), "");
 }
@@ -278,7 +278,7 @@ TEST_F(DamageTest, CachedFilesMakeRoomForRecordsBeforeAFullDiskIsReported) {
     Database full("full.db", "CREATE TABLE IF NOT EXISTS thing (name TEXT)");
     const auto write = [&] { full.Run("INSERT INTO thing VALUES (?)", {std::string(50'000, 'x')}); };
     full.Run("PRAGMA max_page_count = 3");
-    ASSERT_TRUE(engine::PlayerData().WriteCopy("copies/table", "can be had again"));
+    ASSERT_TRUE(engine::PlayerData().WriteCacheFile("copies/table", "can be had again"));
     EXPECT_THROW(write(), ServiceError);
     EXPECT_FALSE(engine::PlayerData().Exists("copies/table"));
     EXPECT_FALSE(engine::IsUnsaved()) << "the deleted file may have made enough room";
@@ -348,7 +348,7 @@ TEST_F(DamageTest, AReadOnlyFileIsReportedAtTheStart) {
 // Without the lock, another program that opens the file could delete its log while the game is using it.
 TEST_F(DamageTest, MakingACopyKeepsTheFileLocked) {
     Set("user/1", 1);
-    Wait(records.KeepCopy());
+    Wait(records.MakeBackup());
     const std::string locks = [] {
         std::ifstream file("/proc/locks");
         return std::string(std::istreambuf_iterator<char>(file), {});

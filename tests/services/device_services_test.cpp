@@ -5,10 +5,10 @@
 #include "services/ads.h"
 #include "services/analytics.h"
 #include "services/files.h"
+#include "services/injected_fault.h"
 #include "services/notifications.h"
 #include "services/services_test.h"
 #include "services/store.h"
-#include "services/trouble.h"
 
 namespace services {
 namespace {
@@ -16,7 +16,7 @@ namespace {
 using DeviceServicesTest = ServicesTest;
 
 TEST_F(DeviceServicesTest, APurchaseIsDeliveredAtEachStartUntilItIsConfirmed) {
-    backend::Sell({{.id = "gems", .price = "4.99 €", .currency = "EUR", .cents = 499}});
+    backend::SetProducts({{.id = "gems", .price = "4.99 €", .currency = "EUR", .cents = 499}});
     Store& store = Store::Instance();
     const std::vector<Product> known = Wait(store.Products({"gems", "unknown"}));
     ASSERT_EQ(known.size(), 1u);
@@ -27,7 +27,7 @@ TEST_F(DeviceServicesTest, APurchaseIsDeliveredAtEachStartUntilItIsConfirmed) {
     Subscription subscription = store.OnPurchase(deliver);
     EXPECT_NE(Failure(store.Buy("unknown")), "");
     {
-        const Trouble trouble(store, {.player_cancels = true});
+        const InjectedFault trouble(store, {.player_cancels = true});
         EXPECT_THROW(Wait(store.Buy("gems")), Cancelled);
     }
     Wait(store.Buy("gems"));
@@ -56,7 +56,7 @@ TEST_F(DeviceServicesTest, AnAdMustBeLoadedEachTimeItIsShown) {
     EXPECT_FALSE(ads.IsLoaded("DailySpin"));
 
     Wait(ads.Load("DailySpin"));
-    const Trouble trouble(ads, {.player_cancels = true});
+    const InjectedFault trouble(ads, {.player_cancels = true});
     EXPECT_FALSE(Wait(ads.Show("DailySpin"))) << "the player has skipped the ad";
 }
 

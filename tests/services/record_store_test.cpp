@@ -1,9 +1,9 @@
 #include "services/record_store.h"
 
 #include "services/document_store.h"
+#include "services/injected_fault.h"
 #include "services/local/records_file.h"
 #include "services/services_test.h"
-#include "services/trouble.h"
 
 namespace services {
 namespace {
@@ -94,7 +94,7 @@ TEST_F(RecordStoreTest, AnInvalidLetterIsReplacedAndADamagedValueIsAFailure) {
 TEST_F(RecordStoreTest, ForgottenWritesSucceedButStoreNothing) {
     Set("user_data/7", 1);
     {
-        const Trouble trouble(records, {.forgets = true});
+        const InjectedFault trouble(records, {.forgets = true});
         Set("user_data/7", 2);
         Wait(records.Update("user_data", {{"7", 3}, {"8", 3}}));
         Wait(records.Remove("user_data/7"));

@@ -1,8 +1,8 @@
 // Tests of the rules that all services share, with RecordStore as the example.
 #include "engine/platform/http.h"
+#include "services/injected_fault.h"
 #include "services/record_store.h"
 #include "services/services_test.h"
-#include "services/trouble.h"
 
 namespace services {
 namespace {
@@ -32,7 +32,7 @@ TEST_F(ServiceTest, ResultsArriveInALaterFrameInTheOrderOfTheCalls) {
 TEST_F(ServiceTest, LaterCallsAlsoWaitForASlowResult) {
     std::vector<std::string> answered;
     {
-        const Trouble trouble(Records(), {.delay = 1});
+        const InjectedFault trouble(Records(), {.delay = 1});
         Note(answered, "slow");
     }
     Note(answered, "quick");
@@ -45,14 +45,14 @@ TEST_F(ServiceTest, LaterCallsAlsoWaitForASlowResult) {
 TEST_F(ServiceTest, AFailureIsNotTakenForMissingData) {
     Wait(Records().Set("user_data/7/lvl", 3));
     {
-        const Trouble trouble(Records(), {.failure = "closed"});
+        const InjectedFault trouble(Records(), {.failure = "closed"});
         EXPECT_EQ(Failure(Records().Get("user_data/7")), "closed");
         EXPECT_EQ(Failure(Records().Set("user_data/7/lvl", 4)), "closed");
         EXPECT_EQ(Failure(Records().Start()), "closed");
         EXPECT_EQ(Failure(RecordStore::Of("LIVE").Get("user_data/7")), "") << "only the service with the trouble fails";
     }
     {
-        const Trouble trouble(Records(), {.offline = true});
+        const InjectedFault trouble(Records(), {.offline = true});
         EXPECT_EQ(Failure(Records().Get("user_data/7")), "The network cannot be reached");
     }
     engine::SetNetworkReachable(false);

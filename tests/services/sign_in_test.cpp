@@ -2,9 +2,9 @@
 
 #include "engine/base/date.h"
 #include "services/identity_provider.h"
+#include "services/injected_fault.h"
 #include "services/local/tree.h"
 #include "services/services_test.h"
-#include "services/trouble.h"
 
 namespace services {
 namespace {
@@ -17,7 +17,7 @@ TEST_F(SignInTest, AGuestIsTheSameUserAfterARestartAndAfterSigningInAgain) {
     SignIn& sign_in = SignIn::Of();
     EXPECT_FALSE(sign_in.CurrentUser());
     int changes = 0;
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     sign_in.changed.Add(&guard, [&] { ++changes; });
     const std::string id = SignInAsGuest("DEV_1").id;
     EXPECT_EQ(changes, 1);
@@ -65,7 +65,7 @@ TEST_F(SignInTest, LinkingKeepsTheUserAndReturnsTheReasonOfAFailure) {
     EXPECT_EQ(Wait(sign_in.Link({.provider = kApple, .account = "5", .email = "Mira@example.com"})),
               LinkProblem::EmailInUse);
     {
-        const Trouble trouble(sign_in, {.player_cancels = true});
+        const InjectedFault trouble(sign_in, {.player_cancels = true});
         EXPECT_EQ(Wait(sign_in.Link({.provider = kApple, .account = "6"})), LinkProblem::Cancelled);
     }
     EXPECT_EQ(sign_in.CurrentUser()->providers.size(), 1u);
@@ -91,15 +91,15 @@ TEST_F(SignInTest, AProviderIdentifiesThePlayer) {
     EXPECT_FALSE(game_service.IsAuthenticated());
     EXPECT_NE(Failure(sign_in.WithProvider(kGameService)), "");
 
-    backend::SetKnownPlayer(kApple, Credential{.provider = kApple, .account = "5", .name = "Jon"});
+    backend::SetProviderAccount(kApple, Credential{.provider = kApple, .account = "5", .name = "Jon"});
     EXPECT_EQ(Wait(sign_in.WithProvider(kApple)).name, "Jon");
     SignInAsGuest("1");
     EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::CredentialInUse);
     {
-        const Trouble trouble(IdentityProvider::Of(kApple), {.player_cancels = true});
+        const InjectedFault trouble(IdentityProvider::Of(kApple), {.player_cancels = true});
         EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Cancelled);
     }
-    backend::SetKnownPlayer(kApple, std::nullopt);
+    backend::SetProviderAccount(kApple, std::nullopt);
     EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Failure);
 }
 
@@ -189,7 +189,7 @@ TEST_F(DeviceClockTest, TheTimeGoesOnWhileTheGameIsRunning) {
 
 TEST_F(SignInTest, FunctionsKnowTheUserWhoCallsThem) {
     Functions& functions = Functions::Of();
-    backend::Serve("whoAmI", [](std::string caller, Json) { return engine::Arrived(Json(caller)); });
+    backend::Serve("whoAmI", [](std::string caller, Json) { return engine::CompletedAsync(Json(caller)); });
     EXPECT_EQ(Failure(functions.Call("whoAmI", {})), "whoAmI needs a user who is signed in");
     EXPECT_GT(Wait(functions.Call("requestTime", {})).get<int64_t>(), 1'700'000'000'000);
 

@@ -8,7 +8,7 @@
 #include "game_test.h"
 #include "navigation/state_manager.h"
 #include "services/ads.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 
 namespace game {
 namespace {
@@ -34,38 +34,38 @@ TEST_F(AdsTest, TheListenerIsToldHowAFilmEnded) {
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
     ads.ShowAd(kPlace);  // no-op: no film is loaded yet
     ads.Initialise();
-    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); }));
+    ASSERT_TRUE(RunUntil([&] { return ads.IsReady(kPlace); }));
     EXPECT_FALSE(ads.IsReady(AdPlacementID::DailyShopItem));
 
     ads.RegisterAdListener(screen, kPlace);
     ads.ShowAd(kPlace);
     EXPECT_EQ(ads.GetAdStatus(kPlace), AdStatus::Showing);
-    ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); })) << "the next film is loaded by itself";
+    ASSERT_TRUE(RunUntil([&] { return ads.IsReady(kPlace); })) << "the next film is loaded by itself";
     {
-        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        const services::InjectedFault trouble(services::Ads::Instance(), {.player_cancels = true});
         ads.ShowAd(kPlace);
-        ASSERT_TRUE(Run([&] { return ads.IsReady(kPlace); }));
+        ASSERT_TRUE(RunUntil([&] { return ads.IsReady(kPlace); }));
     }
     EXPECT_EQ(screen->heard, (std::vector<std::string>{"loaded", "finished", "loaded", "skipped", "loaded"}));
 
     screen->GetObject()->Destroy();
     ads.ShowAd(kPlace);
-    ASSERT_TRUE(Run([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; }))
+    ASSERT_TRUE(RunUntil([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; }))
         << "without a listener, no other film is loaded";
 }
 
 TEST_F(AdsTest, AFilmThatThePlayerClosesCountsAsSkipped) {
     StartGame();
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
-    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(kPlace); }));
+    ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(kPlace); }));
     Ads::Instance()->RegisterAdListener(screen, kPlace);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(kPlace);
-    ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("ShortFilm"); }));
     EXPECT_FALSE(engine::Finger::Tap("Level")) << "the film covers the screen";
     EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "the second half of a double tap doesn't close it";
     Press("LeaveFilm");
-    ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
+    ASSERT_TRUE(RunUntil([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
 }
@@ -74,10 +74,10 @@ TEST_F(AdsTest, AFilmThatThePlayerClosesCountsAsSkipped) {
 TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
     StartGame();
     Open<State::DailyLogin>();
-    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }));
+    ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }));
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(AdPlacementID::DailySpin);
-    ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("ShortFilm"); }));
     const auto escape = [] {
         engine::Input::KeyDown(engine::Input::Key::Escape);
         engine::Loop::RunFrames(3);
@@ -85,9 +85,9 @@ TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
         return !engine::Object::Find("ShortFilm");
     };
     EXPECT_FALSE(escape()) << "the player hasn't been warned yet that this costs the reward";
-    ASSERT_TRUE(Run([] { return engine::Object::Find("LeaveFilm"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("LeaveFilm"); }));
     EXPECT_TRUE(escape());
-    EXPECT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }))
+    EXPECT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }))
         << "the next film is loaded by itself";
 }
 

@@ -30,8 +30,8 @@
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "server/core/dev_server_rewards.h"
+#include "services/injected_fault.h"
 #include "services/store.h"
-#include "services/trouble.h"
 #include "shop/bundle_info.h"
 #include "shop/bundle_offers.h"
 #include "shop/bundle_shop_item.h"
@@ -75,7 +75,7 @@ protected:
     }
     // Opens everything that is delivered.
     static void OpenWhatArrives() {
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             TapOn();
             return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0 &&
                    !ChestSystem::Instance()->ChestsRef();
@@ -91,7 +91,7 @@ protected:
     // As after a power cut: only what was stored is left.
     static void StartAgain() {
         Reload();
-        ASSERT_TRUE(Run([] { return Shop::IsInitialised; }));
+        ASSERT_TRUE(RunUntil([] { return Shop::IsInitialised; }));
         engine::Loop::RunFrames(30);
     }
 };
@@ -124,7 +124,7 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
             EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
             continue;
         }
-        ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+        ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }));
         EXPECT_FALSE(Purse().CanPurchaseDailyItem(slot));
         (*item)->PurchaseItem();
         EXPECT_FALSE(Shop::Instance()->TransactionPending) << "the offer was taken already";
@@ -137,7 +137,7 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     TutorialSystem& lessons = *TutorialSystem::Instance();
     const auto hear_them_out = [&] {
         lessons.LoadTutorial("market", true);
-        return Run([] {
+        return RunUntil([] {
             if (!TutorialSystem::Instance()->CurrentPhase) DialogueSystem::Instance()->BackButtonPressed();
             return TutorialSystem::Instance()->CurrentPhase != nullptr && !StateManager::IsChangingState();
         });
@@ -145,12 +145,12 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     ASSERT_TRUE(hear_them_out());
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
+    EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
         << "the player needn't buy anything";
 
     ASSERT_TRUE(hear_them_out());
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning(); })) << "the tutorial must end with its screen";
+    EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); })) << "the tutorial must end with its screen";
     Open<State::Hub>();
 
     ASSERT_TRUE(hear_them_out());
@@ -161,14 +161,14 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
             item->PurchaseItem();
             break;
         }
-    EXPECT_TRUE(Run([&] {
+    EXPECT_TRUE(RunUntil([&] {
         if (lessons.CurrentPhase && lessons.CurrentPhase->Complete) DialogueSystem::Instance()->BackButtonPressed();
         return !lessons.TutorialRunning();
     })) << "a free offer counts as a purchase";
 }
 
 TEST_F(MarketTest, OnlyThePlayersOwnHouseHasASection) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.user->faction = ContentFactionData::FactionBPID;
     StartGame();
     Open<State::Shop>();
@@ -177,13 +177,13 @@ TEST_F(MarketTest, OnlyThePlayersOwnHouseHasASection) {
     TakePicture("house");
     EXPECT_FALSE(engine::Object::Find("Larkspur"));
     Press("Wintermoth");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Conversion>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Conversion>(); }));
 }
 
 TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
     player.purse->SoftCurrency = player.purse->HardCurrency = 100'000;
     StartGame();
-    GoTo(engine::DateTime::From(2027, 2, 3, 23, 59, 50));
+    AdvanceTo(engine::DateTime::From(2027, 2, 3, 23, 59, 50));
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const auto before = market.DailyItemData;
@@ -192,7 +192,7 @@ TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
         return today && today->DailyIndex == 5;
     });
     (*item)->PurchaseItem();
-    ASSERT_TRUE(Run([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); })) << "a new day";
+    ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); })) << "a new day";
     Press("Confirm");
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(5));
@@ -212,16 +212,16 @@ TEST_F(MarketTest, AnOfferThatEndsWhileThePlayerGetsTheMoneyIsntPaidFor) {
     const auto offer = std::ranges::find_if(market.DailyItemData, is_for_coins);
     const int slot = int(offer - market.DailyItemData.begin()), price = offer->CostValue;
     Shop::Instance()->PurchaseDaily(slot, *offer);
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "coins are offered for gems";
-    GoTo(TimerManager::UtcNow().AddDays(2));
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "coins are offered for gems";
+    AdvanceTo(TimerManager::UtcNow().AddDays(2));
     Press("Confirm");
-    ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == price; }));
+    ASSERT_TRUE(RunUntil([&] { return Purse().SoftCurrency == price; }));
     engine::Loop::RunFrames(60);
     TakePicture("too_late");
     EXPECT_EQ(Purse().SoftCurrency, price);
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
     EXPECT_FALSE(Shop::Instance()->TransactionPending || ServerWait::Showing());
-    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
 }
 
 TEST_F(MarketTest, ABundleArrivesExactlyOnceWheneverTheGameEnds) {
@@ -248,9 +248,9 @@ TEST_F(MarketTest, ABundleArrivesExactlyOnceWheneverTheGameEnds) {
 }
 
 TEST_F(MarketTest, WhileTheStoreIsClosedTheGameSaysWhyItWaits) {
-    const services::Trouble trouble(services::Store::Instance(), {.failure = "closed for the evening"});
+    const services::InjectedFault trouble(services::Store::Instance(), {.failure = "closed for the evening"});
     const engine::Async<bool> start = player.StartGame();
-    ASSERT_TRUE(Run(
+    ASSERT_TRUE(RunUntil(
         [] { return !ShopInitializationFailPopUp::IsNull() && ShopInitializationFailPopUp::Instance()->IsActive; }));
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(start.IsDone());
@@ -262,19 +262,19 @@ TEST_F(MarketTest, ABundleIsBoughtOnceAfterACancelAndWithASlowStore) {
     StartGame();
     Shop& shop = *Shop::Instance();
     {
-        const services::Trouble trouble(services::Store::Instance(), {.player_cancels = true});
+        const services::InjectedFault trouble(services::Store::Instance(), {.player_cancels = true});
         shop.PurchaseItem(Box());
-        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; }));
+        ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending; }));
         EXPECT_EQ(Purse().SoftCurrency, 1000);
     }
     {
-        const services::Trouble trouble(services::Store::Instance(), {.delay = 60});
+        const services::InjectedFault trouble(services::Store::Instance(), {.delay = 60});
         shop.PurchaseItem(Box());
-        ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
+        ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
         EXPECT_FALSE(ServerWait::Showing());
         shop.PurchaseItem(Box());  // refused: the first one hasn't been delivered yet
         EXPECT_FALSE(shop.TransactionPending);
-        ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "the bundle is delivered later";
+        ASSERT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; })) << "the bundle is delivered later";
     }
     OpenWhatArrives();
     EXPECT_EQ(Purse().SoftCurrency, 1500);
@@ -284,7 +284,7 @@ TEST_F(MarketTest, ABundleIsBoughtOnceAfterACancelAndWithASlowStore) {
 TEST_F(MarketTest, AChestThatStaysClosedForLongIsntTakenForASlowStore) {
     StartGame();
     Shop::Instance()->PurchaseItem(Box());
-    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
+    ASSERT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; }));
     for (int frame = 0; frame < 1000; ++frame) {
         engine::Loop::Step();
         ASSERT_FALSE(InformationPopUp::Instance()->IsShown()) << frame;
@@ -296,13 +296,13 @@ TEST_F(MarketTest, AChestThatStaysClosedForLongIsntTakenForASlowStore) {
 TEST_F(MarketTest, TwoBundlesFromASlowStoreBothArrive) {
     StartGame();
     const ContentBundleData& personal = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
-    const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
+    const services::InjectedFault trouble(services::Store::Instance(), {.delay = 30});
     for (const ContentBundleData* box : {&personal, &Box()}) {
         Shop::Instance()->PurchaseItem(*box);
-        ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+        ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }));
     }
     for (const ContentBundleData* box : {&personal, &Box()})
-        EXPECT_TRUE(Run([&] {
+        EXPECT_TRUE(RunUntil([&] {
             TapOn();
             return Purse().HasPurchasedBundle(box->OneTimePurchaseID);
         })) << box->ProductID;
@@ -313,15 +313,15 @@ TEST_F(MarketTest, ABigCreatureBringsAnOfferThatOpensOnce) {
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto given = DevServerRewards::ApplyRewards(
         server, UtilityMethods::GetRewardsFromString("Monster,17,1:0", RewardSourceType::Gacha));
-    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
     ASSERT_EQ(given.Result().size(), 1u);
     const auto stored = server.PushData();
-    ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return stored.IsDone(); }));
     const ContentBundleData& box = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
-    ASSERT_TRUE(Run([&] { return Purse().PersonalizedBundlesSeenTime.Contains(box.PID); }));
+    ASSERT_TRUE(RunUntil([&] { return Purse().PersonalizedBundlesSeenTime.Contains(box.PID); }));
 
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the offer opens by itself";
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the offer opens by itself";
     engine::Loop::RunFrames(60);
     TakePicture("somebody_big");
     Press("Sign");
@@ -344,9 +344,10 @@ TEST_F(MarketTest, GemsFoundInTheMarketCompleteThePurchaseThatWaitsForThem) {
     engine::Loop::RunFrames(60);
     TakePicture("not_enough");
     Press("Market");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-    ASSERT_TRUE(Run([] { return Purse().HardCurrency == 20; })) << "10 + 60 from the subscription - 50 for the egg";
+    ASSERT_TRUE(RunUntil([] { return Purse().HardCurrency == 20; }))
+        << "10 + 60 from the subscription - 50 for the egg";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one egg came with the subscription";
 
@@ -369,12 +370,12 @@ protected:
         Shop::Instance()->PurchaseItem(Egg());
         engine::Loop::RunFrames(60);
         Press("Market");
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     }
     void TearDown() override {
         const int gems = Purse().HardCurrency;
         Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-        EXPECT_TRUE(Run([&] { return Purse().HardCurrency == gems + 60; }));
+        EXPECT_TRUE(RunUntil([&] { return Purse().HardCurrency == gems + 60; }));
         engine::Loop::RunFrames(100);
         EXPECT_EQ(Purse().HardCurrency, gems + 60);
         EXPECT_TRUE(StateManager::IsState<State::Shop>());
@@ -406,11 +407,11 @@ TEST_F(ChangedMindTest, BuyingSomethingElseGivesItUp) {
     const auto& offers = ShopUserInterface::Instance()->DailyItemData;
     const auto offer = std::ranges::find(offers, ZXObjectType::SoftCurrency, &DailyStoreItemData::CostType);
     Shop::Instance()->PurchaseDaily(int(offer - offers.begin()), *offer);
-    EXPECT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+    EXPECT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }));
 }
 
 TEST_F(ChangedMindTest, TheNextDayGivesItUp) {
-    GoTo(TimerManager::UtcNow().AddDays(1));
+    AdvanceTo(TimerManager::UtcNow().AddDays(1));
     engine::Loop::RunFrames(60);
 }
 
@@ -424,9 +425,9 @@ TEST_F(MarketTest, GemsFoundInTheMarketBuyTheKeysForABattle) {
     Press("Confirm");
     engine::Loop::RunFrames(60);
     Press("Market");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-    EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserKeyData->keys == keys + 5; }));
+    EXPECT_TRUE(RunUntil([&] { return DataLayer::Instance()->UserKeyData->keys == keys + 5; }));
     EXPECT_EQ(Purse().HardCurrency, 50) << "10 + 60 from the subscription - 20 for the keys";
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
@@ -435,18 +436,18 @@ TEST_F(MarketTest, ALateBundleDoesntEndAnotherPurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();
     Open<State::Hub>();
-    const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
+    const services::InjectedFault trouble(services::Store::Instance(), {.delay = 20});
     Shop& shop = *Shop::Instance();
     shop.PurchaseItem(Box());
-    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
+    ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
     const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto humming = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
     shop.PurchaseItem(*(*humming).second);
-    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 500; })) << "the bundle has arrived";
+    ASSERT_TRUE(RunUntil([] { return Purse().SoftCurrency == 500; })) << "the bundle has arrived";
     OpenWhatArrives();
     EXPECT_TRUE(shop.HasPendingPurchaseData());
     Press("Confirm");
-    EXPECT_TRUE(Run([&] { return Purse().SoftCurrency == 500 && !shop.HasPendingPurchaseData(); }))
+    EXPECT_TRUE(RunUntil([&] { return Purse().SoftCurrency == 500 && !shop.HasPendingPurchaseData(); }))
         << "1200 came for gems, and went for the egg; there are " << Purse().SoftCurrency;
     EXPECT_LT(Purse().HardCurrency, 100);
 }
@@ -508,12 +509,12 @@ TEST_F(MarketTest, ABundleWithATimeLimitHasAButtonOutsideTheMarket) {
         box._AvailableEnd = now + hours * 3600;
     }
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return engine::Object::Find("BoxButton"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("BoxButton"); }));
     engine::Loop::RunFrames(60);
     TakePicture("box_button");
     EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the bundle that ends first";
     Press("BoxButton");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
 
 TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
@@ -523,7 +524,7 @@ TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
     box.Rewards.Reward = "SoftCurrency,5";
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
     const auto watched = [&] { return std::ranges::count(*Purse().WatchedLastChanceBundles, box.PID); };
-    ASSERT_TRUE(Run([&] { return watched() == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return watched() == 1; }));
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
@@ -531,7 +532,7 @@ TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
 
     box._AvailableEnd = TimerManager::GetTime() - 1;
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(60);
     Press("Later");  // asks for a confirmation
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
@@ -549,22 +550,23 @@ TEST_F(MarketTest, ABundleBoughtAtTheLastChanceArrivesHoweverLongItTakes) {
     auto& box = const_cast<ContentBundleData&>(Box());
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
     const auto watched = [&] { return std::ranges::count(*Purse().WatchedLastChanceBundles, box.PID); };
-    ASSERT_TRUE(Run([&] { return watched() == 1; }));
+    ASSERT_TRUE(RunUntil([&] { return watched() == 1; }));
     box._AvailableEnd = TimerManager::GetTime() - 1;
     Open<State::Hub>();
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(60);
-    const services::Trouble trouble(services::Store::Instance(), {.delay = 30});
+    const services::InjectedFault trouble(services::Store::Instance(), {.delay = 30});
     Press("Sign");
-    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the wait for a slow store has a limit";
+    ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }))
+        << "the wait for a slow store has a limit";
     engine::Loop::RunFrames(60);
     Press("Later");
     engine::Loop::RunFrames(30);
     Press("LetGo");
-    ASSERT_TRUE(Run([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
-    EXPECT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "the bundle was bought";
+    ASSERT_TRUE(RunUntil([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
+    EXPECT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; })) << "the bundle was bought";
     OpenWhatArrives();
-    EXPECT_TRUE(Run([&] { return watched() == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return watched() == 0; }));
 }
 
 TEST_F(MarketTest, ALateBundleLeavesThePopUpOfAnotherOneOpen) {
@@ -572,11 +574,12 @@ TEST_F(MarketTest, ALateBundleLeavesThePopUpOfAnotherOneOpen) {
     ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
     box.AvailableShop = true;
     box.Rewards.Reward = "SoftCurrency,5";
-    const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
+    const services::InjectedFault trouble(services::Store::Instance(), {.delay = 20});
     Shop::Instance()->PurchaseItem(Box());
-    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the wait for a slow store has a limit";
+    ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }))
+        << "the wait for a slow store has a limit";
     PopUpHandler::Instance()->ShowBundleOffer(box, false);
-    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
+    ASSERT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; }));
     OpenWhatArrives();
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
 }
@@ -620,11 +623,11 @@ TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     engine::Loop::RunFrames(60);
     EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m") << "counted from when the player saw it";
     EXPECT_EQ(TextOf("Until").substr(0, 2), "1h");
-    GoTo(engine::DateTime::FromSeconds(now + 5400));
+    AdvanceTo(engine::DateTime::FromSeconds(now + 5400));
     engine::Loop::RunFrames(90);
     EXPECT_FALSE(last.GetObject()->ActiveSelf());
     EXPECT_TRUE(banner.GetObject()->ActiveSelf());
-    GoTo(engine::DateTime::FromSeconds(now + 9000));
+    AdvanceTo(engine::DateTime::FromSeconds(now + 9000));
     engine::Loop::RunFrames(90);
     EXPECT_FALSE(banner.GetObject()->ActiveSelf());
 }
@@ -691,7 +694,7 @@ TEST_F(MarketTest, ATapExplainsACreatureInABundle) {
     ASSERT_TRUE(tile.SetupForMonster(pid));
     tile.Tapped();
     const ToolTipManager& tips = *ToolTipManager::Instance();
-    ASSERT_TRUE(Run([&] { return tips.IsShowing; }));
+    ASSERT_TRUE(RunUntil([&] { return tips.IsShowing; }));
     EXPECT_TRUE(
         tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content().starts_with(creature->InterfaceName))
         << tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content();
@@ -717,17 +720,17 @@ TEST_F(MarketTest, AnOfferForWhatThePlayerDidOpensOnceADay) {
     EXPECT_TRUE(seen.empty()) << "the player has done nothing yet";
     DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle, 3, true);
     Open<State::Map>();
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     EXPECT_TRUE(PAUConversionSystem::Instance()->IsRunning());
     engine::Loop::RunFrames(60);
     Press("Later");
-    EXPECT_TRUE(Run([] { return !PAUConversionSystem::Instance()->IsRunning(); }));
+    EXPECT_TRUE(RunUntil([] { return !PAUConversionSystem::Instance()->IsRunning(); }));
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
     EXPECT_EQ(seen, std::vector{4721u}) << "the other offer waits until tomorrow";
-    GoTo(TimerManager::UtcNow().AddDays(1));
+    AdvanceTo(TimerManager::UtcNow().AddDays(1));
     Open<State::Map>();
-    EXPECT_TRUE(Run([&] { return seen.size() == 2; }));
+    EXPECT_TRUE(RunUntil([&] { return seen.size() == 2; }));
 }
 
 // The logged stat can lead to the question whether the player wants reminders.
@@ -749,10 +752,10 @@ TEST_F(MarketTest, EveryWayToCloseTheNoticeAboutASubscriptionIsLogged) {
     for (const char* way : {"Confirm", "Beside", "Escape"}) {
         SCOPED_TRACE(way);
         ShopUserInterface::Instance()->ShowSubscriptionPurchased(paper);
-        ASSERT_TRUE(Run([] { return engine::Object::Find("PaperComes"); }));
+        ASSERT_TRUE(RunUntil([] { return engine::Object::Find("PaperComes"); }));
         engine::Loop::RunFrames(60);
         answer(way);
-        EXPECT_TRUE(Run([] { return !engine::Object::Find("PaperComes"); }));
+        EXPECT_TRUE(RunUntil([] { return !engine::Object::Find("PaperComes"); }));
         EXPECT_EQ(told, ++times);
         EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
     }
@@ -769,9 +772,10 @@ TEST_F(MarketTest, TheSubscriptionBringsAParcelADayForAMonth) {
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), other_parcels + 30);
 
     // When its time is over, the subscription can be bought again.
-    GoTo(TimerManager::UtcNow().AddDays(31));
+    AdvanceTo(TimerManager::UtcNow().AddDays(31));
     Open<State::Hub>();
-    EXPECT_TRUE(Run([&] { return !DataLayer::Instance()->UserDailySubscriptionData->HaveSubsciption(paper.PID); }));
+    EXPECT_TRUE(
+        RunUntil([&] { return !DataLayer::Instance()->UserDailySubscriptionData->HaveSubsciption(paper.PID); }));
 }
 
 }  // namespace

@@ -25,9 +25,9 @@ protected:
     static std::string OnServer() {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto purse = server.LoadData<UserCurrencyData>();
-        EXPECT_TRUE(Run([&] { return purse.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return purse.IsDone(); }));
         const std::string text = engine::ToJson(*purse.Result());
-        server.GiveUp();
+        server.Rollback();
         return text;
     }
 };
@@ -40,20 +40,20 @@ TEST_F(ShopTest, AnItemCostsItsPriceAndGemsReplaceMissingCoins) {
     const int before = Cups();
     shop.PurchaseItem(Tea());
     shop.PurchaseItem(Tea());  // ignored: one purchase at a time
-    ASSERT_TRUE(Run([&] { return !shop.TransactionPending; }));
+    ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending; }));
     EXPECT_EQ(Cups(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, 50);
 
     // For the next cup, gems replace the missing coins. A player who declines is asked again, and pays only once.
     shop.PurchaseItem(Tea());
-    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); }));
+    ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(30);
     Press("Cancel");
     engine::Loop::RunFrames(30);
     shop.PurchaseItem(Tea());
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    EXPECT_TRUE(Run([&] { return Cups() == before + 2; }));
+    EXPECT_TRUE(RunUntil([&] { return Cups() == before + 2; }));
     EXPECT_EQ(Purse().SoftCurrency, 0);
     EXPECT_LT(Purse().HardCurrency, 50);
     EXPECT_EQ(engine::ToJson(Purse()), OnServer());
@@ -66,7 +66,7 @@ TEST_F(ShopTest, ARollOfALootTableCostsItsPrice) {
     std::vector<RewardData> goods;
     shop.TransactionComplete.Add(&shop, [&](const TransactionEventArgs& args) { goods = args.Results; });
     shop.PurchaseRollable<TokenMonsterSummonRollableManager>("summon_common", 400, ZXObjectType::SoftCurrency, 0);
-    ASSERT_TRUE(Run([&] { return !shop.TransactionPending && goods.size() == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending && goods.size() == 2; }));
     EXPECT_EQ(goods[1].RewardType, ZXObjectType::Monster);
     EXPECT_EQ(Purse().SoftCurrency, 100);
     EXPECT_EQ(engine::ToJson(Purse()), OnServer());

@@ -12,7 +12,7 @@
 using namespace game;
 
 TEST_F(GameTest, APlayerWithoutEnoughCoinsIsToldHowManyGemsAreMissing) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     player.purse->SoftCurrency = 700;
     player.purse->HardCurrency = 40;
     StartGame();
@@ -24,7 +24,7 @@ TEST_F(GameTest, APlayerWithoutEnoughCoinsIsToldHowManyGemsAreMissing) {
 }
 
 TEST_F(GameTest, TheDailySubscriptionSaysWhatItBringsAndCosts) {  // MarketTest checks what it really brings
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::Shop>();
     const engine::Object* paper = engine::Object::Find("Paper");

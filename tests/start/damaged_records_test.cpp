@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/core/clock.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
@@ -36,14 +36,14 @@ protected:
         services::records_file::Open();  // closes the player's records
         EXPECT_TRUE(engine::OpenPlayerData(folder));
         EXPECT_TRUE(Kernel::Boot());
-        EXPECT_TRUE(Run([] { return IsThere() || IsToldToStartAgain(); }));
+        EXPECT_TRUE(RunUntil([] { return IsThere() || IsToldToStartAgain(); }));
         if (IsThere()) engine::Loop::RunFrames(200);  // until there is a backup of these records
         return IsThere();
     }
 };
 
 TEST_F(DamagedRecordsTest, DamagedValuesAreReadOrTheLastBackupIsRestored) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(StartAgain());  // now there is a backup
     const std::string me = OrvaneAccounts::UserID();
@@ -57,7 +57,7 @@ TEST_F(DamagedRecordsTest, DamagedValuesAreReadOrTheLastBackupIsRestored) {
     for (const auto& [path, value] : damages) {
         SCOPED_TRACE(path);
         const engine::Async<void> written = Records().Set(path, value);
-        ASSERT_TRUE(Run([&] { return written.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return written.IsDone(); }));
         const double before = engine::Clock::RealNow();
         if (StartAgain()) continue;
         EXPECT_LT(engine::Clock::RealNow() - before, 10) << "the game mustn't keep trying to read the damaged record";
@@ -67,15 +67,15 @@ TEST_F(DamagedRecordsTest, DamagedValuesAreReadOrTheLastBackupIsRestored) {
 
 // The game stays open for days, and on the third day the disk damages a record.
 TEST_F(DamagedRecordsTest, ADamagedRecordCostsAtMostOneDay) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(StartAgain());
     const auto write = [](int day) {
         const engine::Async<void> written = Records().Set("day", day);
-        ASSERT_TRUE(Run([&] { return written.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return written.IsDone(); }));
     };
     const auto await_midnight = [](int day) {
-        LeaveOpenUntil(kUsualEvening.Date().AddDays(day));
+        IdleUntil(kTestStartTime.Date().AddDays(day));
         engine::Loop::RunFrames(150);
     };
     for (const int day : {1, 2}) {
@@ -90,7 +90,7 @@ TEST_F(DamagedRecordsTest, ADamagedRecordCostsAtMostOneDay) {
 
     ASSERT_TRUE(StartAgain());
     const auto day = Records().Get("day");
-    ASSERT_TRUE(Run([&] { return day.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return day.IsDone(); }));
     EXPECT_EQ(*day.Result(), 2);
 }
 

@@ -4,15 +4,15 @@
 
 #include <set>
 
-#include "app/pace.h"
+#include "app/frame_pacer.h"
 #include "bodies/figure.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/game_session.h"
 #include "core/input_gate.h"
 #include "core/messages/session.h"
-#include "core/this_start.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -55,7 +55,7 @@ class StartTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        DialogueSystem::TapsOnAfter = -1;  // the greeting of a new player stays open
+        DialogueSystem::AutoContinueDelay = -1;  // the greeting of a new player stays open
     }
     static bool IsOnMap() {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
@@ -64,7 +64,7 @@ protected:
     static void BootToMap() {
         engine::Preferences::SetInt("TermsAccepted", 1);
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run(IsOnMap));
+        ASSERT_TRUE(RunUntil(IsOnMap));
     }
     static size_t ObjectCount() {
         size_t count = 0;
@@ -88,25 +88,25 @@ std::string ReportedSteps(const engine::LogCapture& log) {
 TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndComesToTheMap) {
     engine::LogCapture log;
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); }));
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.6f);
     EXPECT_FALSE(GameBaseLoader::Instance()->GameReloadOnReconnect);
     engine::Finger::Tap("AcceptTerms");
 
-    ASSERT_TRUE(Run(IsOnMap));
+    ASSERT_TRUE(RunUntil(IsOnMap));
     EXPECT_EQ(ReportedSteps(log), "10% 15% 30% 35% 40% 50% 60% 65% 70% 71% 72% 73% 74% 75% 76% 85% 90% 92% 96% 100% ");
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     EXPECT_FALSE(TCPClient::IsNull()) << "the game must look up its server";
     EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
-    EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "a new player must be greeted";
+    EXPECT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); })) << "a new player must be greeted";
     EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
 }
 
 TEST_F(StartTest, SeveralLoadingStepsRunPerPictureWhileTheNameIsShown) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     ASSERT_TRUE(Kernel::Boot());
-    app::Pace pace;
+    app::FramePacer pace;
     const auto frames_for_ten_pictures = [&] {
         int frames = 0;
         for (const int until = pace.Pictures() + 10; pace.Pictures() < until; ++frames) {
@@ -116,18 +116,18 @@ TEST_F(StartTest, SeveralLoadingStepsRunPerPictureWhileTheNameIsShown) {
         }
         return frames;
     };
-    ASSERT_TRUE(Run(SplashScreen::IsIntroducing));
+    ASSERT_TRUE(RunUntil(SplashScreen::IsIntroducing));
     EXPECT_GT(frames_for_ten_pictures(), 50);
-    ASSERT_TRUE(Run([] { return !SplashScreen::IsIntroducing(); }));
+    ASSERT_TRUE(RunUntil([] { return !SplashScreen::IsIntroducing(); }));
     EXPECT_EQ(frames_for_ten_pictures(), 10);
 }
 
 TEST_F(StartTest, TextsTakeTurnsWhileThePlayerWaits) {
     ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return Object::Find("AcceptTerms"); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("AcceptTerms"); }));
     std::vector<std::string> shown;
     std::vector<double> times;
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         const std::string& text = Object::Find("CuteText")->Get<engine::Text>()->Content();
         if (shown.empty() || shown.back() != text) shown.push_back(text), times.push_back(engine::Clock::RealNow());
         return shown.size() == 20;
@@ -146,9 +146,9 @@ TEST_F(StartTest, AReturningPlayerStartsInTheTownOnceItIsOpen) {
     engine::Loop::Restart();
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
     const engine::Async<bool> start = player.StartGame();
-    ASSERT_TRUE(Run([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; }));
+    ASSERT_TRUE(RunUntil([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; }));
     Object::Create("Hub")->Add<StateRootComponent>()->State = State::Hub();
-    ASSERT_TRUE(Run([&] { return start.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return start.IsDone(); }));
     EXPECT_EQ(StateManager::CurrentState(), State::Hub());
 }
 
@@ -159,14 +159,14 @@ TEST_F(StartTest, TheGameWaitsForAStoreThatDoesNotAnswerAndTellsThePlayer) {
         Shop::IsInitialised = false;
         return !ShopInitializationFailPopUp::IsNull() && ShopInitializationFailPopUp::Instance()->IsActive;
     };
-    ASSERT_TRUE(Run(is_told));
+    ASSERT_TRUE(RunUntil(is_told));
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.9f);
     ShopInitializationFailPopUp::Instance()->IsActive = false;  // the player has closed it
     const double closed = engine::Clock::Now();
-    ASSERT_TRUE(Run(is_told));
+    ASSERT_TRUE(RunUntil(is_told));
     EXPECT_NEAR(engine::Clock::Now() - closed, 20, 0.1);
     Shop::IsInitialised = true;
-    EXPECT_TRUE(Run(IsOnMap));
+    EXPECT_TRUE(RunUntil(IsOnMap));
 }
 
 TEST_F(StartTest, APreferenceOverridesTheMemoryOfTheDevice) {
@@ -184,7 +184,7 @@ TEST_F(StartTest, AScreenIsLoadedWithTheBundlesThatItNeeds) {
     BootToMap();
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Monster;
     StateManager::ChangeState<State::UserSelect>();
-    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
     const Object* choice = Object::Find("Tindersnap");
     ASSERT_TRUE(choice);
     EXPECT_EQ(choice->Child("Frame/Picture")->Get<bodies::Figure>()->Creature(), "tindersnap");
@@ -200,11 +200,11 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
     for (int round = 0; round < 100; ++round) {
         if (round % 2 == 1) {  // from another screen
             StateManager::ChangeState<State::Shop>();
-            ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+            ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
         }
         const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
         GameBaseLoader::Instance()->ReloadGame();
-        ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+        ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap(); }));
         engine::Loop::RunFrames(30);
         if (round == 20) objects = ObjectCount(), memory = mallinfo2().uordblks;
     }
@@ -224,7 +224,7 @@ TEST_F(StartTest, AReloadDuringAScreenChangeHappensAfterIt) {
         engine::Loop::RunFrames(frames);
         ASSERT_TRUE(StateManager::IsChangingState());
         for (int time = 0; time < 2; ++time) GameBaseLoader::Instance()->ReloadGame();
-        ASSERT_TRUE(Run([&] { return !before && IsOnMap(); })) << frames;
+        ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap(); })) << frames;
     }
 }
 
@@ -250,9 +250,9 @@ TEST_F(StartTest, AReloadWaitsUntilTheServerHasFinishedARequest) {
     EventSystemSingleton::SwitchInput(false);  // as while the game waits for a reply
     Object::FindFirst<Kernel>()->ReloadGame();
     Object::FindFirst<Kernel>()->ReloadGame();  // ignored
-    ASSERT_TRUE(Run([&] { return !before; }));
+    ASSERT_TRUE(RunUntil([&] { return !before; }));
     EXPECT_TRUE(Purchase::delivered);
-    ASSERT_TRUE(Run(IsOnMap));
+    ASSERT_TRUE(RunUntil(IsOnMap));
     EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled());
 }
 
@@ -262,7 +262,7 @@ TEST_F(StartTest, NoRequestIsSentAfterTheServerHasBeenDestroyed) {
     const engine::Ref<DataLayer> before = DataLayer::Instance();
     TimerManager::AddTimer(0, 0, DataLayer::Instance(), [] { Dispatcher::Send(MTime::CMsg()); });
     GameBaseLoader::Instance()->ReloadGame();
-    ASSERT_TRUE(Run([&] { return !before && IsOnMap(); }));
+    ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap(); }));
     EXPECT_FALSE(log.Has("No part of the server takes"));
 }
 
@@ -271,10 +271,10 @@ TEST_F(StartTest, AReloadWorksAtAnyMomentOfLoading) {
     ASSERT_TRUE(Kernel::Boot());
     for (int frames = 2; frames < 60; frames += 3) {
         engine::Loop::RunFrames(frames);
-        ASSERT_TRUE(Run([] { return !Kernel::Reloading(); }));
+        ASSERT_TRUE(RunUntil([] { return !Kernel::Reloading(); }));
         Object::FindFirst<Kernel>()->ReloadGame();
     }
-    ASSERT_TRUE(Run(IsOnMap));
+    ASSERT_TRUE(RunUntil(IsOnMap));
     EXPECT_EQ(engine::Scene::Loaded().size(), 4u);
 }
 
@@ -287,7 +287,7 @@ TEST_F(StartTest, TwoReloadsInARowStartTheGameOnce) {
             GameBaseLoader::Instance()->ReloadGame();
             engine::Loop::RunFrames(between);
         }
-        ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); })) << between;
+        ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); })) << between;
     }
 }
 
@@ -300,11 +300,11 @@ TEST_F(StartTest, AReturnFromAnotherProgramRestartsTheGameOnlyWhileItLoads) {
         GameBaseLoader::Instance()->OnPause(false);
         return Kernel::Reloading() || StateManager::IsChangingState();
     };
-    ThisStart::IsAwayOnPurpose = true;
+    GameSession::IsAwayOnPurpose = true;
     EXPECT_FALSE(starts_afresh()) << "the game itself has led the player to the other program";
-    ThisStart::IsAwayOnPurpose = false;
+    GameSession::IsAwayOnPurpose = false;
     EXPECT_TRUE(starts_afresh());
-    ASSERT_TRUE(Run([] { return !Kernel::Reloading() && IsOnMap(); }));
+    ASSERT_TRUE(RunUntil([] { return !Kernel::Reloading() && IsOnMap(); }));
     EXPECT_FALSE(starts_afresh()) << "the game has already been loaded";
 }
 
@@ -322,13 +322,13 @@ TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
         return shown;
     };
     const auto is_greeted = [] { return Object::Find("StatementButton") != nullptr; };
-    ASSERT_TRUE(Run(is_greeted));
+    ASSERT_TRUE(RunUntil(is_greeted));
     EXPECT_NE(texts_in(Language::English), "");
     EXPECT_EQ(texts_in(Language::German), "");
 
     const engine::Ref<LocalisationManager> before = LocalisationManager::Instance();
     LocalisationManager::Instance()->SetLanguage(Language::German);
-    ASSERT_TRUE(Run([&] { return !before && IsOnMap() && is_greeted(); }));
+    ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap() && is_greeted(); }));
     EXPECT_NE(texts_in(Language::German), "");
     EXPECT_EQ(texts_in(Language::English), "");
 }

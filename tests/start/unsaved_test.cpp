@@ -21,7 +21,7 @@ protected:
 };
 
 TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto creatures = [] { return DataLayer::Instance()->PlayerMonsterInitData.Count(); };
     const auto before = creatures();
@@ -29,7 +29,7 @@ TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     EXPECT_FALSE(Notice());
     std::filesystem::remove_all(folder);
     CallHim("Berta");
-    ASSERT_TRUE(Run([] { return Notice(); }));
+    ASSERT_TRUE(RunUntil([] { return Notice(); }));
     engine::Loop::RunFrames(60);
     TakePicture("unsaved");
     EXPECT_TRUE(engine::Contains(Notice()->Part<engine::Text>("Panel/Message").Content(), folder.filename().string()));
@@ -37,7 +37,7 @@ TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     EXPECT_TRUE(Notice()) << "the notice must stay: the player may be looking for the drive";
 
     Press("SaveAgain");
-    ASSERT_TRUE(Run([] { return !Notice() && !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Notice() && !Dispatcher::Instance()->IsServerBusy(); }));
     Restart();
     EXPECT_EQ(*DataLayer::Instance()->PvPData->Name, "Berta");
     EXPECT_EQ(creatures(), before);

@@ -160,9 +160,9 @@ TEST_F(MissingSelectionTest, ThePlayerCanTryAgain) {
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Character;
     Open<State::UserSelect>();
     const auto is_told = [] { return GenericPopupCanvas::Instance()->IsShown(); };
-    ASSERT_TRUE(Run(is_told));
+    ASSERT_TRUE(RunUntil(is_told));
     engine::Loop::RunFrames(20);
     TakePicture("selection_missing");
     GenericPopupCanvas::Instance()->Hide();
-    EXPECT_TRUE(Run(is_told)) << "the message must return while the screen is missing";
+    EXPECT_TRUE(RunUntil(is_told)) << "the message must return while the screen is missing";
 }

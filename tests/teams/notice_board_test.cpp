@@ -37,7 +37,7 @@ protected:
 
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.creatures = {};
         for (int i = 0; i < 5; ++i) player.AddCreature(kAshpullet);
         player.AddCreature(kScorchwick, 3);
@@ -45,8 +45,8 @@ protected:
     // Opens the board on a Monday, when the notice "oven" is up.
     void OpenBoard() {
         StartGame();
-        GoTo(DateTime::From(2027, 1, 4, 12));
-        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+        AdvanceTo(DateTime::From(2027, 1, 4, 12));
+        ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
         Open<State::TeamBuildingDrafts>();
         Settle();
     }
@@ -72,7 +72,7 @@ protected:
     }
     // Opens the chests with the reward, until the player is back at the board.
     static void OpenChests() {
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             for (const char* next : {"OpenChestButton", "SkipChestButton"})
                 if (IsSeen(next)) engine::Finger::Tap(next);
             return IsAt(State::TeamBuildingDrafts());
@@ -100,7 +100,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     Open<State::TeamBuildingDrafts>();
     EXPECT_FLOAT_EQ(board.DraftScroll->NormalizedPosition().y, 1) << "the board must open at its top";
     Notice("oven").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     TakePicture("notice_letter");
     EXPECT_FALSE(IsSeen("Now"));
@@ -145,7 +145,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
               creatures = UtilityMethods::User()->monster_count;
     Press("Confirm");
     Letter().Submit(DonationOption::NoRunes);  // a second request before the reply must be ignored
-    ASSERT_TRUE(Run([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
+    ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
     OpenChests();
@@ -165,7 +165,7 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(hens.at(1), 0, 0, false);
     MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
     Notice("oven").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     for (const auto& one : Letter().ReadyMonsters)
         EXPECT_TRUE(one->MUID != 0 &&
@@ -250,7 +250,7 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
     OpenBoard();
     Notice("oven").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     Press("Choose");
     Settle();
@@ -281,7 +281,7 @@ TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
     OpenBoard();
     for (size_t task = 0; task < 3; ++task) {
         Notice("archive").OpenLetter();  // opens at a task that is still open
-        ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+        ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
         Settle();
         EXPECT_EQ(Letter().PlayerDraft()->CompletedPIDS->size(), task);
         EXPECT_EQ(Letter().IsLastTask(), task == 2);
@@ -310,7 +310,7 @@ TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
     for (const unsigned species : {kDoorstop, kTidewright, kTidewright}) player.AddCreature(species);
     OpenBoard();
     Notice("ferry_crew").Challenges.at(0)->Choose();  // asks for two creatures of water
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     ASSERT_FALSE(Letter().ReadyMonsters.empty());
     for (const auto& one : Letter().ReadyMonsters) EXPECT_EQ(*one->Element, ElementType::Water);
@@ -320,7 +320,7 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     player.AddCreature(kAshpullet, 4);
     OpenBoard();
     Notice("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     Press("Choose");
     Settle();
@@ -332,11 +332,11 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     TakePicture("notice_nearly");
     EXPECT_FALSE(IsSeen("Use"));
     Press("Raise");
-    ASSERT_TRUE(Run([] { return IsAt(State::Enhance()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::Enhance()); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, nearly);
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
     Press("Back");
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     TakePicture("notice_grown");
     EXPECT_TRUE(Letter().Content->IsChoosing());
@@ -346,23 +346,23 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     Press("Info");
     Settle();
     Press("Raise");  // in its details
-    ASSERT_TRUE(Run([] { return IsAt(State::Enhance()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::Enhance()); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
 }
 
 TEST_F(NoticeBoardTest, LetterScreenWithoutALetterReturnsToTheBoard) {
     OpenBoard();
     StateManager::ChangeState<State::TeamBuildingSelect>();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     EXPECT_FALSE(IsSeen("Choose"));
-    EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    EXPECT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
 // The task asks for healers of level 5.
 TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     OpenBoard();
     Notice("ferry_crew").Challenges.at(2)->Choose();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     auto healers = Letter().ReadyMonsters;
     std::erase_if(healers, [](const auto& one) { return one->BaseData->Class != MonsterClass::Healer; });
@@ -386,7 +386,7 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     OpenBoard();
     const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     Notice("oven").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     EXPECT_TRUE(Letter().Suggest());
     Settle();
@@ -421,7 +421,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     Settle();
     TakePicture("notice_unfolded");
     ferry.Challenges.at(0)->Choose();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     const auto* rowers = Letter().CurrentChallenge;
     EXPECT_TRUE(Letter().Suggest());
@@ -440,7 +440,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     Letter().SetMonster(team[0]->MUID, 1);
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector{team[1], team[0]}));
     Press("Back");
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
     EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "the notice is still unfolded";
 
     // One of the chosen creatures has left since then, and a new one has its id.
@@ -449,7 +449,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     MonsterCollection::Instance()->RemoveMonsterData(newcomer->mid);
     MonsterCollection::Instance()->AddMonsterData(newcomer);
     ferry.Challenges.at(0)->Choose();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector<std::shared_ptr<MonsterData>>{team[1], nullptr}));
 }
@@ -461,19 +461,19 @@ TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
     EXPECT_EQ(Notice("counting_down").SubText->Content(), "3d 11h");
     EXPECT_TRUE(Notice("counting_down").SubText->GetObject()->ActiveInHierarchy());
     EXPECT_TRUE(Notice("oven").PlayerDraftData);
-    GoTo(DateTime::From(2027, 1, 5, 0, 1));
-    ASSERT_TRUE(Run([] { return TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
-    ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+    AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
+    ASSERT_TRUE(RunUntil([] { return TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+    ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
     EXPECT_ANY_THROW(Notice("oven"));
 
     Open<State::Map>();
     for (const auto& [day, hangs] :
          {std::pair(DateTime::From(2027, 7, 1), false), {DateTime::From(2029, 1, 1), true}}) {
-        GoTo(day);
+        AdvanceTo(day);
         Open<State::TeamBuildingDrafts>();
         Settle();
-        ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+        ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
         if (hangs)
             EXPECT_LT(Notice("counting_down").GetObject()->SiblingIndex(), Notice("choir").GetObject()->SiblingIndex())
                 << "this notice returns every year, and is listed first";
@@ -501,13 +501,13 @@ TEST_F(NoticeBoardTest, BoardCanBeClearedWhileItsNoticesAreLoading) {
 // The player opens the letter in time, but sends the answer a minute after midnight, when the board has new notices.
 TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     OpenBoard();
-    GoTo(DateTime::From(2027, 1, 4, 23, 59));
+    AdvanceTo(DateTime::From(2027, 1, 4, 23, 59));
     Notice("oven").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     EXPECT_TRUE(Letter().Suggest());
     Settle();
-    GoTo(DateTime::From(2027, 1, 5, 0, 1));
+    AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Letter().Submit(DonationOption::NoRunes);
     OpenChests();
@@ -515,7 +515,7 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_ANY_THROW(Notice("oven"));
     Notice("wet_crew").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
 
     // This notice is removed while the player reads its letter.
     Settle();
@@ -525,7 +525,7 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     DataLayer::Instance()->PlayerDrafts.Clear();
     Press("Now");
     EXPECT_EQ(TextOf("(singleton) InformationPopUp"), "The notice is gone");
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
     EXPECT_EQ(UtilityMethods::User()->monster_count, creatures);
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
 }
@@ -539,10 +539,10 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     candle->AlwaysDrop = true;
     const auto table = std::make_shared<RollableTable>();
     table->AddRollable(candle);
-    ASSERT_TRUE(Run([] { return TeamBuildingRollableManager::Instance()->IsInitialised; }));
+    ASSERT_TRUE(RunUntil([] { return TeamBuildingRollableManager::Instance()->IsInitialised; }));
     TeamBuildingRollableManager::Instance()->RollableTables["draft_of_the_day"] = table;
-    GoTo(DateTime::From(2027, 1, 8, 12));  // a Friday
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    AdvanceTo(DateTime::From(2027, 1, 8, 12));  // a Friday
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::TeamBuildingDrafts>();
     Settle();
     TakePicture("notice_somebody");
@@ -555,24 +555,24 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     Settle();
 
     Notice("night_watch").OpenLetter();
-    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     TakePicture("notice_somebody_letter");
     const int creatures = UtilityMethods::User()->monster_count;
     Letter().SetMonster(creatures - 1, 0);
     Letter().SetMonster(creatures - 2, 1);
     Letter().Submit(DonationOption::NoRunes);
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] {
         for (const char* next : {"OpenChestButton", "SkipChestButton"})
             if (IsSeen(next)) engine::Finger::Tap(next);
         return IsAt(State::Hatch());
     }));
     EXPECT_EQ(UtilityMethods::User()->monster_count, creatures - 1);
-    ExpectSameOnServer();
-    ASSERT_TRUE(Run([] { return IsSeen("Onwards"); }));
+    ExpectServerInSync();
+    ASSERT_TRUE(RunUntil([] { return IsSeen("Onwards"); }));
     TakePicture("notice_newcomer");
     Press("Onwards");
-    EXPECT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
+    EXPECT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
 }  // namespace game

@@ -9,10 +9,10 @@
 using namespace game;
 
 TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     for (const unsigned of_water : {8u, 8u, 9u, 9u}) player.AddCreature(of_water);
     StartGame();
-    GoTo(engine::DateTime::From(2027, 1, 4, 12));
+    AdvanceTo(engine::DateTime::From(2027, 1, 4, 12));
     Open<State::TeamBuildingDrafts>();
     engine::Loop::RunFrames(40);
     const auto& notices = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
@@ -21,8 +21,8 @@ TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // unfolds its tasks
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(engine::Finger::Tap((*notice)->Challenges[0]->GetObject()));
-    ASSERT_TRUE(
-        Run([] { return StateManager::IsState<State::TeamBuildingSelect>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil(
+        [] { return StateManager::IsState<State::TeamBuildingSelect>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);
     Press("Choose");
     engine::Loop::RunFrames(40);

@@ -25,9 +25,9 @@ class TeamEditingTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
-        ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+        ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     }
     static const Members& Story() { return UtilityMethods::User()->UserTeamData.Teams.at(0).Members; }
     static TeamData& Arena() { return DataLayer::Instance()->PvPData->PvPTeamData; }
@@ -68,7 +68,7 @@ TEST_F(TeamEditingTest, UndoRevertsASuggestionInOneStep) {
 
     UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
     EXPECT_EQ(Story()[2], -1);
-    ExpectSameOnServer("with an empty place");
+    ExpectServerInSync("with an empty place");
 }
 
 TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
@@ -225,9 +225,9 @@ TEST_F(TeamEditingTest, ArenaMembersCanBeRaisedFromTheirTeam) {
     engine::Loop::RunFrames(30);
     TakePicture("arena_member");
     Press("Raise");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     Press("Back");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>(); }));
 }
 
 TEST_F(GameTest, RaisingIsOfferedOnlyOnceTheStoryHasUnlockedIt) {

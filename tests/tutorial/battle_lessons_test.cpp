@@ -11,7 +11,7 @@
 #include "content/localisation/localise.h"
 #include "content/util/extension_methods.h"
 #include "core/input_gate.h"
-#include "devtools/beginner.h"
+#include "devtools/beginner_bot.h"
 #include "engine/base/random.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -44,7 +44,7 @@ protected:
     void Fight(int battle, int creatures, int lesson) {
         ComeTo(battle, creatures, lesson);
         BattleSelectView::Instance()->QuickBattleSelect(battle);
-        ASSERT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+        ASSERT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     }
     static void Hurt(int creature, float part) {
         TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
@@ -53,7 +53,7 @@ protected:
     }
     static void Move() {
         for (const char* column : {"Column1", "Column2", "Column1"}) {
-            ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
+            ASSERT_TRUE(RunUntil([column] { return engine::Finger::Tap(column); }));
             engine::Loop::RunFrames(60);
         }
     }
@@ -73,7 +73,7 @@ protected:
         }
         engine::Loop::RunFrames(60);
         Move();
-        ASSERT_TRUE(Run(&IsAnybodyLit));
+        ASSERT_TRUE(RunUntil(&IsAnybodyLit));
         EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled())
             << "the player needn't read the text first";
         engine::Loop::RunFrames(20 * 60);
@@ -98,11 +98,11 @@ TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
     TutorialSystem& lessons = *TutorialSystem::Instance();
     for (const char* phase : {"first_lift", "first_drop", "second_lift", "second_move", "third_move"}) {
-        ASSERT_TRUE(Run([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
+        ASSERT_TRUE(RunUntil([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
         while (lessons.CurrentPhaseID() == phase && !lessons.CurrentPhase->Complete)
             lessons.CompleteTutorialPhase(phase);
     }
-    ASSERT_TRUE(Run([&] { return lessons.CurrentPhaseID() == "last_quarter"; }));
+    ASSERT_TRUE(RunUntil([&] { return lessons.CurrentPhaseID() == "last_quarter"; }));
     std::string heard;
     lessons.PhaseCompletedEvent.Add(&lessons, [&](const std::string& phase) { heard += phase + " "; });
     CombatantBase& enemy = *TagTeamCombatSystem::TypedInstance()->OpponentTeam->CurrentCombatant;
@@ -115,7 +115,7 @@ TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
 
 TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
     Fight(0, 1, 0);
-    ASSERT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
+    ASSERT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
     engine::Loop::RunFrames(30);
     const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
     const auto tap = [](const char* column) {
@@ -128,7 +128,7 @@ TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
     EXPECT_EQ(words.Content(), Localise("LOC_FIRST_LIGHT"));
     TakePicture("first_light");
     tap("Column3");
-    EXPECT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
+    EXPECT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
     EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf())
         << "the block can't be put back in this phase";
 }
@@ -136,10 +136,10 @@ TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
 // Outside battles, the player may keep tapping on the text, as they did to continue the dialogue.
 TEST_F(BattleLessonsTest, TwoTapsOnTheTextInsteadOfTheHighlightShowAHint) {
     ComeTo(3, 2, kThreeOfYou);
-    Beginner beginner;
-    ASSERT_TRUE(Run([&beginner] {
-        if (Beginner::Lesson() != "team_opened") beginner.Play();
-        return Beginner::Lesson() == "team_opened" && engine::Object::FindFirst<HighlightComponent>();
+    BeginnerBot beginner;
+    ASSERT_TRUE(RunUntil([&beginner] {
+        if (BeginnerBot::Lesson() != "team_opened") beginner.Play();
+        return BeginnerBot::Lesson() == "team_opened" && engine::Object::FindFirst<HighlightComponent>();
     }));
     for (const bool is_told : {false, true}) {
         engine::Finger::Tap("StatementButton");
@@ -152,15 +152,15 @@ TEST_F(BattleLessonsTest, TwoTapsOnTheTextInsteadOfTheHighlightShowAHint) {
 TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
     for (const unsigned kind : {8, 13}) player.AddCreature(kind);
     ComeTo(3, 1, kThreeOfYou);
-    Beginner beginner;
+    BeginnerBot beginner;
     const auto shines = [] { return engine::Object::FindFirst<HighlightComponent>() != nullptr; };
-    ASSERT_TRUE(Run([&] {
-        if (Beginner::Lesson() != "team_opened") beginner.Play();
-        return Beginner::Lesson() == "team_opened" && shines();
+    ASSERT_TRUE(RunUntil([&] {
+        if (BeginnerBot::Lesson() != "team_opened") beginner.Play();
+        return BeginnerBot::Lesson() == "team_opened" && shines();
     }));
     const auto comes_to = [](State::Type screen) {
         const bool is_there =
-            Run([=] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); });
+            RunUntil([=] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); });
         engine::Loop::RunFrames(60);
         return is_there;
     };
@@ -176,8 +176,8 @@ TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
 
 TEST_F(BattleLessonsTest, ACompleteTeamCompletesTheTutorialAboutTeams) {
     ComeTo(3, 3, kThreeOfYou);
-    Beginner beginner;
-    EXPECT_TRUE(Run([&beginner] {
+    BeginnerBot beginner;
+    EXPECT_TRUE(RunUntil([&beginner] {
         beginner.Play();
         return DataLayer::Instance()->UserGameData->IsTutorialComplete(kThreeOfYou);
     }));
@@ -188,17 +188,18 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     engine::Loop::RunFrames(60);
     Move();
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "the player needn't wait for the next statement";
-    ASSERT_TRUE(Run([] { return Hears("your_turn"); }));
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
-    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Column1"); })) << "the battle continues afterwards";
-    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+    ASSERT_TRUE(RunUntil([] { return Hears("your_turn"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("LeftTabButton0"); }));
+    EXPECT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Column1"); }))
+        << "the battle continues afterwards";
+    EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
 }
 
 TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
     engine::SeedSharedRandom(1);  // one board in a thousand has no move
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
+    EXPECT_TRUE(RunUntil([&] { return !board.HintTiles.empty(); }));
 
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     CombatantBase& enemy = *fight.OpponentTeam->CurrentCombatant;
@@ -207,14 +208,14 @@ TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
     burns.CombatantElement = ElementType::Earth;
     quenches.CombatantElement = ElementType::Water;
     Move();
-    EXPECT_TRUE(Run([&] { return IsLit(quenches) || IsLit(burns); }));
+    EXPECT_TRUE(RunUntil([&] { return IsLit(quenches) || IsLit(burns); }));
     EXPECT_FALSE(IsLit(burns));
 }
 
 TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerSwitches) {
     ReadSlowlyWhoCouldTakeATurn();
     engine::Finger::Tap("LeftTabButton0");
-    EXPECT_TRUE(Run([] { return !IsAnybodyLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
+    EXPECT_TRUE(RunUntil([] { return !IsAnybodyLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
 TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
@@ -229,7 +230,7 @@ TEST_F(BattleLessonsTest, AHintOnTheBoardStaysWhenTheTutorialEnds) {
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const auto is_lit = [&] { return board.ActiveHighlight && board.ActiveHighlight->ActiveInHierarchy(); };
-    ASSERT_TRUE(Run(is_lit));
+    ASSERT_TRUE(RunUntil(is_lit));
     ASSERT_TRUE(TutorialSystem::Instance()->TutorialRunning());
     TutorialSystem::Instance()->Leave();
     engine::Loop::RunFrames(30);
@@ -239,14 +240,14 @@ TEST_F(BattleLessonsTest, AHintOnTheBoardStaysWhenTheTutorialEnds) {
 TEST_F(BattleLessonsTest, APlayerWhoHesitatesWhileHoldingBlocksGetsHints) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
-    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column1"); }));
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }));
     const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
     engine::Loop::RunFrames(20);
     EXPECT_EQ(words.Content(), "") << "the player may be about to lift the second block";
-    EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column2"); }));
-    EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_DROP"); }));
+    EXPECT_TRUE(RunUntil([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column2"); }));
+    EXPECT_TRUE(RunUntil([&] { return words.Content() == Localise("LOC_FIRST_DROP"); }));
     EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
 }
 
@@ -254,8 +255,8 @@ TEST_F(BattleLessonsTest, DraggingABlockExplainsHowToMoveIt) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(engine::Finger::Drag("Column2", {300, 0}));
-    EXPECT_TRUE(
-        Run([] { return engine::Object::FindFirst<FirstTimes>()->Words->Content() == Localise("LOC_FIRST_DRAG"); }));
+    EXPECT_TRUE(RunUntil(
+        [] { return engine::Object::FindFirst<FirstTimes>()->Words->Content() == Localise("LOC_FIRST_DRAG"); }));
     EXPECT_FALSE(DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove());
 }
 
@@ -265,13 +266,14 @@ TEST_F(BattleLessonsTest, TheTutorialAboutTeaStartsBelowHalfOfTheHealth) {
     EXPECT_FALSE(Hears("tea"));
     Hurt(0, 0.2f);
     EXPECT_TRUE(Hears("tea"));
-    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); })) << "the tutorial ends by itself";
+    EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }))
+        << "the tutorial ends by itself";
 }
 
 TEST_F(BattleLessonsTest, TheDialogueEndsWhenTheBattleIsOver) {
     Fight(5, 3, kTea);
     Hurt(0, 0.6f);
-    ASSERT_TRUE(Run([] { return Hears("tea"); }));
+    ASSERT_TRUE(RunUntil([] { return Hears("tea"); }));
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     fight.TypedCombatFlow->IsOver = true;
     engine::Loop::RunFrames(2);
@@ -282,7 +284,7 @@ TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
     Fight(4, 3, kOldHistory);
     CombatantBase& victim = *TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants.at(0);
     victim.TakeDamage(1, 1, FlyingNumberType::Basic, false, ElementType::Earth);
-    ASSERT_TRUE(Run([] { return engine::Object::Find("ElementGuide"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("ElementGuide"); }));
     engine::Loop::RunFrames(60);
     TakePicture("old_history");
     for (const ElementType strong : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
@@ -291,8 +293,8 @@ TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
         const engine::Vec2 way = Place(weak) - Place(name), along = Place("From" + name, {1, 0}) - Place("From" + name);
         EXPECT_GT(engine::Dot(way, along), 0) << name << " beats " << weak;
     }
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Close"); }));
-    EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Close"); }));
+    EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kOldHistory));
 }
 
@@ -312,7 +314,7 @@ TEST_F(BattleLessonsTest, ADefeatDuringAnotherTutorialIsExplainedAfterwards) {
     Hurt(0, 0.6f);
     ASSERT_TRUE(Hears("tea"));
     Hurt(0, 1);
-    EXPECT_TRUE(Run([] { return Hears("only_lying_down"); }));
+    EXPECT_TRUE(RunUntil([] { return Hears("only_lying_down"); }));
     EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "that one ended early";
 }
 

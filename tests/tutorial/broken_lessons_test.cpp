@@ -22,7 +22,7 @@ class BrokenLessonsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         Open<State::Map>();
     }
@@ -32,7 +32,7 @@ protected:
     }
     static bool RunSeconds(double seconds, const std::function<bool()>& condition) {
         const double end = engine::Clock::RealNow() + seconds;
-        Run([&] { return condition() || engine::Clock::RealNow() > end; });
+        RunUntil([&] { return condition() || engine::Clock::RealNow() > end; });
         return condition();
     }
     // Uses only the buttons on the screen.
@@ -62,8 +62,8 @@ TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsF
     DataLayer::Instance()->UserGameData->SetTutorialIncomplete(lesson.Index);
     LeaveMapAtOnce();
     StateManager::ChangeState<State::Map>();
-    ASSERT_TRUE(Run([] { return TutorialSystem::Instance()->TutorialRunning(); }));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return TutorialSystem::Instance()->TutorialRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(RunSeconds(5, [] { return DialogueSystem::Instance()->IsRunning(); }));
     EXPECT_TRUE(IsFree());
     StateManager::ChangeState<State::Map>();
@@ -115,17 +115,17 @@ TEST_F(BrokenLessonsTest, TheTutorialInTheHatcheryShowsTheGemsAndCanBeLeft) {
 }
 
 TEST_F(BrokenLessonsTest, ATutorialEndsEvenIfTheServerDoesntReply) {
-    Answers<MTutorialComplete>({}).Reply = {};
+    ReplyWith<MTutorialComplete>({}).Reply = {};
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     EXPECT_TRUE(RunSeconds(60, [] { return !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
 TEST_F(BrokenLessonsTest, ASkippedTutorialIsReportedOnce) {
-    auto& server = Answers<MTutorialComplete>({});
+    auto& server = ReplyWith<MTutorialComplete>({});
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
-    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
     DialogueSystem::Instance()->ForceEndDialogue();
-    ASSERT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return !TutorialSystem::Instance()->TutorialRunning(); }));
     EXPECT_EQ(server.Requests.size(), 1u);
 }
 
@@ -134,18 +134,18 @@ TEST_F(BrokenLessonsTest, ATutorialThatEndsBeforeItsFirstStatementStaysSilent) {
     talks.StartDialogue("shallows");
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     TutorialSystem::Instance()->EndTutorialWithoutCompletion();
-    ASSERT_TRUE(Run([&] { return !talks.IsRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return !talks.IsRunning(); }));
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(talks.IsRunning());
 }
 
 // The player is told to restart the game, which asks for the choice again.
 TEST_F(BrokenLessonsTest, AChoiceThatTheServerDoesntAnswerEndsTheGame) {
-    Answers<MFactionSelection>({}).Reply = {};
+    ReplyWith<MFactionSelection>({}).Reply = {};
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Faction;
     Open<State::UserSelect>();
     Press("Wintermoth");
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Confirm"); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Confirm"); }));
     EXPECT_FALSE(RunSeconds(25, [] { return engine::Object::Find("End"); }));
     EXPECT_TRUE(RunSeconds(10, [] { return engine::Object::Find("End"); }));
 }

@@ -57,10 +57,10 @@ TEST_F(DialogueCinematicTest, MalePlayersSeeTheirOwnPictures) {
 TEST_F(DialogueCinematicTest, TheDialogueAtNightfallShowsAllItsPictures) {
     StartGame();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    DialogueSystem::TapsOnAfter = 4;  // long enough for each picture to fade in
+    DialogueSystem::AutoContinueDelay = 4;  // long enough for each picture to fade in
     DialogueSystem::Instance()->StartDialogue("nightfall");
     std::string seen;
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         cinematic = engine::Object::FindFirst<DialogueCinematic>();
         const std::string now = cinematic ? Seen() : "";
         if (!now.empty() && !seen.ends_with(now + " ")) {

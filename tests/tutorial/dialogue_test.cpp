@@ -25,7 +25,7 @@ class DialogueTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        DialogueSystem::TapsOnAfter = -1;
+        DialogueSystem::AutoContinueDelay = -1;
     }
     static DialogueSystem& Talks() { return *DialogueSystem::Instance(); }
     static StatementBox* Box() {
@@ -39,17 +39,17 @@ TEST_F(DialogueTest, TapsAndTheBackKeyContinueADialogue) {
     StartGame();
     Open<State::Map>();
     Talks().StartDialogue("shallows");
-    ASSERT_TRUE(Run([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 5; }));
+    ASSERT_TRUE(RunUntil([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 5; }));
     TakePicture("talk_1");
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_2");
     Press("StatementButton");
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_3");
     Talks().BackButtonPressed();
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     Press("StatementButton");
-    EXPECT_TRUE(Run([] { return !Talks().IsRunning(); }));
+    EXPECT_TRUE(RunUntil([] { return !Talks().IsRunning(); }));
 }
 
 TEST_F(DialogueTest, TextStaysInsideItsBoxOnBothSides) {
@@ -80,15 +80,15 @@ TEST_F(DialogueTest, ARepeatedDialogueIsTypedAgain) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
         Talks().StartDialogue("shallows");
-        ASSERT_TRUE(Run([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
+        ASSERT_TRUE(RunUntil([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
         EXPECT_LT(Box()->TextComponent->MaxVisibleCharacters(), 12) << "the text is typed, and doesn't appear at once";
         Press("StatementButton");
-        ASSERT_TRUE(Run(WaitsForTap));
+        ASSERT_TRUE(RunUntil(WaitsForTap));
         for (int line = 0; line < 3; ++line) {
-            ASSERT_TRUE(Run(WaitsForTap));
+            ASSERT_TRUE(RunUntil(WaitsForTap));
             Talks().BackButtonPressed();
         }
-        ASSERT_TRUE(Run([] { return !Talks().IsRunning(); }));
+        ASSERT_TRUE(RunUntil([] { return !Talks().IsRunning(); }));
     }
 }
 
@@ -115,24 +115,25 @@ TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     Talks().StartDialogue("shallows");
     const auto words = [] { return Box() ? Box()->TextComponent->Content() : ""; };
     const auto tap = [] { return engine::Finger::Tap("StatementButton"); };
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     const std::string first = words();
     tap();
     engine::Loop::RunFrames(3);
     EXPECT_EQ(words(), first) << "the text was only just complete";
     engine::Loop::RunFrames(60);
     tap();
-    ASSERT_TRUE(Run([&] { return Box() && words() != first && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
+    ASSERT_TRUE(
+        RunUntil([&] { return Box() && words() != first && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
     EXPECT_FALSE(WaitsForTap());
     tap();
-    ASSERT_TRUE(Run(WaitsForTap)) << "a tap completes the text";
+    ASSERT_TRUE(RunUntil(WaitsForTap)) << "a tap completes the text";
     const std::string second = words();
     Talks().BackButtonPressed();
     engine::Loop::RunFrames(3);
     EXPECT_EQ(words(), second) << "the same goes for the back key";
     engine::Loop::RunFrames(30);
     Talks().BackButtonPressed();
-    EXPECT_TRUE(Run([&] { return words() != second; }));
+    EXPECT_TRUE(RunUntil([&] { return words() != second; }));
 }
 
 // Adds a dialogue that the player may skip as a whole.
@@ -155,7 +156,7 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     StartGame();
     MakeLongTale();
     std::vector<std::string> told;
-    const engine::Guard ear;
+    const engine::SubscriptionOwner ear;
     Talks().DialogueStartedEvent.Add(&ear, [&](const auto& e) { told.push_back("begins " + e.DialogueID); });
     Talks().DialogueCompleteEvent.Add(&ear, [&](const auto& e) { told.push_back("ends " + e.DialogueID); });
     const float place = Talks().DialogueBoxAnchor->LocalPosition().y;
@@ -171,13 +172,13 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     auto* listener = caller->Add<Waiting>();
     listener->Start(listener->Listen(&goes_on));
     Talks().StartDialogue("shallows");  // ignored while another dialogue is running
-    ASSERT_TRUE(Run([] { return Box() != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }));
     EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place)
         << "the offset of the statement replaces that of the dialogue";
     const engine::Ref<StatementBox> box = Box();
 
     Press("SkipAllButton");
-    EXPECT_TRUE(Run([&] { return goes_on; }));
+    EXPECT_TRUE(RunUntil([&] { return goes_on; }));
     EXPECT_FALSE(box);
     EXPECT_FALSE(Talks().IsRunning());
     EXPECT_FALSE(Talks().InputBlocker->ActiveSelf());
@@ -188,17 +189,17 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
 }
 
 TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
-    const engine::Async<bool> fight = MadeUpPlayer::Experienced().StartGame(State::Battle());
-    ASSERT_TRUE(Run([&] { return fight.IsDone(); }));
+    const engine::Async<bool> fight = TestPlayer::Experienced().StartGame(State::Battle());
+    ASSERT_TRUE(RunUntil([&] { return fight.IsDone(); }));
     engine::Loop::RunFrames(300);
     Talks().StartDialogue("arena_closed");
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight");
     const engine::Object* board = engine::Object::Find("Column1");
     ASSERT_TRUE(board);
     EXPECT_TRUE(board->Get<DropColumnContainer>());
     Press("InputBlocker");
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight_2");
 }
 
@@ -208,7 +209,7 @@ TEST_F(DialogueTest, ABattleOfTheStoryStartsAfterItsDialogue) {
     player.user->starter_pid = 1;
     StartGame();
     BattleSelectView::Instance()->QuickBattleSelect(1);
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] {
         if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnFocus(false);
         return WaitsForTap();
     })) << "the window may lose its focus before the first statement";
@@ -216,19 +217,19 @@ TEST_F(DialogueTest, ABattleOfTheStoryStartsAfterItsDialogue) {
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     EXPECT_FALSE(EventSystemSingleton::PermitInput("Column1"));
     for (int line = 0; line < 3; ++line) {
-        ASSERT_TRUE(Run(WaitsForTap));
+        ASSERT_TRUE(RunUntil(WaitsForTap));
         Press("InputBlocker");
     }
-    EXPECT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EXPECT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
 }
 
 TEST_F(DialogueTest, ASpotlightLeavesNoCanvasOnItsButton) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
     Talks().StartDialogue("arena_closed");
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(RunUntil(WaitsForTap));
     engine::Object* button = engine::Object::Find("World");
     ASSERT_TRUE(button);
     Spotlight::Highlight(button, true);
@@ -264,7 +265,7 @@ TEST_P(DialogueTextTest, EveryStatementFitsIntoItsBoxes) {
     int lines = 0;
     for (int chapter = 1; chapter <= 6; ++chapter) {
         const engine::TaskHandle loading = LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
-        ASSERT_TRUE(Run([&] { return !loading; }));
+        ASSERT_TRUE(RunUntil([&] { return !loading; }));
         for (const auto& [id, talk] : DialogueDataTable::Instance()->Dialogues)
             for (const auto& line : talk->Statements) {
                 if (line->Actions.empty()) continue;

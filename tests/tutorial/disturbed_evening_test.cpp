@@ -8,7 +8,7 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
-#include "devtools/beginner.h"
+#include "devtools/beginner_bot.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -30,7 +30,7 @@ constexpr int kMomentsToAKill = 1;
 
 // Describes what is being said, and what the player is asked to do.
 std::string Moment() {
-    const std::string talk = Beginner::Talk();
+    const std::string talk = BeginnerBot::Talk();
     const Statement* sentence = talk.empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
     const TutorialPhaseData* step = TutorialSystem::IsNull() ? nullptr : TutorialSystem::Instance()->CurrentPhase;
     return talk + " " + (sentence ? sentence->StringID : "") + " " + (step ? step->ID : "") +
@@ -39,7 +39,7 @@ std::string Moment() {
 
 int Wins() {
     int wins = 0;
-    while (Beginner::HasWon(wins)) ++wins;
+    while (BeginnerBot::HasWon(wins)) ++wins;
     return wins;
 }
 
@@ -50,13 +50,13 @@ protected:
         ASSERT_TRUE(Kernel::Boot());
     }
 
-    // After a defeat, the player practises first, which can take longer than one Run().
+    // After a defeat, the player practises first, which can take longer than one RunUntil().
     bool PlayUntil(const std::function<bool()>& is_reached) {
         const auto plays = [&] {
             beginner_.Play();
             return is_reached();
         };
-        return Run(plays) || Run(plays) || Run(plays);
+        return RunUntil(plays) || RunUntil(plays) || RunUntil(plays);
     }
 
     // Plays until the next victory, or until a moment that hasn't been disturbed yet.
@@ -82,7 +82,7 @@ protected:
         const int wins = Wins();
         engine::Loop::Restart();
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+        ASSERT_TRUE(RunUntil([] { return DataLayer::UserDataInitialised; }));
         EXPECT_EQ(Wins(), wins);
     }
 
@@ -95,7 +95,7 @@ protected:
     }
 
 private:
-    Beginner beginner_;
+    BeginnerBot beginner_;
     std::set<std::string> seen_ = {"  "};
     int wins_ = 0;
 };
@@ -112,7 +112,7 @@ TEST_F(DisturbedEveningTest, AKilledGameContinuesWhereThePlayerWas) {
 
 // At the next start, a dialogue of the map is due as well, and both wait until the splash screen has closed.
 TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce) {
-    ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "choose_house"; }));
+    ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Talk() == "choose_house"; }));
     const int wins = Wins();
     StartAgain();
     DialogueSystem::Instance()->StartDialogue("shallows");
@@ -122,7 +122,7 @@ TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce
 }
 
 TEST_F(DisturbedEveningTest, ARestartBeforeTheFirstLevelUpRepeatsItsTutorial) {
-    const auto is_to_feed = [] { return Beginner::Lesson() == "grown"; };
+    const auto is_to_feed = [] { return BeginnerBot::Lesson() == "grown"; };
     ASSERT_TRUE(PlayUntil(is_to_feed));
     const int wins = Wins();
     StartAgain();
@@ -146,7 +146,7 @@ TEST_F(DisturbedEveningTest, AMissingButtonEndsTheTutorial) {
         bool is_there = false;  // several pages of a screen can have this button
         for (; engine::Object* button = engine::Object::Find(name); is_there = true) button->SetName("Gone");
         if (!is_there) return;
-        EXPECT_TRUE(Run([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
+        EXPECT_TRUE(RunUntil([] { return !TutorialSystem::Instance()->TutorialRunning(); })) << Moment();
         StartAgain();
     });
     ExpectAllIsLearned();
@@ -167,17 +167,17 @@ TEST_F(DisturbedEveningTest, ADefeatRepeatsTheTutorial) {
 }
 
 TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
-    Beginner beginner;
+    BeginnerBot beginner;
     const auto comes_to = [&beginner](const char* step) {
-        return Run([&beginner, step] {
+        return RunUntil([&beginner, step] {
             beginner.Play();
-            return Beginner::Lesson() == step;
+            return BeginnerBot::Lesson() == step;
         });
     };
     ASSERT_TRUE(comes_to("first_drop"));
-    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column5"); }));
-    ASSERT_TRUE(Run([] { return Beginner::Lesson() == "second_lift"; }));
-    for (int tap = 0; Beginner::Lesson() != "third_move" && !HasFailure(); ++tap) {
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column5"); }));
+    ASSERT_TRUE(RunUntil([] { return BeginnerBot::Lesson() == "second_lift"; }));
+    for (int tap = 0; BeginnerBot::Lesson() != "third_move" && !HasFailure(); ++tap) {
         engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
         engine::Loop::RunFrames(3);
         EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
@@ -186,8 +186,8 @@ TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
 
 // The player taps the chest as soon as it has landed, before the tutorial can highlight it.
 TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItIsHighlightedLeadsToTheMap) {
-    Beginner player;
-    EXPECT_TRUE(Run([&] {
+    BeginnerBot player;
+    EXPECT_TRUE(RunUntil([&] {
         engine::Finger::Tap("OpenChestButton");
         player.Play();
         return Wins() == 1 && StateManager::IsState<State::Map>();
@@ -196,12 +196,12 @@ TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItIsHighlightedLeadsToTheMap) 
 
 // A player who reads slowly can take as long as they like.
 TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty) {
-    ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "first_chest"; }));
+    ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Talk() == "first_chest"; }));
     const auto reads = [] {
         const Statement* words = DialogueSystem::Instance()->CurrentStatement();
         return words && words->StatementBox && words->StatementBox->IsShown();
     };
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         if (!engine::Object::Find("OpenChestButton")) engine::Finger::Tap("Onwards");
         return reads();
     }));
@@ -221,7 +221,7 @@ TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty)
 TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
     constexpr int kFramesBetween[] = {2, 7, 15, 30, 50};
     engine::Input::double_tap_time = 0.4;
-    Beginner player;
+    BeginnerBot player;
     engine::Vec2 place;
     size_t taps = 0;
     int due = -1;  // frames until the second tap; -1: none
@@ -239,7 +239,7 @@ TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
         }
         return Wins() > 8;
     };
-    EXPECT_TRUE(Run(plays_on) || Run(plays_on) || Run(plays_on)) << Moment();
+    EXPECT_TRUE(RunUntil(plays_on) || RunUntil(plays_on) || RunUntil(plays_on)) << Moment();
     ExpectAllIsLearned();
     engine::Input::double_tap_time = 0;
 }
@@ -262,7 +262,7 @@ TEST_F(DisturbedEveningTest, ALostConnectionCostsNoProgress) {
     PlayDisturbedBy([] {
         engine::SetNetworkReachable(false);
         const double back = engine::Clock::RealNow() + 40;
-        EXPECT_TRUE(Run([back] { return engine::Clock::RealNow() > back; }));
+        EXPECT_TRUE(RunUntil([back] { return engine::Clock::RealNow() > back; }));
         engine::SetNetworkReachable(true);
     });
     ExpectAllIsLearned();

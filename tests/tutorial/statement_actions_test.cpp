@@ -119,26 +119,26 @@ TEST_F(StatementActionsTest, ADialogueChangesTheScreenAndWaitsForIt) {
     EXPECT_FALSE(Run("<waitstate=" + std::string(StateManager::CurrentState().Name()) + ">"));
     Run("<state=Nowhere>");
     Run("<state=MonsterCollection>");
-    EXPECT_TRUE(GameTest::Run([&] { return !there; }));
+    EXPECT_TRUE(GameTest::RunUntil([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
 }
 
 TEST_F(StatementActionsTest, ABattleSelectionOpensAlsoForANodeOffScreen) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
     engine::Loop::RunFrames(200);
     const Node& node = *MapManager::Instance()->LoadedChapter()->Nodes.at(2);
     ASSERT_FALSE(node.IsSelected);
     Run("<goto_battleselect=" + std::to_string(node.PID()) + ">");
-    EXPECT_TRUE(GameTest::Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_TRUE(GameTest::RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
 TEST_F(StatementActionsTest, AButtonOfTheRegisterCanBeDisabled) {
     StartGame();
     Open<State::MonsterCollection>();
     MonsterCollectionSystem::Instance()->SetState(CollectionState::MonsterDex, true);
-    ASSERT_TRUE(GameTest::Run([] { return engine::Object::FindFirst<MonsterDexItem>() != nullptr; }));
+    ASSERT_TRUE(GameTest::RunUntil([] { return engine::Object::FindFirst<MonsterDexItem>() != nullptr; }));
     const engine::Object* kind = engine::Object::FindFirst<MonsterDexItem>()->GetObject();
     const std::string pid = kind->Name().substr(std::string("Monster").size());
     Run("<ebita=" + pid + ",100000|true>");
@@ -147,7 +147,7 @@ TEST_F(StatementActionsTest, AButtonOfTheRegisterCanBeDisabled) {
 }
 
 TEST_F(StatementActionsTest, AClearedTeamKeepsTheFirstCreature) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
     EXPECT_FALSE(Run("<clear_team>"));
@@ -172,11 +172,11 @@ TEST_F(StatementActionsTest, ACreatureThatJoinsTakesAFreePlace) {
 }
 
 TEST_F(StatementActionsTest, TutorialsWorkInTheArenaToo) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     player.ChooseRival();
     StateManager::ChangeState<State::BattlePvP>();
-    ASSERT_TRUE(GameTest::Run(
+    ASSERT_TRUE(GameTest::RunUntil(
         [] { return !PvPBattleLoader::IsNull() && PvPBattleLoader::Instance()->IsPostBattleInitialized; }));
     CombatSystemBase& fight = *PvPTeamCombatSystem::TypedInstance();
     const CombatantBase& first = *fight.PlayerTeam->Combatants[0];
@@ -184,7 +184,7 @@ TEST_F(StatementActionsTest, TutorialsWorkInTheArenaToo) {
     EXPECT_FALSE(Run("<mon_damage=5|0>"));
     EXPECT_LT(first.CurrentHealth(), health);
 
-    ASSERT_TRUE(GameTest::Run([&] { return fight.TypedCombatFlow->HasTurnBegun; }));
+    ASSERT_TRUE(GameTest::RunUntil([&] { return fight.TypedCombatFlow->HasTurnBegun; }));
     for (const bool falls : {false, true}) {
         CombatantBase& helper = *fight.PlayerTeam->Combatants[falls ? 2 : 1];
         helper.TagTab->Button->SetInteractable(false);

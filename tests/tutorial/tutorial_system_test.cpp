@@ -1,7 +1,7 @@
 #include "tutorial/tutorial_system.h"
 
 #include "content/tables/nodes_data_table.h"
-#include "devtools/answer.h"
+#include "devtools/fake_handler.h"
 #include "engine/ui/button.h"
 #include "game_test.h"
 #include "navigation/state_test.h"
@@ -92,7 +92,7 @@ TEST_F(TutorialSystemTest, ATriggerStartsTheFirstTutorialThatFits) {
         {"ID": "grown", "Index": 4, "TriggerTypeString": "LevelUp", "TriggerParameter": "3", "DialogueID": "None"},
         {"ID": "queued", "Index": 5, "TriggerTypeString": "StateEnter", "TriggerParameter": "Hub", "DialogueID": "None",
          "WaitUntilActiveTutCompletion": true}]})");
-    auto* server = Object::Create("Server")->Add<Answer<MTutorialComplete>>();
+    auto* server = Object::Create("Server")->Add<FakeHandler<MTutorialComplete>>();
     Change<State::Map>();
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "later") << "the player has no house yet";
     Change<State::Hub>();

@@ -28,7 +28,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         engine::Device().language = "German";
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.purse->SoftCurrency = 987'654'321;
         player.purse->HardCurrency = 88'888;
         StartGame();

@@ -102,9 +102,9 @@ TEST_F(GameSound, TheMapsMusicReturnsAfterAConversation) {
     Pass(1.1f);
     ASSERT_TRUE(Plays(MusMap10101));
     DialogueSystem::Instance()->StartDialogue("nightfall");
-    ASSERT_TRUE(Run([] { return !Plays(MusMap10101); })) << "the conversation has its own music";
+    ASSERT_TRUE(RunUntil([] { return !Plays(MusMap10101); })) << "the conversation has its own music";
     DialogueSystem::Instance()->ForceEndDialogue();
-    EXPECT_TRUE(Run([] { return Plays(MusMap10101); }));
+    EXPECT_TRUE(RunUntil([] { return Plays(MusMap10101); }));
 }
 
 TEST_F(GameSound, TheNextScreensMusicContinuesAtTheSamePosition) {
@@ -227,7 +227,7 @@ TEST_F(GameSound, ThePiecesOfAPlaceTakeTurnsFromBattleToBattle) {
             continue;
         }
         const engine::Async<void> choice = ChooseBattle(battle, road);
-        ASSERT_TRUE(Run([&] { return choice.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return choice.IsDone(); }));
         EXPECT_EQ(heard(State::Battle()), piece) << battle;
     }
     ZXAudioManager::Instance()->SubChapterChanged(6, -1);
@@ -305,13 +305,13 @@ TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {
 
 TEST_F(GameTest, BattleMusicEndsHoweverThePlayerLeavesTheBattle) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto plays = [] {
         return ZXAudioManager::GetRemainingDuration(ZXAudioManager::Instance()->CurrentBattleBGM) > 0;
     };
     EnterBattle();
-    ASSERT_TRUE(Run(plays));
+    ASSERT_TRUE(RunUntil(plays));
     ZXAudioManager::PlayOneShot(MusDefeat);
     Open<State::Shop>();
     engine::Loop::RunFrames(200);
@@ -321,20 +321,20 @@ TEST_F(GameTest, BattleMusicEndsHoweverThePlayerLeavesTheBattle) {
 
 TEST_F(GameTest, SoundsOfEggsAndChestsEndWhenThePlayerLeaves) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
     const auto glows = [] { return ZXAudioManager::GetRemainingDuration(EggLoopRarity1) > 0; };
     HatchSystem::Instance()->PendingMonsters = {MonsterCollection::Instance()->GetMonstersList().front()};
     StateManager::ChangeState<State::Hatch>();
-    ASSERT_TRUE(Run(glows));
+    ASSERT_TRUE(RunUntil(glows));
     Open<State::Shop>();
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(glows());
 
     ChestSystem::Instance()->ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::Key, .Quantity = 1}});
     Press("OpenChestButton");
-    ASSERT_TRUE(Run(glows));
+    ASSERT_TRUE(RunUntil(glows));
     Open<State::Map>();
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return !glows(); }));
+    EXPECT_TRUE(RunUntil([&] { return !glows(); }));
 }

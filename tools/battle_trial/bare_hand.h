@@ -1,8 +1,8 @@
 #pragma once
-// Plays the board as Beginner does, but without buttons: for battles without pictures.
+// Plays the board as BeginnerBot does, but without buttons: for battles without pictures.
 //
 //   BareHand player(Hand::Simple);
-//   while (battle.Goes()) {
+//   while (battle.Advance()) {
 //       player.Play();
 //       engine::Loop::Step(0.1);
 //   }

@@ -3,7 +3,7 @@
 // than blocks.
 //
 //   FightWatch watch;
-//   while (battle.Goes()) {
+//   while (battle.Advance()) {
 //       engine::Loop::Step(0.1);
 //       watch.Look();
 //   }
@@ -50,6 +50,6 @@ private:
     Tally tally_ = {.fights = 1};
     Front ours_, theirs_;
     int round_ = 0;
-    engine::Guard ears_;
+    engine::SubscriptionOwner ears_;
     engine::Ref<game::CombatSystemBase> heard_;
 };

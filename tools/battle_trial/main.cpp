@@ -24,9 +24,9 @@
 #include "content/tables/battles_data_table.h"
 #include "data/monsters/monster_data.h"
 #include "data/rules/arena_rules.h"
-#include "devtools/bare_battle.h"
+#include "devtools/background_work.h"
 #include "devtools/hand.h"
-#include "devtools/outside_work.h"
+#include "devtools/standalone_battle.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -41,7 +41,7 @@
 #include "server/cloud/rivals.h"
 #include "turns.h"
 
-using game::BareBattle;
+using game::StandaloneBattle;
 
 namespace {
 
@@ -128,12 +128,12 @@ const T& AnyOf(const std::vector<T>& all) {
 }
 
 // Draws a random battle and difficulty; or, if `number` isn't negative, this battle of the story at normal difficulty.
-BareBattle::Setting Draw(int number) {
+StandaloneBattle::Setting Draw(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
     const auto& battle = number < 0 ? *AnyOf(battles) : *battles.at(size_t(number));
-    BareBattle::Setting setting = {.pid = battle.PID,
-                                   .tier = game::BattleTier(number < 0 ? engine::RandomInt(0, 3) : 0)};
+    StandaloneBattle::Setting setting = {.pid = battle.PID,
+                                         .tier = game::BattleTier(number < 0 ? engine::RandomInt(0, 3) : 0)};
     int level = 1;
     for (const auto& round : battle.Rounds)
         for (const auto& enemy : round.MonstersInternal[size_t(setting.tier)]) level = std::max(level, enemy.Level);
@@ -147,11 +147,11 @@ BareBattle::Setting Draw(int number) {
 
 // Draws a fight against this invented player of the arena. The player's creatures are those of another invented player
 // with a similar rank, on the level that is usual there.
-BareBattle::Setting DrawRival(int number) {
+StandaloneBattle::Setting DrawRival(int number) {
     constexpr int kNear = 4;
     const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
     const int level = game::cloud::UsualLevel(game::cloud::RivalTrophies(number));
-    BareBattle::Setting setting = {.rival = number};
+    StandaloneBattle::Setting setting = {.rival = number};
     const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
         for (const auto& one : *team) {
@@ -174,7 +174,7 @@ std::string FindFault() {
     return "";
 }
 
-void Describe(const BareBattle& trial) {
+void Describe(const StandaloneBattle& trial) {
     const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->TypedCombatFlow) return;
     const auto team = [](const game::TagTeam* side) {
@@ -190,20 +190,20 @@ void Describe(const BareBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setting (*draw)(int) = Draw,
+void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle::Setting (*draw)(int) = Draw,
           game::Hand hand = game::Hand::Auto) {
     constexpr int kFramesBetweenTaps = 10;
     engine::SeedSharedRandom(unsigned(seed));
-    BareBattle::Setting setting = draw(number);
+    StandaloneBattle::Setting setting = draw(number);
     setting.plays_itself = hand == game::Hand::Auto;
     BareHand player(hand);
     int frames = 0;
-    BareBattle battle(setting);
+    StandaloneBattle battle(setting);
     double seconds = 0;
     int turn = -1;
     std::string fault;
     FightWatch watch;
-    while (battle.Goes() && fault.empty()) {
+    while (battle.Advance() && fault.empty()) {
         Step();
         watch.Look();
         if (++frames % kFramesBetweenTaps == 0) player.Play();
@@ -216,7 +216,7 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
         if (seconds > kLongestBattle) fault = "it never ends";
     }
     ++tally.battles;
-    tally.won += battle.Result() == BareBattle::Outcome::Won;
+    tally.won += battle.Result() == StandaloneBattle::Outcome::Won;
     tally.turns += battle.Turns();
     tally.played += seconds;
     tally.means.Add(watch.Counts());
@@ -227,7 +227,7 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
                     int(setting.tier), setting.rival, fault.c_str(), battle.Turns());
     } else if (tells) {
         std::printf("Seed %d, battle %d: %s after %d turns and %.0f s\n", seed, setting.pid,
-                    battle.Result() == BareBattle::Outcome::Won ? "won" : "lost", battle.Turns(), seconds);
+                    battle.Result() == StandaloneBattle::Outcome::Won ? "won" : "lost", battle.Turns(), seconds);
     }
 }
 
@@ -372,8 +372,8 @@ int main(int count, char** arguments) {
                           .table = table,
                           .keep = keep});
     engine::Component* host = game::KernelInstance::Instance();
-    const engine::TaskHandle loading =
-        host->Start(BareBattle::LoadContent(has_pictures ? BareBattle::Look::Full : BareBattle::Look::Bare));
+    const engine::TaskHandle loading = host->Start(
+        StandaloneBattle::LoadContent(has_pictures ? StandaloneBattle::Look::Full : StandaloneBattle::Look::Bare));
     while (loading) Step();
 
     if (!rematch.table.empty()) {

@@ -15,28 +15,28 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "content/util/extension_methods.h"
-#include "devtools/bare_battle.h"
-#include "devtools/noted_fight.h"
+#include "devtools/fight_record.h"
+#include "devtools/standalone_battle.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/core/loop.h"
 #include "fight_watch.h"
 
-using game::BareBattle;
+using game::FightRecord;
 using game::Hand;
-using game::NotedFight;
+using game::StandaloneBattle;
 
 namespace {
 
 constexpr double kFrame = 1.0 / 10;
 constexpr double kLongest = 1800;  // seconds of play
 
-std::vector<NotedFight> ReadFirstTries(const std::string& path) {
-    std::vector<NotedFight> tries;
+std::vector<FightRecord> ReadFirstTries(const std::string& path) {
+    std::vector<FightRecord> tries;
     FILE* file = std::fopen(path.c_str(), "r");
     if (!file) return tries;
     for (char line[400]; std::fgets(line, sizeof line, file);)
-        if (const auto fight = NotedFight::Read(line); fight && fight->number == 1) tries.push_back(*fight);
+        if (const auto fight = FightRecord::Read(line); fight && fight->number == 1) tries.push_back(*fight);
     std::fclose(file);
     return tries;
 }
@@ -84,26 +84,26 @@ struct Sum {
     FightWatch::Tally means;
 };
 
-bool IsWon(const NotedFight& one, const Rematch& rematch, Sum& sum) {
+bool IsWon(const FightRecord& one, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
-    std::vector<BareBattle::Creature> team;
-    std::ranges::copy_if(one.team, std::back_inserter(team), &BareBattle::Creature::species);
-    BareBattle battle({.pid = one.battle,
-                       .tier = game::BattleTier(one.tier),
-                       .creatures = team,
-                       .has_leader = rematch.without != "Leader",
-                       .helper = rematch.has_helper ? NextHelper() : 0,
-                       .plays_itself = hand == Hand::Auto});
+    std::vector<StandaloneBattle::Creature> team;
+    std::ranges::copy_if(one.team, std::back_inserter(team), &StandaloneBattle::Creature::species);
+    StandaloneBattle battle({.pid = one.battle,
+                             .tier = game::BattleTier(one.tier),
+                             .creatures = team,
+                             .has_leader = rematch.without != "Leader",
+                             .helper = rematch.has_helper ? NextHelper() : 0,
+                             .plays_itself = hand == Hand::Auto});
     BareHand player(hand);
     player.KnowsSpecials = rematch.without != "Special";
     player.SendsWhoSuits = rematch.without != "Change" && (player.SendsWhoSuits || rematch.changes_places);
     FightWatch watch;
-    for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
+    for (double seconds = 0; battle.Advance() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
         engine::Loop::Step(kFrame);
         watch.Look();
     }
-    const bool is_won = battle.Result() == BareBattle::Outcome::Won;
+    const bool is_won = battle.Result() == StandaloneBattle::Outcome::Won;
     ++sum.fights;
     sum.won += is_won;
     sum.moves += battle.Turns();
@@ -136,8 +136,8 @@ void PrintByStrength(const std::map<int, Sum>& sums) {
 }  // namespace
 
 void PlayAgain(const Rematch& rematch) {
-    std::map<std::pair<int, int>, std::vector<NotedFight>> battles;
-    for (const NotedFight& one : ReadFirstTries(rematch.table)) battles[{one.tier, one.battle}].push_back(one);
+    std::map<std::pair<int, int>, std::vector<FightRecord>> battles;
+    for (const FightRecord& one : ReadFirstTries(rematch.table)) battles[{one.tier, one.battle}].push_back(one);
     engine::SetLogLevel(engine::LogLevel::Error);
     if (rematch.without == "Elements")
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
@@ -149,13 +149,13 @@ void PlayAgain(const Rematch& rematch) {
         const game::BattleTableEntry& battle = *game::BattlesDataTable::Instance()->GetEntry(place.second);
         const int theirs = battle.GetStrength(game::BattleTier(place.first));
         int own = 0;
-        for (const NotedFight& one : tries) own += one.strength;
+        for (const FightRecord& one : tries) own += one.strength;
         own /= int(tries.size());
         for (int steps = rematch.lowest; steps <= rematch.highest; ++steps) {
             const StrongerEnemies stronger(place.second, steps, rematch.steps_are_levels);
             Sum& sum = sums[KindOf(place.first, battle)][steps];
             const int moves = sum.moves, won = sum.won;
-            for (const NotedFight& one : tries) {
+            for (const FightRecord& one : tries) {
                 const bool is_won = IsWon(one, rematch, sum);
                 if (steps != 0 || IsGentle(place.first, battle)) continue;
                 Sum& equals = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(one.strength, 1)))];

@@ -29,10 +29,10 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
-#include "devtools/beginner.h"
-#include "devtools/developers_game.h"
-#include "devtools/noted_fight.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/beginner_bot.h"
+#include "devtools/developer_mode.h"
+#include "devtools/fight_record.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -46,7 +46,7 @@
 #include "online/orvane_accounts.h"
 #include "start/kernel.h"
 
-using game::Beginner;
+using game::BeginnerBot;
 
 namespace {
 
@@ -62,7 +62,7 @@ size_t CompanionOf(int seed) {
 }
 
 // One fight. Only those for battles that weren't won before are written down.
-struct Fight : game::NotedFight {
+struct Fight : game::FightRecord {
     int chapter = 0;
     bool is_main = true, is_boss = false;
     bool was_won_before = false;
@@ -99,7 +99,7 @@ void NoteMove(Fight& fight, bool& is_awaited) {
 // Starts the game at seven on another evening: whatever is renewed daily is available again.
 bool BeginEvening(int evening) {
     if (evening > 0) engine::Loop::Restart();  // also restarts the game's clock
-    game::SetClockByFrames(game::kUsualEvening.AddDays(evening));
+    game::SetClockByFrames(game::kTestStartTime.AddDays(evening));
     return game::Kernel::Boot();
 }
 
@@ -107,7 +107,7 @@ bool BeginEvening(int evening) {
 constexpr int kBattlesOfARoad = 85;
 
 bool HasWon(int battle) {
-    return Beginner::HasWon(battle % kBattlesOfARoad, game::BattleTier(battle / kBattlesOfARoad));
+    return BeginnerBot::HasWon(battle % kBattlesOfARoad, game::BattleTier(battle / kBattlesOfARoad));
 }
 
 // One player on the road. Writes down each of their fights.
@@ -127,7 +127,7 @@ public:
             player_.Saves = game::DataLayer::UserDataInitialised && Records().UserCurrencyData->SoftCurrency < kSavings;
             player_.Play();
             engine::Loop::Step(kFrame);
-            game::WaitForOutsideWork();
+            game::WaitForBackgroundWork();
             if (IsFighting())
                 Watch();
             else if (fight_.seconds > 0 && !game::StateManager::IsState<game::State::Battle>())
@@ -181,7 +181,7 @@ private:
         const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
         if (fight_.seconds == 0) {
             watch_.emplace();
-            fight_ = {game::NotedFight::Begin()};
+            fight_ = {game::FightRecord::Begin()};
             fight_.chapter = battle.Chapter;
             fight_.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
             fight_.is_boss = fight_.is_main && battle.BattleType != game::BattleType::Normal;
@@ -211,13 +211,13 @@ private:
         for (const engine::Object* one : engine::Finger::Choices()) choices += " " + one->Name();
         std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s; he could tap%s\n",
                     seed_, evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
-                    Beginner::Talk().c_str(), Beginner::Lesson().c_str(), choices.c_str());
+                    BeginnerBot::Talk().c_str(), BeginnerBot::Lesson().c_str(), choices.c_str());
     }
 
     const Road& road_;
     const int seed_;
     FILE* const notes_;
-    Beginner player_;
+    BeginnerBot player_;
     Fight fight_;
     std::optional<FightWatch> watch_;
     bool is_awaited_ = false;       // the board waits for the player's move
@@ -228,7 +228,7 @@ private:
 
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     engine::SetLogLevel(engine::LogLevel::Error);
-    game::DevelopersGame::IsOn = true;  // otherwise the server refuses the coins of VisitArena()
+    game::DeveloperMode::IsOn = true;  // otherwise the server refuses the coins of VisitArena()
     if (!engine::OpenPlayerData(folder) || !BeginEvening(0)) return false;
     engine::SeedSharedRandom(unsigned(seed));
     return Journey(road, seed, notes).Go();

@@ -9,7 +9,7 @@
 #include "bare_hand.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
-#include "devtools/bare_battle.h"
+#include "devtools/standalone_battle.h"
 #include "devtools/turn_watch.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
@@ -17,7 +17,7 @@
 #include "engine/platform/http.h"
 #include "server/cloud/rivals.h"
 
-using game::BareBattle;
+using game::StandaloneBattle;
 using game::TurnWatch;
 
 namespace {
@@ -25,22 +25,22 @@ namespace {
 constexpr double kFrame = 1.0 / 60;
 constexpr double kLongestBattle = 1200;
 
-BareBattle::Setting MakeFight(const game::BattleTableEntry& entry) {
+StandaloneBattle::Setting MakeFight(const game::BattleTableEntry& entry) {
     int level = 1;
     for (const auto& round : entry.Rounds)
         for (const auto& enemy : round.MonstersInternal[0]) level = std::max(level, enemy.Level);
-    BareBattle::Setting setting = {.pid = entry.PID};
+    StandaloneBattle::Setting setting = {.pid = entry.PID};
     for (const unsigned species : {1u, 9u, 5u}) setting.creatures.push_back({species, level + 2});
     return setting;
 }
 
-std::vector<TurnWatch::Turn> Watch(BareBattle::Setting setting, game::Hand hand) {
+std::vector<TurnWatch::Turn> Watch(StandaloneBattle::Setting setting, game::Hand hand) {
     setting.plays_itself = hand == game::Hand::Auto;
-    BareBattle battle(setting);
+    StandaloneBattle battle(setting);
     BareHand player(hand);
     TurnWatch watch;
     int frames = 0;
-    while (battle.Goes() && frames * kFrame < kLongestBattle) {
+    while (battle.Advance() && frames * kFrame < kLongestBattle) {
         engine::Loop::Step(kFrame);
         while (engine::HttpIsBusy()) {
         }
@@ -85,7 +85,7 @@ void SumUp(const std::vector<TurnWatch::Turn>& turns) {
 
 }  // namespace
 
-void TellTurns(int battles, game::Hand hand, bool tells_all, BareBattle::Setting (*draw_rival)(int)) {
+void TellTurns(int battles, game::Hand hand, bool tells_all, StandaloneBattle::Setting (*draw_rival)(int)) {
     constexpr int kStory = 85;  // battles of the story; side battles have higher numbers
     engine::OrderedMap<int, std::vector<const game::BattleTableEntry*>> chapters;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries)
@@ -95,7 +95,7 @@ void TellTurns(int battles, game::Hand hand, bool tells_all, BareBattle::Setting
         std::vector<TurnWatch::Turn> all;
         for (size_t i = 0; i < size_t(battles); ++i) {
             engine::SeedSharedRandom(unsigned(i + 1));
-            const BareBattle::Setting fight = draw(i * count / size_t(battles));
+            const StandaloneBattle::Setting fight = draw(i * count / size_t(battles));
             for (const TurnWatch::Turn& turn : Watch(fight, hand)) {
                 if (tells_all) std::printf("Battle %d. %s", fight.pid, turn.Timeline().c_str());
                 all.push_back(turn);

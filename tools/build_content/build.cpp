@@ -15,7 +15,7 @@
 #include "engine/base/date.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "frame/landing/landing_view.h"
 #include "loot.h"
 #include "meta/calendars/login_calendar_data_table.h"

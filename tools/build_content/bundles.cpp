@@ -12,7 +12,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/asset_check.h"
 #include "engine/scene/atlas.h"
@@ -166,7 +166,7 @@ void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::
     for (const auto& [name, bundle] : bundles) {
         // Each of them is in the log already.
         CountReports(int(engine::CheckObjects(bundle->Files(), {has_text}).size()));
-        for (const std::string& picture : engine::AwaitedSprites())
+        for (const std::string& picture : engine::MissingSprites())
             if (!pictures.contains(picture) && missing.insert(picture).second)
                 Report("bundles/" + name, "",
                        "there is no picture \"" + picture + "\"" + engine::DidYouMean(picture, pictures));

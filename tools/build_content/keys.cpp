@@ -2,7 +2,7 @@
 
 #include <openssl/rand.h>
 
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "sources.h"
 
 namespace builder {

@@ -1,6 +1,6 @@
 #include "publication.h"
 
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace builder {
 namespace {
@@ -104,7 +104,8 @@ Publication::Result Publication::Write(engine::Folder& folder) {
         const engine::FileContent old = folder.Read(path);
         if (old && old.bytes == bytes) continue;
         ++result.written;
-        if (const engine::FileStatus status = folder.WriteCopy(path, bytes); !status) Report(path, "", status.text);
+        if (const engine::FileStatus status = folder.WriteCacheFile(path, bytes); !status)
+            Report(path, "", status.text);
     }
     result.removed = RemoveOld(folder);
     return result;

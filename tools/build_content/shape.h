@@ -21,9 +21,9 @@ Json Kept(const Json& written, const Json& source);
 void CheckKinds(const Json& written, const Json& source, const std::string& place);
 
 template <class T>
-Json Written(const T& object, engine::Exchange exchange) {
+Json Written(const T& object, engine::DataContext context) {
     Json written;
-    engine::Writer out(written, exchange);
+    engine::Writer out(written, context);
     engine::Codec<T>::Write(object, out);
     return written;
 }
@@ -31,14 +31,14 @@ Json Written(const T& object, engine::Exchange exchange) {
 template <class T>
 Json WriteAs(const Json& value, const std::string& place, bool type_names) {
     T object;
-    engine::Exchange reading{.form = engine::Form::Scene, .source = place};
+    engine::DataContext reading{.format = engine::DataFormat::Scene, .source = place};
     engine::Reader in(value, reading);
     engine::Codec<T>::Read(object, in);
     CountReports(reading.faults);
 
-    CheckKinds(Written(object, {.form = engine::Form::Scene}), value, place);
-    const engine::Form form = type_names ? engine::Form::Bson : engine::Form::Json;
-    return Kept(Written(object, {.form = form, .type_names = type_names}), value);
+    CheckKinds(Written(object, {.format = engine::DataFormat::Scene}), value, place);
+    const engine::DataFormat format = type_names ? engine::DataFormat::Bson : engine::DataFormat::Json;
+    return Kept(Written(object, {.format = format, .type_names = type_names}), value);
 }
 
 template <class T>

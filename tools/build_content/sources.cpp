@@ -8,7 +8,7 @@
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/base/spelling.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace builder {
 namespace {

@@ -10,7 +10,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "tutorial/dialogue/dialogue.h"
 #include "tutorial/dialogue/statement_action_base.h"
 #include "tutorial/dialogue/statement_tags.h"

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/audio/harmony.h"
-#include "engine/audio/music_reader.h"
+#include "engine/audio/music_analysis.h"
 #include "engine/audio/render.h"
 #include "engine/audio/sound_check.h"
 #include "engine/audio/sound_table.h"
@@ -107,7 +107,7 @@ std::string InFours(const std::string& bars) {
     return text;
 }
 
-std::string HighestOf(const engine::ReadStrain& strain) {
+std::string HighestOf(const engine::StrainAnalysis& strain) {
     std::vector<std::string> bars;
     for (const int bar : strain.highest_in) bars.push_back(engine::ToText(bar));
     return engine::KeyName(strain.highest) + " in " + engine::Join(bars, ",");
@@ -123,15 +123,15 @@ void PrintRemarks(const char* what, const std::vector<std::string>& remarks) {
 }
 
 // Returns how many strains are too soft.
-int PrintPage(const engine::ReadMusic& music, const engine::Recording& recording, float loudness) {
+int PrintPage(const engine::MusicAnalysis& music, const engine::Recording& recording, float loudness) {
     std::vector<std::string> soft, tops;
     float rests = 0, length = 0;
     std::printf("  %-7s %5s %5s  %-20s %-8s %-11s %6s %6s  %s\n", "strain", "from", "LUFS", "tune", "range", "highest",
                 "rests", "fits", "bars");
-    for (const engine::ReadStrain& strain : music.strains) {
+    for (const engine::StrainAnalysis& strain : music.strains) {
         const bool is_led = !strain.leaders.empty();
         const float beside =
-            engine::Listen(engine::PartOf(recording, strain.start, strain.length), false).loudness - loudness;
+            engine::MeasureSound(engine::PartOf(recording, strain.start, strain.length), false).loudness - loudness;
         std::printf("  %-7s %2d:%02d %+5.1f  %-20s %-8s %-11s %4.0f %% %4.0f %%  %s\n", strain.name.c_str(),
                     int(strain.start) / 60, int(strain.start) % 60, double(beside),
                     is_led ? strain.leaders.c_str() : "nobody",
@@ -157,8 +157,8 @@ int PrintPage(const engine::ReadMusic& music, const engine::Recording& recording
     return int(soft.size());
 }
 
-engine::ReadMusic OnlyStrain(engine::ReadMusic music, const std::string& strain) {
-    std::erase_if(music.strains, [&](const engine::ReadStrain& each) { return each.name != strain; });
+engine::MusicAnalysis OnlyStrain(engine::MusicAnalysis music, const std::string& strain) {
+    std::erase_if(music.strains, [&](const engine::StrainAnalysis& each) { return each.name != strain; });
     for (std::vector<std::string>* remarks : {&music.rubs, &music.leaps, &music.shrill})
         std::erase_if(*remarks, [&](const std::string& remark) { return !remark.starts_with(strain + " "); });
     music.left_out.clear();
@@ -167,7 +167,7 @@ engine::ReadMusic OnlyStrain(engine::ReadMusic music, const std::string& strain)
 
 // ---- Sounds ----
 
-void PrintLine(const std::string& name, const engine::Heard& heard, const std::string& fault) {
+void PrintLine(const std::string& name, const engine::SoundMeasurement& heard, const std::string& fault) {
     std::printf("%-40s %7.2f %6.2f %7.1f %7.1f %s\n", name.c_str(), double(heard.seconds), double(heard.peak),
                 double(heard.loudness), double(heard.loudest), fault.c_str());
 }
@@ -178,15 +178,16 @@ struct Count {
 
 void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes, Count& count) {
     const engine::SoundData data = clip.Data();
-    const engine::Heard heard = engine::Listen(clip);
+    const engine::SoundMeasurement heard = engine::MeasureSound(clip);
     std::string fault = engine::FaultOf(heard);
-    if (fault.empty()) fault = engine::FaultAsTwin(name);
+    if (fault.empty()) fault = engine::FindTwinFault(name);
     count.faults += !fault.empty();
 
     const auto written = engine::FindWritten(name);
-    engine::ReadMusic music;
-    if (written && written->score.bar > 0) music = engine::ReadAsMusician(written->score, *written->instruments);
-    const auto show = [&](const std::string& title, const engine::Recording& recording, const engine::Heard& measured) {
+    engine::MusicAnalysis music;
+    if (written && written->score.bar > 0) music = engine::AnalyseMusic(written->score, *written->instruments);
+    const auto show = [&](const std::string& title, const engine::Recording& recording,
+                          const engine::SoundMeasurement& measured) {
         ++count.heard;
         PrintLine(title, measured, wishes.strain.empty() ? fault : "");
         if (wishes.reads && !music.strains.empty()) count.faults += PrintPage(music, data.Get(), heard.loudness);
@@ -195,9 +196,9 @@ void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wi
     if (wishes.strain.empty()) {
         show(name, data.Get(), heard);
     } else if (music = OnlyStrain(std::move(music), wishes.strain); !music.strains.empty()) {
-        const engine::ReadStrain& first = music.strains.front();
+        const engine::StrainAnalysis& first = music.strains.front();
         const engine::Recording part = engine::PartOf(data.Get(), first.start, first.length);
-        show(name + " " + first.name, part, engine::Listen(part, false));
+        show(name + " " + first.name, part, engine::MeasureSound(part, false));
     }
     clip.ReleaseData();
 }

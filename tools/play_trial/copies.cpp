@@ -14,7 +14,7 @@
 #include <map>
 #include <thread>
 
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
 
@@ -44,7 +44,7 @@ static void PrintInto(const fs::path& path) {
 }
 
 Copy::Copy(const std::function<std::string()>& find_out, bool is_quiet) {
-    game::WaitForOutsideWork();
+    game::WaitForBackgroundWork();
     std::string folder = (fs::temp_directory_path() / "copy-XXXXXX").string();
     if (!mkdtemp(folder.data())) return;
     folder_ = folder;
@@ -55,7 +55,7 @@ Copy::Copy(const std::function<std::string()>& find_out, bool is_quiet) {
     if (process_ != 0) return;
 
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends this process when its parent ends
-    engine::HttpGoOnInFork();
+    engine::HttpRestartAfterFork();
     if (is_quiet) PrintInto(folder_ / kPrinted);
     if (!engine::OpenPlayerData(folder_ / kPlayer)) _exit(1);
     const std::string found = find_out();

@@ -19,7 +19,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/stats.h"
-#include "devtools/beginner.h"
+#include "devtools/beginner_bot.h"
 #include "devtools/team_care.h"
 #include "engine/base/contains.h"
 #include "engine/platform/device.h"
@@ -41,7 +41,7 @@ constexpr int kIdleWeeks = 4;          // supplies that last longer than this co
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
-    while (battles < kStoryBattles && Beginner::HasWon(battles, road)) ++battles;
+    while (battles < kStoryBattles && BeginnerBot::HasWon(battles, road)) ++battles;
     return battles;
 }
 
@@ -124,8 +124,8 @@ void Diary::Listen() {
         return speaker != nullptr;
     };
     if (Dispatcher* messages = Dispatcher::Existing(); is_new(0, messages))
-        messages->Said.Add(&ears_, [this](const Dispatcher::Saying& saying) {
-            Count((saying.is_request ? "request " : "reply ") + std::string(saying.name));
+        messages->MessageSent.Add(&ears_, [this](const Dispatcher::SentMessage& message) {
+            Count((message.is_request ? "request " : "reply ") + std::string(message.name));
         });
     if (Stats* stats = Stats::Existing(); is_new(1, stats)) {
         const auto count = [this](const Stats::StatArgs& stat) {

@@ -22,7 +22,7 @@ namespace {
 constexpr double kSoon = 0.05;  // seconds after a tap, while everything still moves
 
 void Tap(const std::string& name) {
-    if (engine::Finger::Tap(name)) engine::Input::Mean();
+    if (engine::Finger::Tap(name)) engine::Input::TrustNextPress();
     Pause(kSoon);
 }
 
@@ -115,7 +115,7 @@ std::string TapOnce() {
         faults += Copy([&]() -> std::string {
                       const std::string before = Situation();
                       if (!engine::Finger::Tap(place)) return "";  // it isn't there now
-                      engine::Input::Mean();
+                      engine::Input::TrustNextPress();
                       Pause(3);
                       return Situation() == before ? place + " does nothing\n" : "";
                   }).End();

@@ -14,7 +14,7 @@
 #include "data/records/player_achievement_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
-#include "devtools/beginner.h"
+#include "devtools/beginner_bot.h"
 
 using namespace game;
 
@@ -24,7 +24,7 @@ namespace {
 int CountBattles() {
     int left = 0;
     for (const BattleTier road : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme})
-        for (int battle = 0; battle < kStoryBattles; ++battle) left += !Beginner::HasWon(battle, road);
+        for (int battle = 0; battle < kStoryBattles; ++battle) left += !BeginnerBot::HasWon(battle, road);
     return left;
 }
 

@@ -7,7 +7,7 @@
 
 #include "content/types/state_type.h"
 #include "days.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/base/date.h"
 #include "restless.h"
 #include "tapping.h"
@@ -81,7 +81,7 @@ int main(int count, char** arguments) {
             wishes.table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
             restlessness.as = arguments[++i];
-            restlessness.on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(game::kUsualEvening);
+            restlessness.on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(game::kTestStartTime);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;

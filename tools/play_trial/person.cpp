@@ -17,8 +17,8 @@
 #include "data/rules/battle_rules.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
-#include "devtools/beginner.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/beginner_bot.h"
 #include "devtools/record_check.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
@@ -93,7 +93,7 @@ unsigned FindPlenty() {
 }  // namespace
 
 engine::DateTime Evening(int day) {
-    return kUsualEvening.AddDays(day);
+    return kTestStartTime.AddDays(day);
 }
 
 Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells)
@@ -106,7 +106,7 @@ Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells
 bool Person::Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() >= end) return false;
-        game::WaitForOutsideWork();
+        game::WaitForBackgroundWork();
         engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
@@ -148,15 +148,15 @@ void Person::Tell(const std::string& what) const {
 }
 
 void Person::GoOn() {
-    Beginner listener(kind_.hand);
+    BeginnerBot listener(kind_.hand);
     listener.Fetches = false;
     bool has_tapped = false;  // if so, more may follow
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
-        if (!Beginner::Talk().empty() || !Beginner::Lesson().empty()) {
+        if (!BeginnerBot::Talk().empty() || !BeginnerBot::Lesson().empty()) {
             // This gives up after a while: a lesson may also wait for something that the player does later.
-            const auto is_over = [&] { return Beginner::Talk().empty() && Beginner::Lesson().empty(); };
+            const auto is_over = [&] { return BeginnerBot::Talk().empty() && BeginnerBot::Lesson().empty(); };
             if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
         } else if (std::ranges::any_of(kOnwards, [&](const char* button) { return Tap(button); })) {
             has_tapped = true;
@@ -205,7 +205,7 @@ bool Person::Reach(const Habit& habit) {
         if (!has_gone) Tap("Close");  // something covers it
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
-        if (!Beginner::Talk().empty()) GoOn();
+        if (!BeginnerBot::Talk().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
         if (StateManager::IsState<State::LoginCalendar>()) {  // today's sheet opens by itself
             Tap("Open", kOpening);
@@ -253,14 +253,14 @@ void Person::TakePresents() {
 
 // Looks after the nests again during the evening, since most eggs take less time than that.
 void Person::LookIntoNests() {
-    if (kind_.hurries || !Beginner::HasWon(9)) return;
+    if (kind_.hurries || !BeginnerBot::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
 }
 
 // Returns a battle that was won with three stars: one that gives stones which the team lacks, otherwise a random one of
 // the later battles. -1 if there is none.
 int Person::FindSeat() {
-    if (const int stones = Beginner::FindStones(MedalQuality::Gold); stones >= 0) return stones;
+    if (const int stones = BeginnerBot::FindStones(MedalQuality::Gold); stones >= 0) return stones;
     const UserData& user = *DataLayer::Instance()->UserGameData;
     std::vector<int> seats;
     for (int battle = kLastBattle; battle >= 0 && seats.size() < kSeats; --battle)
@@ -342,9 +342,9 @@ void Person::ChooseRoad() {
     GoOn();
 }
 
-NotedFight Person::BeginFight() {
+FightRecord Person::BeginFight() {
     diary_.Count("fights");
-    NotedFight fight = NotedFight::Begin();
+    FightRecord fight = FightRecord::Begin();
     fight.evening = int(diary_.Total("evenings"));
     const bool is_main = UtilityMethods::IsCampaignBattle(BattleLoader::Instance()->BattleEntry->BattleType);
     const BattleTier tier{fight.tier};
@@ -357,7 +357,7 @@ NotedFight Person::BeginFight() {
     return fight;
 }
 
-void Person::EndFight(NotedFight& fight, bool is_won) {
+void Person::EndFight(FightRecord& fight, bool is_won) {
     if (!is_won) diary_.Count("defeats");
     Tell((is_won ? "won battle " : "lost battle ") + std::to_string(fight.battle));
     FILE* table = Table.empty() || fight.number == 0 ? nullptr : std::fopen(Table.c_str(), "a");
@@ -370,7 +370,7 @@ void Person::EndFight(NotedFight& fight, bool is_won) {
 
 void Person::Fight(double until) {
     if (!StateManager::IsState<State::Battle>()) GoTo(State::Map());
-    Beginner fighter(kind_.hand);
+    BeginnerBot fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
     const bool lacks_help = IsHelpMissing();  // then the player hatches creatures, also for coins
@@ -384,7 +384,7 @@ void Person::Fight(double until) {
     fighter.Fetches = false;
     bool is_fighting = false, has_won = false;
     long won = 0;
-    NotedFight fight;
+    FightRecord fight;
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
         // Now and then, the player tries what a battle offers besides fighting: an item, an ad, another attempt.
@@ -408,13 +408,13 @@ void Person::Fight(double until) {
         } else {
             EndFight(fight, diary_.Total("deed DefeatBattle") > won);
         }
-        has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && Beginner::HasWon(kLastBattle);
+        has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && BeginnerBot::HasWon(kLastBattle);
         is_fighting = !is_fighting;
         last = Now();
         if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // to read the results
     };
     while (Now() < until) {
-        // Beginner finds no way from the notice board to a fight, so this waits only briefly there.
+        // BeginnerBot finds no way from the notice board to a fight, so this waits only briefly there.
         const auto has_lost_way = [&] {
             return !is_fighting && Now() - last > (StateManager::IsState<State::TeamBuildingDrafts>() ? 10 : kRest);
         };
@@ -432,7 +432,7 @@ void Person::Fight(double until) {
 }
 
 void Person::FightInArena(double until) {
-    Beginner fighter(Hand::Auto);
+    BeginnerBot fighter(Hand::Auto);
     fighter.Pace = kind_.pace;
     fighter.Fetches = false;
     for (int fight = 0; fight < kind_.arena_fights && Now() < until; ++fight) {
@@ -461,7 +461,7 @@ void Person::FightInArena(double until) {
 // ---- The evening ----
 
 bool Person::Start(int day) {
-    game::WaitForOutsideWork();
+    game::WaitForBackgroundWork();
     if (!GameBaseLoader::IsNull()) engine::Loop::Restart();
     SetClockByFrames(Evening(day));
     engine::Preferences::SetInt("TermsAccepted", 1);
@@ -522,11 +522,11 @@ bool Person::SpendEvening(int day, bool ends_week) {
         return false;
     }
     Disturb(day);
-    is_for_others_ = Beginner::HasWon(kLastBattle) && day % 3 == 2;
+    is_for_others_ = BeginnerBot::HasWon(kLastBattle) && day % 3 == 2;
     // The first evening lasts at least as long as its lessons.
     end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kFirstEvening) : kind_.minutes);
     GoOn();
-    if (Beginner::HasWon(9)) {
+    if (BeginnerBot::HasWon(9)) {
         LookAround(day);
         SitDown();
     }
@@ -536,7 +536,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     const double rest = is_for_others_ ? kind_.minutes * 60 / 12 : 0;
     Fight(end_ - std::max(30.0, rest));
     Pause(kOpening);  // the player may just have been on the way to another fight
-    if (Beginner::HasWon(9)) {
+    if (BeginnerBot::HasWon(9)) {
         // Spends what the fights have brought.
         if (is_for_others_)
             LookAfterFriends(end_ + 60);

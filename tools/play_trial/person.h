@@ -3,8 +3,8 @@
 // through the screens, and in the time that they give themselves.
 
 #include "content/types/state_type.h"
+#include "devtools/fight_record.h"
 #include "devtools/hand.h"
-#include "devtools/noted_fight.h"
 #include "diary.h"
 #include "engine/base/date.h"
 #include "habits.h"
@@ -64,8 +64,8 @@ private:
     void SitDown();
     void ChooseRoad();
     void Fight(double until);
-    game::NotedFight BeginFight();
-    void EndFight(game::NotedFight& fight, bool is_won);
+    game::FightRecord BeginFight();
+    void EndFight(game::FightRecord& fight, bool is_won);
     void FightInArena(double until);
     void TapSomething();
     bool Agrees();

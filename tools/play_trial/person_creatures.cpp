@@ -169,8 +169,8 @@ void Person::LookAfter(int id, int coins) {
     // Others may have to be promoted first, to help this creature then. Where possible, one button does all steps.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
-        const bool leads_there = Tap("Way", kLook) && Tap("Farewell", kOpening);
-        if (!leads_there) {
+        const bool is_complete = Tap("Way", kLook) && Tap("Farewell", kOpening);
+        if (!is_complete) {
             Tap("First", kLook);
             if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
         }

@@ -28,10 +28,10 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
-#include "devtools/beginner.h"
-#include "devtools/made_up_player.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/beginner_bot.h"
 #include "devtools/record_check.h"
+#include "devtools/test_player.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -75,7 +75,7 @@ bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
         if (engine::Loop::IsQuitting()) throw HasLeft();
         if (condition()) return true;
-        game::WaitForOutsideWork();
+        game::WaitForBackgroundWork();
         engine::Loop::Step();
     }
     return false;
@@ -252,7 +252,7 @@ std::string Standing() {
 
 // Plays to win, and sometimes pays to continue after a defeat.
 void StrikeWell() {
-    static game::Beginner player(*how.hand);
+    static game::BeginnerBot player(*how.hand);
     const int gems = game::DataLayer::Instance()->UserCurrencyData->HardCurrency;
     const bool goes_on = gems >= game::Global::GConfig->ReviveCost && engine::RandomInt(0, 2) == 0;
     if (!goes_on || !engine::Finger::Tap("Revive")) player.Play();
@@ -341,7 +341,7 @@ bool FindsAllAsItWas() {
     game::Ads::Instance()->Initialise();  // ads that found no connection are retried only at the next start
     const Words before = ReadScreens(GoTo);
     played += engine::Clock::RealNow();  // the clock restarts at 0, too
-    game::WaitForOutsideWork();
+    game::WaitForBackgroundWork();
     engine::Loop::Restart();
     return game::Kernel::Boot() && Run(HasBegun) && AreSame(before, ReadScreens(GoTo));
 }
@@ -349,7 +349,7 @@ bool FindsAllAsItWas() {
 bool StartGame(int seed) {
     const bool is_new = !how.fights && !how.favourite && !how.early && seed % 2 == 0;
     if (!is_new && how.as.empty()) {
-        game::MadeUpPlayer player = how.early ? OnTheWay(seed % 41) : game::MadeUpPlayer::Experienced();
+        game::TestPlayer player = how.early ? OnTheWay(seed % 41) : game::TestPlayer::Experienced();
         if (how.duels) player.trophies = seed * 190 % 2400;  // so that there are players in each league
         const engine::Async<bool> start = player.StartGame();
         return Run([&] { return start.IsDone(); }) && start.Result();
@@ -373,7 +373,7 @@ bool Play(int seed) {
         return false;
     }
     // During a season of the arena.
-    engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;
+    engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kTestStartTime;
     if (!how.as.empty()) start = how.on.AddDays(seed % 40);
     engine::SetDeviceClock([start] {
         const double seconds = hours * 3600.0 + played + engine::Clock::RealNow();
@@ -407,10 +407,10 @@ std::string Live(int seed) {
 
 }  // namespace
 
-game::MadeUpPlayer OnTheWay(int battles) {
+game::TestPlayer OnTheWay(int battles) {
     constexpr int kFirstBattles[] = {0, 3, 15, 29, 43};  // of the chapters
-    game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
-    game::UserData& user = *(player.user = game::MadeUpPlayer().user);
+    game::TestPlayer player = game::TestPlayer::Experienced();
+    game::UserData& user = *(player.user = game::TestPlayer().user);
     const auto chapter = std::ranges::upper_bound(kFirstBattles, battles) - std::begin(kFirstBattles) - 1;
     user.lvl = 1 + battles / 2;
     user.ccb = battles;

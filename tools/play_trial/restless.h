@@ -8,7 +8,7 @@
 
 #include "content/types/state_type.h"
 #include "devtools/hand.h"
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/base/date.h"
 
 namespace trial {
@@ -29,6 +29,6 @@ struct Restlessness {
 int PlayRestlessly(int first, int players, const Restlessness& restlessness);
 
 // Returns a player who has some of everything, but has won only this many battles.
-game::MadeUpPlayer OnTheWay(int battles);
+game::TestPlayer OnTheWay(int battles);
 
 }  // namespace trial

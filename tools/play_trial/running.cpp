@@ -1,6 +1,6 @@
 #include "running.h"
 
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 
@@ -13,7 +13,7 @@ double Now() {
 bool Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() > end || engine::Loop::IsQuitting()) return false;
-        game::WaitForOutsideWork();
+        game::WaitForBackgroundWork();
         engine::Loop::Step();
     }
     return true;

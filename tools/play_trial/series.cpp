@@ -10,7 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "diary.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"
@@ -124,7 +124,7 @@ private:
 
     void LookOn(double until) {
         do {
-            game::WaitForOutsideWork();
+            game::WaitForBackgroundWork();
             engine::Loop::Step();
             Look();
         } while (Now() < until && !engine::Loop::IsQuitting());

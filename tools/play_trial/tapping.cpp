@@ -18,10 +18,10 @@
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
-#include "devtools/beginner.h"
-#include "devtools/made_up_player.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/beginner_bot.h"
 #include "devtools/straight_to_battle.h"
+#include "devtools/test_player.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -197,7 +197,7 @@ bool GoThrough(game::BuildingType door) {
 
 // Plays until the result of the fight is shown.
 bool Watch() {
-    game::Beginner fighter;
+    game::BeginnerBot fighter;
     return Run(
         [&] {
             fighter.Play();
@@ -223,7 +223,7 @@ bool Fight(int battle, game::BattleTier tier = game::BattleTier::Normal) {
 }
 
 bool FightInArena() {
-    game::MadeUpPlayer::Experienced().ChooseRival();
+    game::TestPlayer::Experienced().ChooseRival();
     StateManager::Instance()->TransitionType = game::ScreenTransitionType::Arena;
     StateManager::ChangeState<State::BattlePvP>();
     return Watch();
@@ -321,7 +321,7 @@ void LookBehind(std::vector<View>& views, Known& known) {
     }
 }
 
-std::string TryPlaces(const game::MadeUpPlayer& player, const std::vector<Place>& places) {
+std::string TryPlaces(const game::TestPlayer& player, const std::vector<Place>& places) {
     const engine::Async<bool> start = player.StartGame();
     if (!Run([&] { return start.IsDone(); }) || !start.Result()) return "the game doesn't start\n";
     Pause(1);
@@ -364,7 +364,7 @@ int TapOnEverywhere(const Tapping& tapping) {
     }
     engine::SeedSharedRandom(tapping.seed);
     game::SetClockByFrames();  // before the players are made up, whose records depend on it
-    const game::MadeUpPlayer experienced = game::MadeUpPlayer::Experienced(), beginner = OnTheWay(kWon);
+    const game::TestPlayer experienced = game::TestPlayer::Experienced(), beginner = OnTheWay(kWon);
     const auto found = InCopies({[&] { return TryPlaces(experienced, PlacesOfExperienced()); },
                                  [&] { return TryPlaces(beginner, PlacesOnTheWay()); }},
                                 how.tells);

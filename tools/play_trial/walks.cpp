@@ -11,8 +11,8 @@
 #include "content/config/build_settings.h"
 #include "copies.h"
 #include "core/base/dispatcher.h"
-#include "devtools/made_up_player.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
+#include "devtools/test_player.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -60,7 +60,7 @@ bool IsHome() {
 }
 
 void Tap(const Object* button) {
-    if (engine::Finger::Tap(button)) engine::Input::Mean();
+    if (engine::Finger::Tap(button)) engine::Input::TrustNextPress();
     Settle();
 }
 
@@ -154,7 +154,7 @@ private:
     std::set<std::string> reported_;
 };
 
-std::string StartAndWalk(const game::MadeUpPlayer& player, int first, int walks, bool tells) {
+std::string StartAndWalk(const game::TestPlayer& player, int first, int walks, bool tells) {
     game::SetClockByFrames();
     const engine::Async<bool> start = player.StartGame();
     if (!Run([&] { return start.IsDone(); }) || !start.Result()) return "The game doesn't start\n";
@@ -175,7 +175,7 @@ int Walk(int first, int walks, bool tells) {
         return 1;
     }
     const std::string faults =
-        Copy([&] { return StartAndWalk(game::MadeUpPlayer::Experienced(), first, walks, tells); }).End();
+        Copy([&] { return StartAndWalk(game::TestPlayer::Experienced(), first, walks, tells); }).End();
     std::fputs(faults.c_str(), stdout);
     return int(std::ranges::count_if(engine::Split(faults, '\n', engine::Empty::Drop),
                                      [](const auto& line) { return !line.starts_with(' '); }));

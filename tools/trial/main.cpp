@@ -21,7 +21,7 @@
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -199,7 +199,7 @@ int Play(const std::string& folder, bool only_look) {
     bool trades = false;
     while (!engine::Loop::IsQuitting() && engine::Clock::RealNow() < 100'000) {
         engine::Loop::Step();
-        game::WaitForOutsideWork();
+        game::WaitForBackgroundWork();
         if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
         if (!trades && !game::ContentLayer::IsNull() && game::ContentLayer::IsTableLoaded<game::ContentBundleData>())
             TrialBoxes::Offer();

@@ -16,11 +16,11 @@ engine::Async<void> BattleSystem::Initialise(std::shared_ptr<BattleTableEntry>, 
 
 engine::Async<void> BattleSystem::AttackAsync() {
     ScheduledTasks.emplace_back([this] { return DoTAsync(); });
-    return engine::Arrived();
+    return engine::CompletedAsync();
 }
 
 engine::Async<void> BattleSystem::DoTAsync() {
-    return engine::Arrived();
+    return engine::CompletedAsync();
 }
 
 }  // namespace game

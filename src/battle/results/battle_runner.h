@@ -21,7 +21,7 @@ class BattleFlow {
 public:
     std::shared_ptr<BattleTeam> TeamRoot;
     BattleTeam* TypedTeam() const { return TeamRoot.get(); }
-    engine::Async<void> AsyncRunFlow() { return engine::Arrived(); }
+    engine::Async<void> AsyncRunFlow() { return engine::CompletedAsync(); }
 };
 
 class BattleSystem final : public MonoSingleton<BattleSystem> {

@@ -5,9 +5,9 @@
 
 namespace game {
 
-engine::Routine ShowOnceRested(std::vector<engine::Ref<engine::Object>> choices) {
+engine::Routine ShowAfterTappingStops(std::vector<engine::Ref<engine::Object>> choices) {
     for (const auto& choice : choices) choice->SetActive(false);
-    co_await engine::Until(engine::Input::HasRested);
+    co_await engine::Until(engine::Input::HasStoppedTapping);
     // A player who taps slowly but steadily would hit a button before they have seen that there is a choice. For them
     // the buttons don't react at once.
     constexpr double kSlowest = 1.5, kToStop = 0.6;  // seconds

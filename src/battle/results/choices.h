@@ -8,6 +8,6 @@
 
 namespace game {
 
-engine::Routine ShowOnceRested(std::vector<engine::Ref<engine::Object>> choices);
+engine::Routine ShowAfterTappingStops(std::vector<engine::Ref<engine::Object>> choices);
 
 }  // namespace game

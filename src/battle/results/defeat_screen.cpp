@@ -111,7 +111,7 @@ void DefeatScreen::OnEnable() {
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
-    Start(ShowOnceRested(Choices));
+    Start(ShowAfterTappingStops(Choices));
 }
 
 void DefeatScreen::OnClickChest() {

@@ -154,7 +154,7 @@ void BattleSelectContent::SetupRaidButtons() {
 
 void BattleSelectContent::CheckTicketsBeforeRaidEnter() {
     BattleSelectView::Instance()->SetCurrentContentPanel(*this);
-    if (!AskForMissing({ZXObjectType::RaidTicket, 1}, this, [this] { CheckTicketsBeforeRaidEnter(); }))
+    if (!OfferMissingCurrency({ZXObjectType::RaidTicket, 1}, this, [this] { CheckTicketsBeforeRaidEnter(); }))
         BattleSelectView::Instance()->Raid();
 }
 

@@ -48,7 +48,7 @@ std::pair<float, int> Face(Vec2 at, int faces, int seed) {
 void PaintRock(Painting& p, bool is_cracked) {
     p.Shadow(Stone, {.drop = 0.07f});
     p.Solid(Stone, {.top = Rgb(0xb0b4ca), .bottom = Rgb(0x5a5e7e), .rim = Rgb(0x262840), .bevel = 0.2f, .gloss = 0});
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const auto [border, face] = Face(at, 8, 3);
         const float inside = Ease(-0.05f, -0.14f, Stone(at)), tone = HashNoise(face, 7) - 0.5f;
         const float groove = Ease(0.045f, 0.01f, border);
@@ -56,7 +56,7 @@ void PaintRock(Painting& p, bool is_cracked) {
         return tone > 0 ? Color(1, 1, 1, tone * 0.5f * inside) : Color(0, 0, 0.1f, -tone * 0.5f * inside);
     });
     if (!is_cracked) return;
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float border = Face(at + Vec2{0.06f * std::sin(at.y * 9), 0.06f * std::sin(at.x * 8)}, 5, 11).first;
         return Color(0.03f, 0.02f, 0.1f, Ease(0.11f, 0.05f, border) * Ease(-0.02f, -0.05f, Stone(at)) * 0.95f);
     });
@@ -66,7 +66,7 @@ void PaintRock(Painting& p, bool is_cracked) {
 
 void PaintIce(Painting& p, bool is_cracked) {
     const auto pane = [](Vec2 at) { return outlines::Box(at, {0.94f, 0.94f}, 0.22f); };
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float away = pane(at), lean = at.x + at.y * 0.7f;
         const float gleam = Ease(0.09f, 0.07f, std::abs(lean + 0.34f)) + Ease(0.035f, 0.02f, std::abs(lean + 0.12f));
         const float rim = Ease(-0.17f, -0.03f, away), frost = Ease(0.5f, 1.3f, engine::Length(at));
@@ -124,7 +124,7 @@ void PaintJoker(Painting& p) {
     const Outline body = [](Vec2 at) { return outlines::Regular(at, 5, 0.94f, 0.2f); };
     p.Shadow(body, {.drop = 0.07f});
     p.Solid(body, {.top = Rgb(0xffffff), .bottom = Rgb(0xd8d0f0), .rim = Rgb(0x3a2a70), .gloss = 0});
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float turn = std::atan2(at.x, at.y) * 180 / engine::kPi, inside = Ease(-0.04f, -0.1f, body(at));
         return engine::TurnedHue(Rgb(0xff4a3a), turn).WithAlpha(inside * Ease(0.1f, 0.5f, engine::Length(at)) * 0.85f);
     });
@@ -147,7 +147,7 @@ void PaintBlock(Painting& p, std::string_view which) {
 void PaintCell(Painting& p, std::string_view which) {
     const float width = float(p.Width());
     const Color color = which == "danger" ? Rgb(0x5a1a44, 0.85f) : Rgb(0x0c1338, 0.78f);
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float from_edge = std::min(at.x, width - at.x);
         const Color lit = Lerp(color, Color(1, 1, 1, color.a), Ease(7, 4, from_edge) * 0.07f);
         return lit.WithAlpha(color.a * engine::Clamp01(from_edge - 3));

@@ -71,7 +71,7 @@ bool DropController::OpensAgain() const {
 
 void DropController::Watch() {
     EnemyTurnFeedback();
-    TellWhoPlays();
+    RemindOfAutoPlay();
     if (MayHurry()) hurry_ = Start(Hurry());
 }
 
@@ -98,11 +98,11 @@ void DropController::EnemyTurnFeedback() {
         combat.TurnIndicator->PlayEnemyTurnFeedBack();
 }
 
-void DropController::TellWhoPlays() {
+void DropController::RemindOfAutoPlay() {
     const engine::Toggle* toggle =
         CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->AutoPlayToggle.Get();
     auto* button = toggle && toggle->IsOn() ? toggle->Get<AutoPlayButton>() : nullptr;
-    if (button) button->TellWhoPlays();
+    if (button) button->RemindOfAutoPlay();
 }
 
 engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,

@@ -47,7 +47,7 @@ public:
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
-    void TellWhoPlays();  // reminds the player if auto-play is on
+    void RemindOfAutoPlay();  // reminds the player if auto-play is on
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
     void CancelMove();  // returns the held blocks; the player can start a new move

@@ -152,7 +152,7 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
     recipient.ModifierAdded(*modifier);
 
     if (modifier->HasLifetime()) {
-        if (IsTeamSettingOut()) brought_along_.push_back(modifier);
+        if (IsAddingStartEffects()) brought_along_.push_back(modifier);
         AddModifierToLifetimeStack(recipient, modifier);
         return true;
     }
@@ -214,7 +214,7 @@ std::vector<ICombatModifierBase*> CombatEffectResolver::GetAllCurrentLifetimeMod
     return modifiers;
 }
 
-std::vector<ICombatModifierBase*> CombatEffectResolver::GetModifiersAtWork(const CombatantBase& combatant) const {
+std::vector<ICombatModifierBase*> CombatEffectResolver::GetActiveModifiers(const CombatantBase& combatant) const {
     std::vector<ICombatModifierBase*> modifiers = GetAllCurrentLifetimeModifiers(&combatant);
     if (combatant.Team != ActiveTeam()) return modifiers;
     for (const Stack& stack : StacksOf(&combatant, {}))

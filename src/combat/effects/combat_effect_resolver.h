@@ -44,7 +44,7 @@ public:
     private:
         engine::Ref<TeamBase> before_;
     };
-    static bool IsTeamSettingOut() { return bool(adding_); }  // a team is adding its starting effects
+    static bool IsAddingStartEffects() { return bool(adding_); }  // a team is adding its starting effects
     // Applies effects on all enemies that last the whole battle to enemies that have just joined. Otherwise they would
     // get them only in their first turn.
     void ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers);
@@ -55,7 +55,7 @@ public:
     // Returns the lasting modifiers of the recipient, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
     // Returns all lasting modifiers, and in the creature's own turn also those that end with this turn.
-    std::vector<ICombatModifierBase*> GetModifiersAtWork(const CombatantBase& combatant) const;
+    std::vector<ICombatModifierBase*> GetActiveModifiers(const CombatantBase& combatant) const;
     // ModifierLifetimePhase::Invalid means all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);

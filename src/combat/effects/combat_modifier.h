@@ -15,7 +15,7 @@ class CombatModifierMatchBase;
 class TeamBase;
 enum class SoundEvent;
 
-class ICombatModifierBase : public engine::Mortal {
+class ICombatModifierBase : public engine::RefTarget {
 public:
     explicit ICombatModifierBase(const CombatModifierInstanceData& record);
     ~ICombatModifierBase() override;

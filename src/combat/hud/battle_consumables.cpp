@@ -108,7 +108,7 @@ engine::Routine ConsumableActivator::TellWhatItIs() {
     co_await engine::RealSeconds(kLongerThanTap);
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID);
     if (!item) co_return;
-    if (engine::EventSystem* events = engine::EventSystem::Current()) events->AnswerPress();
+    if (engine::EventSystem* events = engine::EventSystem::Current()) events->ConsumePress();
     ToolTipManager::Instance()->Show(item->InterfaceName + ": " + item->InterfaceDescription, this, {}, false);
 }
 

@@ -237,7 +237,7 @@ void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
     if (!controller || !control || control->IsInteractable() || (tab && tab->CombatantKnockedOut)) return;
     const auto* specials = GetObject()->GetInParents<BattleSpecials>();
     if (board->AutoPlay)
-        controller->TellWhoPlays();
+        controller->RemindOfAutoPlay();
     else if ((!specials || !specials->TellWhatIsMissing()) && controller->HasStartedMove() && !board->IsEnemyMove)
         ToolTipManager::Instance()->Show("LOC_BATTLE_HOLDING", this);
 }
@@ -263,13 +263,13 @@ void AutoPlayButton::ToggleAutoPlay() {
         for (const char* story : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(story, 0);
 }
 
-void AutoPlayButton::TellWhoPlays() {
+void AutoPlayButton::RemindOfAutoPlay() {
     if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // hidden after a fall and during specials
     told_at_ = engine::Clock::RealNow();
     ToolTipManager::Instance()->ShowInPassing("LOC_BATTLE_PLAYS_ITSELF", this);
 }
 
-// If the button is hidden before the player could read the message, TellWhoPlays() may show it again.
+// If the button is hidden before the player could read the message, RemindOfAutoPlay() may show it again.
 void AutoPlayButton::OnDisable() {
     constexpr double kToRead = 2.5;
     if (engine::Clock::RealNow() < told_at_ + kToRead) told_at_ = -1;

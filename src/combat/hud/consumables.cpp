@@ -48,7 +48,7 @@ bool IsWell(const CombatantBase* creature) {
 // Whether a cure would help: it ends harmful modifiers that act at the start or end of turns, except those that last
 // the whole battle.
 bool HasAilment(const CombatantBase& creature) {
-    const auto lasting = CombatEffectResolver::Instance()->GetModifiersAtWork(creature);
+    const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
         const bool is_wiped = one->LifetimePhase == ModifierLifetimePhase::TurnStart ||
                               one->LifetimePhase == ModifierLifetimePhase::TurnEnd;
@@ -142,7 +142,7 @@ void Use(unsigned pid) {
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TriggerConsumable(pid);
 }
 
-void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
+void UseKnown(const engine::RefTarget* who, const ContentConsumableData& item) {
     const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
     if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // Use() says why the item can't help
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
@@ -156,7 +156,7 @@ void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
     });
 }
 
-void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool with_description,
+void AskToBuy(const engine::RefTarget* who, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy) {
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         IconOf(item), item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),

@@ -12,7 +12,7 @@ engine::Async<void> RewardDrawer::Initialise(std::string rewardChestID) {
     LoadedChestID = rewardChestID;
     if (BattleChestBase && !rewardChestID.empty())
         BattleChestBase->SetSprite(ChestSystem::Instance()->GetChestIcon(rewardChestID));
-    return engine::Arrived();
+    return engine::CompletedAsync();
 }
 
 void RewardDrawer::ShowRewardDrawer(float showTime) {

@@ -285,7 +285,8 @@ void CombatSystemBase::ReviveDecision(bool revive) {
     TypedCombatFlow->Revive = revive;
     const PriceTag price{ZXObjectType::HardCurrency, Global::GConfig->ReviveCost};
     const auto again = [this] { ReviveDecision(true); };
-    TypedCombatFlow->ReviveDecisionMade = !revive || PopUpHandler::IsNull() || !AskForMissing(price, this, again);
+    TypedCombatFlow->ReviveDecisionMade =
+        !revive || PopUpHandler::IsNull() || !OfferMissingCurrency(price, this, again);
 }
 
 void CombatSystemBase::ForgetConversion() {
@@ -346,7 +347,7 @@ void CombatSystemBase::LoseExitNode() {
 }
 
 void CombatSystemBase::LoseExitEnhance() {
-    if (auto next = FindWhoGrowsNext()) EnhanceSystem::Instance()->SetTargetMonster(std::move(next), true);
+    if (auto next = FindNextToLevelUp()) EnhanceSystem::Instance()->SetTargetMonster(std::move(next), true);
     Leave(State::Enhance());
 }
 

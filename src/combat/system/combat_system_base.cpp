@@ -399,7 +399,7 @@ void CombatSystemBase::PlaySfxMusicVictory() {
 void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
     if (!CurrentModifierPanel || !IsLoaded()) return;  // not during a dialogue before the first move
     if (combatant) {
-        CurrentModifierPanel->AddModifierDescriptions(CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
+        CurrentModifierPanel->AddModifierDescriptions(CombatEffectResolver::Instance()->GetActiveModifiers(*combatant));
         CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);
     } else {
         CurrentModifierPanel->AddModifierDescriptions({});

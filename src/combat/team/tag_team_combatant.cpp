@@ -91,7 +91,7 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
         KO();
     } else if (health < _CurrentHealth) {
         Start(TakeDamageCoroutine());
-    } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {
+    } else if (health > _CurrentHealth && !CombatEffectResolver::IsAddingStartEffects()) {
         // Starting effects of a team are excluded above: they raise health, but heal nobody.
         const int healed = health - _CurrentHealth;  // including what exceeds HealthMax
         if (InBattle) {

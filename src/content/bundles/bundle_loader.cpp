@@ -47,10 +47,10 @@ Async<bool> IsListOld() {
 // Downloads a bundle into the cache. The game can't continue without it: after the last attempt the player sees an
 // error message, and this never completes.
 Async<void> Download(AssetBundleInfo info) {
-    const FallOff how{.errorType = ErrorType::AssetBundleLoadFailed,
-                      .additionalError = info.Name,
-                      .callingFunctionName = info.Name,
-                      .maxAttempts = kAttempts};
+    const RetryOptions how{.errorType = ErrorType::AssetBundleLoadFailed,
+                           .additionalError = info.Name,
+                           .callingFunctionName = info.Name,
+                           .maxAttempts = kAttempts};
     const std::string address = DataLoader::Address("bundles/android/" + info.NameHash);
     const int most = fall_off::AttemptsAt(address, kAttempts);
     for (int attempt = 1; attempt <= most; ++attempt) {

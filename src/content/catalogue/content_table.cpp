@@ -7,7 +7,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace game {
 namespace {
@@ -26,8 +26,8 @@ void ContentTableBase::PopulateTableInternal(std::string_view json, std::string_
     const std::unique_ptr<engine::Json> file = engine::ParseJson(json, source);
     ContentRecords records;
     if (file && file->contains("DataList")) {
-        engine::Exchange exchange{.source = std::string(source)};
-        const engine::Reader list((*file)["DataList"], exchange);
+        engine::DataContext context{.source = std::string(source)};
+        const engine::Reader list((*file)["DataList"], context);
         records.reserve(list.Size());
         for (size_t i = 0; i < list.Size(); ++i) {
             engine::Reader row = list.At(i);

@@ -6,7 +6,7 @@
 #include "content/types/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "engine/scene/atlas.h"
 

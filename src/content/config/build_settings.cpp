@@ -1,6 +1,6 @@
 #include "content/config/build_settings.h"
 
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/http.h"
 
 namespace game {

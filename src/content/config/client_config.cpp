@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "engine/base/date.h"
 #include "online/clock/timer_manager.h"
 
@@ -54,7 +54,7 @@ bool ClientConfig::HubOverrideData::Available() const {
 }
 
 int ClientConfig::GachaAssetStreamerSize() const {
-    return GachaAssetStreamerSizes.at(ThisStart::MemoryLevel);
+    return GachaAssetStreamerSizes.at(GameSession::MemoryLevel);
 }
 
 void ClientConfig::BuildElementGrid() {

@@ -120,11 +120,11 @@ std::optional<std::string> Open(const std::string& path, std::string bytes) {
 }
 
 std::string CopyOf(const std::string& path) {
-    return std::string(engine::kCopies) + UtilityMethods::Md5Sum(path);
+    return std::string(engine::kCacheFolder) + UtilityMethods::Md5Sum(path);
 }
 
 void Keep(const std::string& path, const std::string& bytes) {
-    const engine::FileStatus status = engine::PlayerData().WriteCopy(CopyOf(path), bytes);
+    const engine::FileStatus status = engine::PlayerData().WriteCacheFile(CopyOf(path), bytes);
     if (status) return;
     static bool is_full = false;  // if the disk is full, one warning is enough
     if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;

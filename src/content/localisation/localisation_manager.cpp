@@ -5,8 +5,8 @@
 
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "core/game_session.h"
 #include "core/text/string_util.h"
-#include "core/this_start.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -100,7 +100,7 @@ void LocalisationManager::SetLanguage(Language language) {
     if (language == CurrentLanguage) return;
     CurrentLanguage = language;
     engine::Preferences::SetInt(kPreference, int(language));
-    ThisStart::ReloadGame.Raise();
+    GameSession::ReloadGame.Raise();
 }
 
 // ---- Loading ----

@@ -7,7 +7,7 @@ using Texts = OrderedMap<game::Language, std::string>;
 void Codec<game::LocalisedString>::Read(game::LocalisedString& text, Reader& in) {
     if (in.IsMap() && in.Find("English")) return Codec<Texts>::Read(text.Localisation, in);
     in.Report("expected a text in several languages, English among them");
-    in.GetExchange().broken = true;
+    in.GetContext().broken = true;
 }
 
 void Codec<game::LocalisedString>::Write(const game::LocalisedString& text, Writer& out) {

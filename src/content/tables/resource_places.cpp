@@ -2,14 +2,14 @@
 
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "content/localisation/kept_text.h"
+#include "content/localisation/stored_text.h"
 #include "engine/base/text.h"
 
 namespace game {
 
 void ResourceNodeData::OnAfterRead() {
     if (!NodeDisplayName.empty())
-        NodeDisplayName = LocaliseKept(NodeDisplayName);
+        NodeDisplayName = LocaliseStored(NodeDisplayName);
     else if (NodePID >= Global::CConfig->LastTutorialNodeID)
         NodeDisplayName = engine::ToText(NodePID - Global::CConfig->NumTutorialNodesRemoved + 1);
 }

@@ -26,10 +26,10 @@ const std::vector<Dispatcher::Definition>& Dispatcher::Definitions() {
     return Known();
 }
 
-void Dispatcher::Report(const Saying& saying) const {
-    Said.Raise(saying);
-    if (saying.is_request && !saying.is_heard)
-        engine::LogError("No part of the server takes " + std::string(saying.name));
+void Dispatcher::Report(const SentMessage& message) const {
+    MessageSent.Raise(message);
+    if (message.is_request && !message.has_handler)
+        engine::LogError("No part of the server takes " + std::string(message.name));
 }
 
 // The task runs on the dispatcher, since the handler's object may be inactive, but it still ends with the handler.

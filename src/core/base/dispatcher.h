@@ -48,12 +48,12 @@ public:
         std::string_view name;
         bool has_request, has_reply;
     };
-    struct Saying {
+    struct SentMessage {
         std::string_view name;
-        bool is_request, is_heard;
+        bool is_request, has_handler;
     };
     static const std::vector<Definition>& Definitions();  // all messages that any code sends or handles
-    engine::Event<const Saying&> Said;
+    engine::Event<const SentMessage&> MessageSent;
 
 private:
     // Indexed by the number of the definition; null if there is no handler.
@@ -81,7 +81,7 @@ private:
             engine::event::LogFailure();
         }
     }
-    void Report(const Saying& saying) const;
+    void Report(const SentMessage& message) const;
     void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
     Handlers ClientListeners;                   // for requests: parts of the server

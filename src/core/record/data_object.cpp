@@ -16,7 +16,7 @@ engine::Json IRootDataObject::ToDBDictionary() const {
 
 engine::Json DataObject::ToDBDictionary() const {
     const engine::ValueType* type = RowType();
-    return type ? engine::forms::WriteRow(dynamic_cast<const void*>(this), *type) : nullptr;
+    return type ? engine::formats::WriteRow(dynamic_cast<const void*>(this), *type) : nullptr;
 }
 
 void DataObject::KeepUntilFrameEnds(std::shared_ptr<const DataObject> record) {

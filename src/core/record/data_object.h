@@ -30,7 +30,7 @@
 #include "core/record/property.h"
 #include "engine/core/event.h"
 #include "engine/data/describe.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace game {
 
@@ -88,7 +88,7 @@ public:
 };
 
 // Passes on the changes of all records of one type.
-class DataTypeWrapperBase : public engine::Mortal {};
+class DataTypeWrapperBase : public engine::RefTarget {};
 
 template <class T>
 class DataTypeWrapper final : public DataTypeWrapperBase {
@@ -109,7 +109,7 @@ class DataTypeWrappers {
 public:
     // Returns those of the data layer, or null if there is none. Set by the data layer (see base_data_layer.h).
     static inline DataTypeWrappers* (*Current)() = []() -> DataTypeWrappers* { return nullptr; };
-    static DataTypeWrappers* Needed();  // creates the data layer if necessary; null while the program quits
+    static DataTypeWrappers* GetOrCreate();  // creates the data layer if necessary; null while the program quits
 
     template <class T>
     DataTypeWrapper<T>& Get() {
@@ -143,7 +143,7 @@ private:
 
 template <class T>
 void IDataObserver<T>::Register(IDataObserver* observer) {
-    if (DataTypeWrappers* wrappers = DataTypeWrappers::Needed()) wrappers->Get<T>().RegisterObserver(observer);
+    if (DataTypeWrappers* wrappers = DataTypeWrappers::GetOrCreate()) wrappers->Get<T>().RegisterObserver(observer);
 }
 template <class T>
 void IDataObserver<T>::Remove(IDataObserver* observer) {
@@ -220,7 +220,7 @@ protected:
 // Don't save over the record in that case.
 template <engine::Described T>
 std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name = engine::TypeOf<T>().Name()) {
-    return engine::forms::MakeFrom<T>(text, engine::Form::Save, name);
+    return engine::formats::MakeFrom<T>(text, engine::DataFormat::Save, name);
 }
 
 }  // namespace game

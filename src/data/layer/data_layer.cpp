@@ -8,7 +8,7 @@ SYSTEM(DataLayer)
 
 DataLayer::DataLayer() : FactionData(std::make_shared<game::FactionData>()) {}
 
-DataTypeWrappers* DataTypeWrappers::Needed() {
+DataTypeWrappers* DataTypeWrappers::GetOrCreate() {
     if (!Current()) DataLayer::Instance();
     return Current();
 }

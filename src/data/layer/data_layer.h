@@ -154,7 +154,7 @@ private:
     template <class K, class R, class Field>
     bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();
-    engine::Routine KeepCopies();
+    engine::Routine MakeBackups();
     template <class K, class Msg>
     engine::Routine SendDataRequest(Msg msg);
     template <class K>

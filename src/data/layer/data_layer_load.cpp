@@ -6,7 +6,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/util/time_text.h"
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_handlers.h"
 #include "data/monsters/monster_collection.h"
@@ -106,7 +106,7 @@ Routine DataLayer::Initialise() {
     Start(RefreshPendingRewards());
     Start(RefreshMessages());
     Start(RefreshDrafts());
-    Start(KeepCopies());
+    Start(MakeBackups());
 }
 
 namespace {
@@ -121,7 +121,7 @@ Async<void> EndUnlessSound(Async<bool> copy) {
 
 // Makes a backup once all records have been read, and another one each day. If the disk damages the records, the game
 // returns to the latest backup.
-Routine DataLayer::KeepCopies() {
+Routine DataLayer::MakeBackups() {
     co_await Until([this] {
         return DataLoadFinished<MonsterInitData>() && DataLoadFinished<PlayerAchievementData>() &&
                DataLoadFinished<PlayerQuestData>() && DataLoadFinished<PlayerIncubatorData>() &&
@@ -131,31 +131,31 @@ Routine DataLayer::KeepCopies() {
     });
     services::RecordStore* cloud = RemoteDataSaver::Instance()->DefaultDatabase;
     if (!cloud) co_return;
-    EndUnlessSound(cloud->KeepCopy());
-    midnight_.Call(this, [cloud] { EndUnlessSound(cloud->KeepDailyCopy()); });
+    EndUnlessSound(cloud->MakeBackup());
+    midnight_.Call(this, [cloud] { EndUnlessSound(cloud->MakeDailyBackup()); });
 }
 
 Routine DataLayer::LoadUserData() {
     const std::string id = OrvaneAccounts::UserID();
     co_await SendDataRequest<MUserLogin>(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(id)});
-    ThisStart::Progress.Raise(0.71f);
+    GameSession::Progress.Raise(0.71f);
     co_await SendDataRequest<UserData>(MUserData::CMsg{.UserID = id});
-    ThisStart::Progress.Raise(0.72f);
+    GameSession::Progress.Raise(0.72f);
     co_await SendDataRequest<CohortData>(MUserCohorts::CMsg{.UserID = id});
-    ThisStart::Progress.Raise(0.73f);
+    GameSession::Progress.Raise(0.73f);
     Start(ContentLayer::Instance()->ApplyCohortData());
     co_await SendDataRequest<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});
-    ThisStart::Progress.Raise(0.74f);
+    GameSession::Progress.Raise(0.74f);
     co_await SendDataRequest<game::UserBoosterData>(MUserBoosterData::CMsg{.UserID = id});
     co_await SendDataRequest<game::UserChallengeEventData>(MUserChallengeEventData::CMsg{.UserID = id});
     co_await SendDataRequest<game::UserDailySubscriptionData>(MUserDailySubscriptionData::CMsg{.UserID = id});
-    ThisStart::Progress.Raise(0.75f);
+    GameSession::Progress.Raise(0.75f);
     if (FeatureController::IsFeatureUnlocked(Feature::PlayArena, UserGameData.get())) {
         co_await RefreshGlobalSeasonLeaderboardData();
         co_await RefreshUserSeasonLeaderboardRankData();
     }
     co_await SendDataRequest<UserPvPData>(MUserPvPData::CMsg{.UserID = id});
-    ThisStart::Progress.Raise(0.76f);
+    GameSession::Progress.Raise(0.76f);
     co_await SendDataRequest<game::UserKeyData>(MKeyData::CMsg{.UserID = id});
     co_await RefreshFactionData();
 }

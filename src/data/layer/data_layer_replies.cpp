@@ -1,7 +1,7 @@
 // Handlers for replies and pushes from the server. A handler that doesn't wait has finished before Send returns. Those
 // for lists are in data_layer_lists.cpp.
 
-#include "core/this_start.h"
+#include "core/game_session.h"
 #include "data/layer/kept_fight.h"
 #include "data/layer/key_system.h"
 #include "data/layer/pvp_battle_data.h"
@@ -40,7 +40,7 @@ void DataLayer::TakeRecord(std::shared_ptr<R>& record, const std::string& text) 
 Routine DataLayer::Handle(MUserLogin::SMsg reply) {
     if (reply.UserId.empty()) {
         engine::LogError("MUserLogin - SMsg returned null/empty UserId");
-        ThisStart::ReloadGame.Raise();
+        GameSession::ReloadGame.Raise();
         co_await engine::NextFrame();
     }
     Received<MUserLogin>();

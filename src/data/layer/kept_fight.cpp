@@ -5,7 +5,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/storage/data_saver.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/orvane_accounts.h"
 
 namespace game {

@@ -5,13 +5,13 @@
 
 namespace game {
 
-void ForgetStashed(const std::vector<std::string>& ids) {
+void RemoveFromStash(const std::vector<std::string>& ids) {
     DataLayer& records = *DataLayer::Instance();
     for (const std::string& id : ids) records.PendingRewards.Remove(id);
     if (DataLayer::DataLoadMetaData* load = records.LoadMetaData.Find(typeid(PendingRewardsData));
         load && load->LoadCoroutine && !load->Finished && !ids.empty())
         load->Outdated = true;
-    if (!ids.empty()) StashFetched.Raise();
+    if (!ids.empty()) StashClaimed.Raise();
 }
 
 }  // namespace game

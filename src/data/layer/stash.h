@@ -10,10 +10,10 @@ namespace game {
 
 // Raised when the player has claimed something from the stash, a message or the news. These open on top of a screen,
 // which must then update what it shows.
-inline engine::Event<> StashFetched;
+inline engine::Event<> StashClaimed;
 
 // Removes claimed rewards from the client's list. If that is still loading, it starts over: the remaining rewards have
 // moved up on the server, so the next page would skip some.
-void ForgetStashed(const std::vector<std::string>& ids);
+void RemoveFromStash(const std::vector<std::string>& ids);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 // Messages with which developers change a player's records. Only their version of the game knows them: see
-// devtools/developers_game.h.
+// devtools/developer_mode.h.
 
 #include "content/catalogue/reward_data.h"
 #include "core/messages/define.h"

@@ -57,7 +57,7 @@ MonsterList FreeMonsters() {
 
 class Planner {
 public:
-    Planner(const AutoUpgradeData& stage, const KeptFor& kept)
+    Planner(const AutoUpgradeData& stage, const ReservedHelpers& kept)
         : kept_(kept),
           target_(stage.Target),
           step_(Rules().UpgradeDataByGrade.at(stage.Target.Grade)),
@@ -133,7 +133,7 @@ private:
         return !taken_.contains(monster.MUID) && (kept == kept_.end() || kept->second == target.MUID);
     }
 
-    const KeptFor& kept_;
+    const ReservedHelpers& kept_;
     AutoUpgradeMonsterID target_;
     UpgradeData step_;
     std::vector<AutoUpgradeMonsterID> requirements_;
@@ -143,13 +143,13 @@ private:
 
 }  // namespace
 
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept) {
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept) {
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages)
         if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage, kept).Plan();
     return {};
 }
 
-AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept) {
+AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept) {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
         plan = Planner(stage, kept).Plan();

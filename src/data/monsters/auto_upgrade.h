@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "content/types/vocabulary.h"
-#include "data/monsters/promotion_way.h"
+#include "data/monsters/promotion_plan.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {
@@ -24,9 +24,9 @@ namespace UtilityMethods {
 
 // Plans the stage for exactly this grade and rarity; empty if there is none. Creatures in `kept` are only given up for
 // the one that they are kept for.
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept = {});
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept = {});
 // Plans the first stage in which a creature can rise; empty if there is none.
-AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept = {});
+AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept = {});
 bool CanAnybodyRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 
 // Returns the creatures whose element and species suit the next grade of `targetMonster`. Doesn't check their grades.

@@ -10,7 +10,7 @@
 #include "data/messages/player.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/prices.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/orvane_accounts.h"
 
 namespace game {
@@ -101,7 +101,7 @@ void MonsterCollection::OnRewardReceived(const RewardData& reward) {
     // The game checks for room before the player buys or hatches a creature, but not for presents. If there is no room,
     // the server has put a single creature into the stash, while several at once are always added.
     if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) {
-        if (const ContentMonsterData* species = arrivals.front()->Content()) SayNoRoomFor(species->InterfaceName);
+        if (const ContentMonsterData* species = arrivals.front()->Content()) ShowCollectionFull(species->InterfaceName);
         return;
     }
     for (const auto& arrival : arrivals) {

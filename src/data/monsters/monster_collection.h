@@ -34,7 +34,7 @@ public:
 };
 
 // Tells the player that the collection is full, and that this creature waits in the stash.
-void SayNoRoomFor(const std::string& name);  // defined in src/monsters/collection/monster_collection_system.cpp
+void ShowCollectionFull(const std::string& name);  // defined in src/monsters/collection/monster_collection_system.cpp
 
 // Returns the creatures in a reward's metadata, one or several. Empty if it has none.
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward);

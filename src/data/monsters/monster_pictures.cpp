@@ -128,7 +128,7 @@ Sprite MonsterFactory::GetRarityBGIcon() {
     return GetAtlasSprite("rarity_star_empty");
 }
 Sprite MonsterFactory::GetModifierIcon(ModifierType type, bool opponent) {
-    return engine::FindSign(Lower(type) + (opponent ? "_down" : "_up"));
+    return engine::FindTextSprite(Lower(type) + (opponent ? "_down" : "_up"));
 }
 
 // ---- The card of a creature ----

@@ -66,15 +66,15 @@ bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgr
     return is_wanted && helper.grade == wanted.Grade && IsAlike(step.CostType, helper, monster);
 }
 
-Bond GetBond(const MonsterInitData& monster, const TeamData& story, const TeamData& arena) {
-    if (monster.mid == 0) return Bond::First;
-    if (story.MonsterInAnyTeam(int(monster.mid)) || arena.MonsterInAnyTeam(int(monster.mid))) return Bond::Team;
-    return monster.IsLocked ? Bond::Locked : Bond::None;
+StayReason GetStayReason(const MonsterInitData& monster, const TeamData& story, const TeamData& arena) {
+    if (monster.mid == 0) return StayReason::First;
+    if (story.MonsterInAnyTeam(int(monster.mid)) || arena.MonsterInAnyTeam(int(monster.mid))) return StayReason::Team;
+    return monster.IsLocked ? StayReason::Locked : StayReason::None;
 }
 
-Bond GetBond(const MonsterData& monster) {
+StayReason GetStayReason(const MonsterData& monster) {
     const DataLayer& data = *DataLayer::Instance();
-    return GetBond(*monster.InitData, data.UserGameData->UserTeamData, data.PvPData->PvPTeamData);
+    return GetStayReason(*monster.InitData, data.UserGameData->UserTeamData, data.PvPData->PvPTeamData);
 }
 
 bool HasHelpers(const MonsterData& monster, Helpers who) {
@@ -83,8 +83,8 @@ bool HasHelpers(const MonsterData& monster, Helpers who) {
     const Promotable target(monster);
     for (const auto& one : DataLayer::Instance()->PlayerMonsters.List()) {
         if (missing <= 0) break;
-        missing -=
-            one->MUID != 0 && CanHelp(Promotable(*one), target) && (who == Helpers::All || GetBond(*one) == Bond::None);
+        missing -= one->MUID != 0 && CanHelp(Promotable(*one), target) &&
+                   (who == Helpers::All || GetStayReason(*one) == StayReason::None);
     }
     return missing <= 0;
 }

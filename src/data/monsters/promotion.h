@@ -29,7 +29,7 @@ struct Promotable {
 };
 
 // Why the player can't give up a creature.
-enum class Bond { None, First, Team, Locked };
+enum class StayReason { None, First, Team, Locked };
 
 enum class Helpers { All, Spare };  // Spare: only those that the player can give up
 
@@ -43,8 +43,8 @@ bool CanHelp(const Promotable& helper, const Promotable& monster);
 // The same for the automatic upgrade, where each stage says which helpers it takes.
 bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgradeMonsterID& wanted);
 
-Bond GetBond(const MonsterInitData& monster, const TeamData& story, const TeamData& arena);
-Bond GetBond(const MonsterData& monster);  // for a creature of the local player
+StayReason GetStayReason(const MonsterInitData& monster, const TeamData& story, const TeamData& arena);
+StayReason GetStayReason(const MonsterData& monster);  // for a creature of the local player
 
 // Whether the player has enough helpers for the next grade, or for the try to get a boost.
 bool HasHelpers(const MonsterData& monster, Helpers who);

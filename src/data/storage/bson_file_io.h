@@ -10,7 +10,7 @@
 #include <memory>
 
 #include "engine/base/cipher.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 
 namespace game {

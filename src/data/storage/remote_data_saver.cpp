@@ -40,7 +40,7 @@ constexpr std::string_view kDebugEntry = "DebugEntry";  // developers have left 
 }  // namespace
 
 DamagedRecord::DamagedRecord(const std::string& what) : std::runtime_error(what + " can't be read") {
-    RemoteDataSaver::Instance()->DefaultDatabase->Distrust();
+    RemoteDataSaver::Instance()->DefaultDatabase->MarkDamaged();
 }
 
 void RemoteDataSaver::Initialise() {

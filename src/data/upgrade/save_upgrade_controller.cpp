@@ -58,7 +58,7 @@ Async<std::map<std::string, Json>> LoadAll() {
 
 // If damage has made the game return to a backup, tells the player why their latest progress is gone.
 Async<void> TellOfOlderCopy() {
-    if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeNewsOfOlderCopy()) co_return;
+    if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeRestoreNotice()) co_return;
     upgrade_messages::Queue("ListUpgradeMessage:older_copy", {"LOC_OLDER_COPY_HEADER", {"LOC_OLDER_COPY_BODY"}});
     engine::Preferences::Save();
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "content/localisation/kept_text.h"
 #include "content/localisation/localise.h"
+#include "content/localisation/stored_text.h"
 #include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
 
@@ -42,7 +42,7 @@ void UpgradeMessage::FromString(std::string_view data) {
 
 std::string UpgradeMessage::Evaluate(const std::string& line) {
     const std::string id = line.substr(0, line.find('<'));
-    return LocaliseOr(id).empty() ? id : LocaliseKept(line);
+    return LocaliseOr(id).empty() ? id : LocaliseStored(line);
 }
 
 // ---- The queue ----

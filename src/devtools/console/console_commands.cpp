@@ -18,7 +18,7 @@
 #include "data/rules/lookup.h"
 #include "devtools/arena_opponent.h"
 #include "devtools/console/debug_console.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "devtools/straight_to_battle.h"
 #include "engine/core/scene.h"
 #include "map/chapter_map.h"
@@ -255,7 +255,7 @@ Routine StartAfresh(Words) {
 }
 
 void MoveTime(const Words& words) {
-    DevelopersGame::MoveTime(words.Is(0, "back") ? 0 : words.Number(0));
+    DeveloperMode::MoveTime(words.Is(0, "back") ? 0 : words.Number(0));
 }
 
 Routine Help(Words words) {

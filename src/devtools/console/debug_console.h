@@ -34,8 +34,8 @@ public:
     // happens. Refresh() reloads it if needed, and ends when it shows the changed records.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
-    // IsAtWork() returns whether commands are changing the game: meanwhile Beginner doesn't tap. Rest() lets it play on
-    // for some seconds, with all changes applied.
+    // IsAtWork() returns whether commands are changing the game: meanwhile BeginnerBot doesn't tap. Rest() lets it play
+    // on for some seconds, with all changes applied.
     static bool IsAtWork();
     engine::Routine Rest(float seconds);
 

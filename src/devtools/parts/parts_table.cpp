@@ -3,7 +3,7 @@
 // ./play --scene parts
 
 #include "data/layer/data_layer.h"
-#include "devtools/made_up_player.h"
+#include "devtools/test_player.h"
 #include "engine/base/log.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
@@ -31,7 +31,7 @@ REGISTER(PartsTable)
 
 // Many parts show something about a player, so the game runs below the table, with made-up records.
 engine::Routine PartsTable::Lay() {
-    if (!DataLayer::UserDataInitialised) co_await MadeUpPlayer::Experienced().StartGame();
+    if (!DataLayer::UserDataInitialised) co_await TestPlayer::Experienced().StartGame();
     Table->SetActive(true);
 }
 

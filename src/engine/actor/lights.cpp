@@ -14,7 +14,7 @@ using outlines::Ease;
 template <class Shade>
 void PaintLight(Painting& p, Shade shade) {
     const Vec2 half{float(p.Width()) / 2, float(p.Height()) / 2};
-    p.Everywhere([=](Vec2 at) { return Color(1, 1, 1, Clamp01(shade(Vec2{at.x / half.x - 1, at.y / half.y - 1}))); });
+    p.FillAll([=](Vec2 at) { return Color(1, 1, 1, Clamp01(shade(Vec2{at.x / half.x - 1, at.y / half.y - 1}))); });
 }
 
 void PaintGlow(Painting& p, std::string_view) {

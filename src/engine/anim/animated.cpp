@@ -9,11 +9,11 @@
 namespace engine {
 
 // All active animated components, in the order of their turns. One that appears during a run joins the next run.
-class Troupe {
+class AnimationList {
 public:
-    static Troupe& Instance() {
-        static auto* troupe = new Troupe;
-        return *troupe;
+    static AnimationList& Instance() {
+        static auto* list = new AnimationList;
+        return *list;
     }
 
     void Enter(Animated& one) {
@@ -38,7 +38,7 @@ public:
     Animated::Hurry hurry = Animated::Hurry::Nothing;
 
 private:
-    Troupe() {
+    AnimationList() {
         Loop::On(Phase::Animate, [this] { Run(); });
     }
 
@@ -58,14 +58,14 @@ private:
 };
 
 void Animated::SetHurry(Hurry hurry) {
-    Troupe::Instance().hurry = hurry;
+    AnimationList::Instance().hurry = hurry;
 }
 Animated::Hurry Animated::GetHurry() {
-    return Troupe::Instance().hurry;
+    return AnimationList::Instance().hurry;
 }
 
 void Animated::OnEnable() {
-    Troupe::Instance().Enter(*this);
+    AnimationList::Instance().Enter(*this);
     Appear();
 }
 

@@ -29,7 +29,7 @@ protected:
     virtual void Animate(float seconds) = 0;  // called once a frame while active and enabled
 
 private:
-    friend class Troupe;
+    friend class AnimationList;
     static inline uint64_t newest_ = 0;
     uint64_t age_ = ++newest_;  // orders components with the same UpdateOrder; the older one comes first
     bool listed_ = false;

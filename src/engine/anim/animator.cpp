@@ -97,7 +97,7 @@ void Animator::Reset() {
     who_ = nullptr;
     behind_.reset();
     state_ = {};
-    picture_.Rest();
+    playback_.Rest();
     if (Exists() && IsActiveAndEnabled()) Appear();
 }
 
@@ -109,8 +109,8 @@ void Animator::Appear() {
     const Clip* clip = first.empty() ? nullptr : clips_->Find(first);
     if (!clip) clip = &clips_->clips.At(0).second;
     state_ = {clip->name, clip};
-    picture_.Begin(*GetObject(), clip);
-    picture_.Show(0, clip->blend);
+    playback_.Begin(*GetObject(), clip);
+    playback_.Show(0, clip->blend);
 }
 
 void Animator::Animate(float seconds) {
@@ -128,7 +128,7 @@ void Animator::Animate(float seconds) {
     state_.time += hurry && !clip->loop ? std::max(seconds, clip->length) : seconds;
     state_.age += seconds;
     if (clip != &stand_in_ && !clip->tracks.empty())
-        picture_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
+        playback_.Show(clip->loop ? std::fmod(state_.time, clip->length) : state_.time, state_.age);
     if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
 }
 
@@ -240,8 +240,8 @@ bool Animator::Enter(State next) {
     if (change != changes_) return false;
     state_ = std::move(next);
     if (state_.clip && state_.clip != &stand_in_ && state_.age == 0) {
-        picture_.Begin(*GetObject(), state_.clip);
-        picture_.Show(0, 0);
+        playback_.Begin(*GetObject(), state_.clip);
+        playback_.Show(0, 0);
     }
     return TellEntered();
 }
@@ -304,7 +304,7 @@ Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) 
             for (const std::string& call : calls)
                 if (who) CallMethod(*who, call);
         });
-        return Arrived();
+        return CompletedAsync();
     }
     // Use an animator that has no clips, so that the stand-in doesn't interrupt another animation.
     const std::vector<Animator*> own = object->GetAll<Animator>();

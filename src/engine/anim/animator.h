@@ -27,7 +27,7 @@
 
 #include "engine/anim/animated.h"
 #include "engine/anim/clip.h"
-#include "engine/anim/clip_picture.h"
+#include "engine/anim/clip_playback.h"
 #include "engine/data/describe.h"
 
 namespace engine {
@@ -109,7 +109,7 @@ private:
 
     std::string name_;
     std::shared_ptr<const ClipSet> clips_;
-    ClipPicture picture_;
+    ClipPlayback playback_;
     State state_;
     uint32_t changes_ = 0;                   // counts the changes of state_
     std::vector<Request> triggers_, plays_;  // pending

@@ -11,7 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/core/loop.h"
 #include "engine/data/describe.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 
 namespace engine {

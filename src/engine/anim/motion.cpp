@@ -102,7 +102,7 @@ void ForEach(const Object* object, Kind kind, Call call) {
 }
 
 Async<void> Begin(Running wanted) {
-    if (!wanted.object) return Arrived();
+    if (!wanted.object) return CompletedAsync();
     ForEach(wanted.object.Get(), wanted.kind, [](Running& old) {
         old.passes = false;  // keeps its pose, which the new motion fades out
         old.End();
@@ -188,7 +188,7 @@ Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing) {
 
 // The faster the object falls, the more it is stretched in the air, and squashed when it lands.
 Async<void> Fall(Target target, Vec2 to, float delay, float gravity) {
-    if (!target.object) return Arrived();
+    if (!target.object) return CompletedAsync();
     const float height = std::max(target.object->LocalPosition().y - to.y, 0.0f);
     const float seconds = std::sqrt(2 * height / gravity), speed = gravity * seconds;
     Act(target, "fall", delay + seconds, [=](float way) {
@@ -368,7 +368,7 @@ float InTurn(const Object& parent, float apart, Call call) {
 }  // namespace
 
 Async<void> Arrive(Target target, Entrance entrance) {
-    if (!target.object) return Arrived();
+    if (!target.object) return CompletedAsync();
     const Ref<Object> object = target.object;
     const Pose from = Interrupted(target).value_or(Away(target, entrance));
     Stand(object, from);
@@ -393,7 +393,7 @@ bool IsLeaving(Target target) {
 }
 
 Async<void> ArriveInTurn(Target parent, Entrance entrance) {
-    if (!parent.object) return Arrived();
+    if (!parent.object) return CompletedAsync();
     parent.object->SetActive(true);
     const float last = InTurn(*parent.object, entrance.apart, [&](Object* child, float turn) {
         Entrance own = entrance;
@@ -404,7 +404,7 @@ Async<void> ArriveInTurn(Target parent, Entrance entrance) {
 }
 
 Async<void> LeaveInTurn(Target parent, Entrance entrance) {
-    if (!parent.object) return Arrived();
+    if (!parent.object) return CompletedAsync();
     const float last = InTurn(*parent.object, entrance.apart * kLeaving, [&](Object* child, float turn) {
         Entrance own = entrance;
         own.delay += turn;

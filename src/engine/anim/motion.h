@@ -131,7 +131,7 @@ Async<void> LeaveInTurn(Target parent, Entrance entrance = kRise);  // hides the
 template <class T, class Value, class Owner>
 Async<void> Change(T* component, Value (Owner::*get)() const, void (Owner::*set)(Value), std::type_identity_t<Value> to,
                    Timing timing) {
-    if (!component) return Arrived();
+    if (!component) return CompletedAsync();
     // Motions with the same setter replace each other: the setter's bytes are the name of the kind.
     const std::string_view kind(reinterpret_cast<const char*>(&set), sizeof(set));
     return Tween(component, kind, timing,

@@ -77,7 +77,7 @@ void Skeleton::SetMirrored(bool mirrored) {
 
 Async<void> Skeleton::Set(std::string_view animation, bool loop) {
     const Clip* clip = Find(animation);
-    if (!clip) return Arrived();
+    if (!clip) return CompletedAsync();
     for (const EntryPtr& entry : std::exchange(queue_, {})) entry->ended.Complete();
     if (now_) {
         now_->ended.Complete();
@@ -90,7 +90,7 @@ Async<void> Skeleton::Set(std::string_view animation, bool loop) {
 
 Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
     const Clip* clip = Find(animation);
-    if (!clip) return Arrived();
+    if (!clip) return CompletedAsync();
     if (!now_ || (now_->complete && !now_->loop)) return Set(animation, loop);
     queue_.push_back(std::make_shared<Entry>(clip, loop));
     return WaitFor(*queue_.back());
@@ -111,7 +111,7 @@ void Skeleton::SkipPast(std::string_view event_text) {
     now_->next_event = next;
     now_->time = std::max(now_->time, events[next - 1].at);
     now_->age = 0;  // restarts the blending, from the current picture
-    picture_.Begin(*GetObject(), now_->clip);
+    playback_.Begin(*GetObject(), now_->clip);
 }
 
 void Skeleton::Clear() {
@@ -119,7 +119,7 @@ void Skeleton::Clear() {
     if (now_) now_->ended.Complete();
     now_ = nullptr;
     leaving_.clear();
-    picture_.Rest();
+    playback_.Rest();
 }
 
 const std::string& Skeleton::Playing() const {
@@ -155,10 +155,10 @@ void Skeleton::Animate(float seconds) {
 void Skeleton::Begin() {
     begun_ = true;
     if (now_->clip->blend <= 0) leaving_.clear();
-    picture_.pivot = {0, feet};
-    picture_.step = height;
-    picture_.Begin(*GetObject(), now_->clip);
-    picture_.Show(now_->time, 0);
+    playback_.pivot = {0, feet};
+    playback_.step = height;
+    playback_.Begin(*GetObject(), now_->clip);
+    playback_.Show(now_->time, 0);
     started.Raise(now_->clip->name);
 }
 
@@ -169,7 +169,7 @@ void Skeleton::Advance(const EntryPtr& entry, float seconds) {
     entry->time += hurry ? std::max(seconds, clip.length) : seconds;
     entry->age += seconds;
     if (entry == now_) {
-        picture_.Show(entry->loop && clip.length > 0 ? std::fmod(entry->time, clip.length) : entry->time, entry->age);
+        playback_.Show(entry->loop && clip.length > 0 ? std::fmod(entry->time, clip.length) : entry->time, entry->age);
         if (entry->age >= clip.blend) leaving_.clear();
     }
     do {

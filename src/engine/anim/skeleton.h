@@ -15,7 +15,7 @@
 
 #include "engine/anim/animated.h"
 #include "engine/anim/clip.h"
-#include "engine/anim/clip_picture.h"
+#include "engine/anim/clip_playback.h"
 #include "engine/core/event.h"
 #include "engine/data/describe.h"
 
@@ -81,7 +81,7 @@ private:
 
     std::string name_ = "creature";
     mutable std::shared_ptr<const ClipSet> model_;
-    ClipPicture picture_;
+    ClipPlayback playback_;
     EntryPtr now_;
     bool begun_ = false;
     std::vector<EntryPtr> leaving_;  // replaced entries that still blend into the current one

@@ -26,7 +26,7 @@ Async<void> Stage::Focus(Vec2 at, float zoom, Motion::Timing timing) {
 }
 
 Async<void> Stage::Focus(Ref<Object> on, float zoom, Motion::Timing timing) {
-    if (!on) return Arrived();
+    if (!on) return CompletedAsync();
     const Vec3 middle = on->WorldMatrix() * Vec3(on->Extent().Center());
     return Focus((GetObject()->WorldMatrix().Inverse() * middle).XY(), zoom, timing);
 }

@@ -12,7 +12,7 @@
 #include "engine/audio/mixer.h"
 #include "engine/base/log.h"
 #include "engine/data/describe.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace engine {
 namespace {
@@ -34,17 +34,17 @@ SoundData DataOf(SoundClip& clip) {
 
 }  // namespace
 
-void PlaySound(std::string_view name, const SoundManner& manner) {
+void PlaySound(std::string_view name, const SoundOptions& options) {
     const std::shared_ptr<SoundClip> clip = FindSound(name);
     if (!clip) return;
     const auto voice = std::make_shared<mixer::Voice>();
     voice->clip = clip;
     voice->owned = false;
-    voice->volume = std::clamp(manner.volume, 0.0f, 1.0f);
-    voice->pitch = std::max(manner.pitch, 0.0f);
+    voice->volume = std::clamp(options.volume, 0.0f, 1.0f);
+    voice->pitch = std::max(options.pitch, 0.0f);
     SoundData data = DataOf(*clip);
     const Lock lock(mixer::lock);
-    voice->group = mixer::FindGroup(manner.group);
+    voice->group = mixer::FindGroup(options.group);
     voice->Begin(std::move(data));
     mixer::voices.push_back(voice);
 }
@@ -281,15 +281,15 @@ void Prepare(SoundClip& clip) {
 
 void Advance(float seconds) {
     FollowDevice(seconds);
-    mixer::Unheard unheard;  // destroyed after the lock is released, to keep the lock short
+    mixer::FinishedSounds finished;  // destroyed after the lock is released, to keep the lock short
     {
         const Lock lock(mixer::lock);
         if (!device) mixer::Advance(seconds);
-        unheard = mixer::TakeUnheard();
+        finished = mixer::TakeFinished();
         for (const auto& voice : mixer::voices)
-            if (voice->playing) voice->clip->StaysHeard();
+            if (voice->playing) voice->clip->MarkInUse();
     }
-    SoundClip::MakeRoom(seconds, kMostMusic, kMostEffects);
+    SoundClip::EvictUnheard(seconds, kMostMusic, kMostEffects);
 }
 
 }  // namespace Audio

@@ -21,13 +21,13 @@ namespace mixer {
 struct Voice;
 }
 
-struct SoundManner {
+struct SoundOptions {
     float volume = 1;  // 0 to 1
     float pitch = 1;   // 2 is twice as fast and an octave higher
     std::string group;
 };
 // Plays a sound once. Does nothing if there is no such sound.
-void PlaySound(std::string_view name, const SoundManner& manner = {});
+void PlaySound(std::string_view name, const SoundOptions& options = {});
 
 // A source is free, playing or paused. While it is paused, IsPlaying is false, and Resume continues from there.
 class SoundSource {

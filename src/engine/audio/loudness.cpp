@@ -17,23 +17,26 @@ float Lufs(double power) {
 
 }  // namespace
 
-struct Ear::Filters {
+struct LoudnessMeter::Filters {
     double in[3], between[2], after[2];
     static const Filters kUsual, kHalf;
 };
 
 // The filters of ITU-R BS.1770, for 44100 Hz and for half of that.
-constexpr Ear::Filters Ear::Filters::kUsual = {{1.5308412300498355, -2.6509799951536985, 1.1690790799210682},
-                                               {1.6636551132560204, -0.7125954280732254},
-                                               {1.9891696736297957, -0.9891990357870394}};
-constexpr Ear::Filters Ear::Filters::kHalf = {{1.4798253509777464, -2.1707286128568293, 0.8608424847265516},
-                                              {1.3383053360661337, -0.5082445589136019},
-                                              {1.9783976025901193, -0.9785144195032509}};
+constexpr LoudnessMeter::Filters LoudnessMeter::Filters::kUsual = {
+    {1.5308412300498355, -2.6509799951536985, 1.1690790799210682},
+    {1.6636551132560204, -0.7125954280732254},
+    {1.9891696736297957, -0.9891990357870394}};
+constexpr LoudnessMeter::Filters LoudnessMeter::Filters::kHalf = {
+    {1.4798253509777464, -2.1707286128568293, 0.8608424847265516},
+    {1.3383053360661337, -0.5082445589136019},
+    {1.9783976025901193, -0.9785144195032509}};
 
-Ear::Ear(int rate) : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
+LoudnessMeter::LoudnessMeter(int rate)
+    : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
 
 // In each sum the newest value comes last, so that the processor can add up the others before it is known.
-Ear::Sides Ear::Next(Sides in) {
+LoudnessMeter::Sides LoudnessMeter::Next(Sides in) {
     const Filters& by = filters_;
     const Sides head = by.in[0] * in + by.in[1] * before_[0] + by.in[2] * before_[1] + by.between[1] * between_[1] +
                        by.between[0] * between_[0];
@@ -44,7 +47,7 @@ Ear::Sides Ear::Next(Sides in) {
     return out;
 }
 
-void Ear::Hear(std::span<const SoundFrame> sound) {
+void LoudnessMeter::Measure(std::span<const SoundFrame> sound) {
     while (!sound.empty()) {
         if (heard_ == 0) power_.push_back(0);
         const std::span<const SoundFrame> now = sound.first(std::min(sound.size(), window_ - heard_));
@@ -59,16 +62,16 @@ void Ear::Hear(std::span<const SoundFrame> sound) {
     }
 }
 
-void Ear::HearNothing(size_t frames) {
+void LoudnessMeter::MeasureSilence(size_t frames) {
     heard_ = 0;
     power_.resize(power_.size() + (frames + window_ - 1) / window_);
 }
 
-float Ear::Loudness() const {
+float LoudnessMeter::Loudness() const {
     return Lufs(Mean(power_));
 }
 
-float Ear::LoudestMoment() const {
+float LoudnessMeter::LoudestMoment() const {
     constexpr size_t moment = 10;  // windows
     double sum = 0, most = 0;
     for (size_t i = 0; i < power_.size(); ++i) {
@@ -78,22 +81,22 @@ float Ear::LoudestMoment() const {
     return Lufs(most / double(moment));
 }
 
-float Ear::WhileHeard() const {
+float LoudnessMeter::LoudnessWithoutPauses() const {
     std::vector<double> power = power_;
     std::erase_if(power, [least = 0.25 * Mean(power)](double block) { return block <= least; });
     return Lufs(Mean(power));
 }
 
 float Loudness(const Samples& sound) {
-    Ear ear;
-    ear.Hear(sound);
-    return ear.Loudness();
+    LoudnessMeter meter;
+    meter.Measure(sound);
+    return meter.Loudness();
 }
 
 float LoudestMoment(const Samples& sound) {
-    Ear ear;
-    ear.Hear(sound);
-    return ear.LoudestMoment();
+    LoudnessMeter meter;
+    meter.Measure(sound);
+    return meter.LoudestMoment();
 }
 
 float FromDecibels(float decibels) {

@@ -10,15 +10,15 @@
 namespace engine {
 
 // Measures one sound, which can be passed in several parts.
-class Ear {
+class LoudnessMeter {
 public:
-    explicit Ear(int rate = kSampleRate);  // or kLongRate
-    void Hear(std::span<const SoundFrame> sound);
-    void HearNothing(size_t frames);
+    explicit LoudnessMeter(int rate = kSampleRate);  // or kLongRate
+    void Measure(std::span<const SoundFrame> sound);
+    void MeasureSilence(size_t frames);
 
-    float Loudness() const;       // average over everything
-    float LoudestMoment() const;  // of the loudest fifth of a second
-    float WhileHeard() const;     // without the pauses
+    float Loudness() const;               // average over everything
+    float LoudestMoment() const;          // of the loudest fifth of a second
+    float LoudnessWithoutPauses() const;  // without the pauses
 
 private:
     // Two filters in sequence: one amplifies middle and high tones, the other removes inaudibly low ones.

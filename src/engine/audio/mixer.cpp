@@ -22,11 +22,11 @@ constexpr float kStillHeard = 0.97f;             // decay of the peak level per 
 void StepBack(Group& group) {
     constexpr float block = float(kStep) / kSampleRate;  // seconds
     constexpr float down = 40 * block;                   // 40 decibels per second
-    const float up = std::max(8.0f, 3 * group.stepped_back) * block;
+    const float up = std::max(8.0f, 3 * group.ducked_by) * block;
     float wanted = 0;
     for (const Group::Way& way : group.gives_way)
         if (way.to->is_heard) wanted = std::max(wanted, way.decibels);
-    group.stepped_back += std::clamp(wanted - group.stepped_back, -up, down);
+    group.ducked_by += std::clamp(wanted - group.ducked_by, -up, down);
 }
 
 std::map<std::string, Group>& Groups() {
@@ -37,7 +37,7 @@ std::map<std::string, Group>& Groups() {
 void StepBackForOthers() {
     for (auto& [name, group] : Groups()) group.is_heard = false;
     for (const auto& voice : voices)
-        if (voice->MakesOthersStepBack())
+        if (voice->DucksOthers())
             for (Group* group = voice->group; group; group = group->in) group->is_heard = true;
     for (auto& [name, group] : Groups()) StepBack(group);
 }
@@ -63,7 +63,7 @@ Group* FindGroup(const std::string& name) {
 
 float Group::Loudness() const {
     if (decibels <= kSilent) return 0;
-    return FromDecibels(decibels - stepped_back) * (in ? in->Loudness() : 1);
+    return FromDecibels(decibels - ducked_by) * (in ? in->Loudness() : 1);
 }
 
 // ---- Voices ----
@@ -72,7 +72,7 @@ bool Voice::Runs() const {
     return playing && !paused && (!all_paused || ignores_global_pause);
 }
 
-bool Voice::MakesOthersStepBack() const {
+bool Voice::DucksOthers() const {
     return Runs() && !is_echo && volume > 0 && height > kAudible && group->Loudness() > 0;
 }
 
@@ -156,12 +156,12 @@ float Voice::AddSamples(SoundFrame* out, int count, float target) const {
 
 // ---- All voices ----
 
-Unheard TakeUnheard() {
+FinishedSounds TakeFinished() {
     const auto silent = std::ranges::partition(voices, [](const auto& voice) {
         const bool over = !voice->playing || (voice->paused && voice->heard <= 0);
         return voice->owned || !over;
     });
-    Unheard taken{.voices = {silent.begin(), silent.end()}};
+    FinishedSounds taken{.voices = {silent.begin(), silent.end()}};
     voices.erase(silent.begin(), silent.end());
     for (const auto& voice : voices)
         if (!voice->playing && voice->data) taken.sounds.push_back(std::exchange(voice->data, {}));
@@ -175,7 +175,8 @@ void Mix(SoundFrame* out, int count) {
         for (const auto& voice : voices) voice->AddTo(out + at, std::min(kStep, count - at));
     }
     // Many loud sounds at once are compressed instead of clipped.
-    for (SoundFrame* frame = out; frame != out + count; ++frame) *frame = {Pressed(frame->left), Pressed(frame->right)};
+    for (SoundFrame* frame = out; frame != out + count; ++frame)
+        *frame = {SoftClip(frame->left), SoftClip(frame->right)};
 }
 
 void Advance(double seconds) {

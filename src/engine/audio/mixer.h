@@ -21,7 +21,7 @@ struct Group {
         float decibels;
     };
     std::vector<Way> gives_way;  // groups that turn this one down while they are heard
-    float stepped_back = 0;      // decibels by which it is turned down now
+    float ducked_by = 0;         // decibels by which it is turned down now
     bool is_heard = false;
 
     float Loudness() const;  // as a factor, including the parent groups
@@ -42,8 +42,8 @@ struct Voice {
     float height = 1;  // recent peak level; 1 until the sound first gets loud
 
     bool Runs() const;
-    bool MakesOthersStepBack() const;  // true until it has died away, which can be long before its end
-    void Begin(SoundData sound);       // from the start, or in step with a playing piece of its family
+    bool DucksOthers() const;     // true until it has died away, which can be long before its end
+    void Begin(SoundData sound);  // from the start, or in step with a playing piece of its family
     void Move(double seconds);
     void FadeAway();  // leaves a copy that fades out quickly, so that this voice can be reused at once
     void AddTo(SoundFrame* out, int count);
@@ -64,10 +64,10 @@ void Advance(double seconds);  // replaces Mix if there is no audio device
 
 // Voices and data that are no longer heard. The main thread must destroy them, because clips may hold data that only
 // the main thread uses.
-struct Unheard {
+struct FinishedSounds {
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<SoundData> sounds;  // of sources that are free again
 };
-Unheard TakeUnheard();
+FinishedSounds TakeFinished();
 
 }  // namespace engine::mixer

@@ -14,7 +14,7 @@
 
 #include "engine/audio/loudness.h"
 #include "engine/audio/performance.h"
-#include "engine/audio/room.h"
+#include "engine/audio/reverb.h"
 #include "engine/base/spelling.h"
 
 namespace engine {
@@ -106,7 +106,7 @@ public:
             if (is_stopped) return {};
             Join(voice.manner);
         }
-        Room room(score_.room_time, rate_);
+        Reverb room(score_.room_time, rate_);
         Taste taste(score_.bright, rate_);
         const auto hear = [&](size_t i) {
             SoundFrame frame = all_[i];
@@ -149,13 +149,14 @@ private:
 
     // Adds the finished voice to the mix, as loud as it should be relative to the others.
     void Join(const ScoreVoice& manner) {
-        Ear ear(rate_);
+        LoudnessMeter meter(rate_);
         for (size_t second = 0; second < is_heard_.size(); ++second)
             if (is_heard_[second])
-                ear.Hear(Second(own_, second));
+                meter.Measure(Second(own_, second));
             else
-                ear.HearNothing(Second(own_, second).size());
-        const float loudness = FromDecibels(manner.level - 20 - ear.WhileHeard()), in_room = loudness * manner.room;
+                meter.MeasureSilence(Second(own_, second).size());
+        const float loudness = FromDecibels(manner.level - 20 - meter.LoudnessWithoutPauses()),
+                    in_room = loudness * manner.room;
         for (size_t second = 0; second < is_heard_.size(); ++second) {
             if (!std::exchange(is_heard_[second], false)) continue;
             const auto own = Second(own_, second), all = Second(all_, second), room = Second(in_room_, second);
@@ -235,12 +236,12 @@ Recording Render(const Score& score, const Instruments& instruments) {
     const Samples all = Band(score, instruments, seconds, rate).Play(performance.voices);
     if (all.empty()) return {};
 
-    Ear ear(rate);
-    ear.Hear(all);
-    const float factor = FromDecibels(score.level - (score.loop ? ear.Loudness() : ear.LoudestMoment()));
+    LoudnessMeter meter(rate);
+    meter.Measure(all);
+    const float factor = FromDecibels(score.level - (score.loop ? meter.Loudness() : meter.LoudestMoment()));
     Recording recording{std::vector<StoredFrame>(all.size()), rate};
     for (size_t i = 0; i < all.size(); ++i)
-        recording.frames[i] = Store({Pressed(all[i].left * factor), Pressed(all[i].right * factor)});
+        recording.frames[i] = Store({SoftClip(all[i].left * factor), SoftClip(all[i].right * factor)});
     if (!score.loop) FadeOutEnd(recording.frames);
     return recording;
 }
@@ -249,7 +250,7 @@ void StopRendering() {
     is_stopped = true;
 }
 
-float Pressed(float height) {
+float SoftClip(float height) {
     const float over = std::abs(height) - 0.5f;
     return over <= 0 ? height : std::copysign(0.5f + 0.45f * std::tanh(over / 0.45f), height);
 }

@@ -24,6 +24,6 @@ Recording Render(const Score& score, const Instruments& instruments);
 void StopRendering();  // called when the program ends; unfinished sounds are empty
 
 // Limits a sample smoothly: up to 0.5 it stays the same, above that it approaches 0.95 more and more slowly.
-float Pressed(float height);
+float SoftClip(float height);
 
 }  // namespace engine

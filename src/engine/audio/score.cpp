@@ -104,7 +104,7 @@ void ChangeScore(Json& written, const Json& change) {
     for (const auto& [name, value] : change.items()) ChangeScore(written[name], value);
 }
 
-std::vector<std::string> LeftOutInVain(const Json& change, const Json& before) {
+std::vector<std::string> FindUselessRemovals(const Json& change, const Json& before) {
     const Json strains = MembersOf(before, "strains"), own_strains = MembersOf(change, "strains");
     std::vector<std::string> known, problems;
     const auto add_known = [&](const Json& voices, bool is_earlier) {
@@ -165,7 +165,7 @@ Score ReadScore(const Json& description, std::string_view source) {
         written["strains"][name] = std::move(complete);
     }
 
-    Exchange reading{.form = Form::Scene, .source = std::string(source)};
+    DataContext reading{.format = DataFormat::Scene, .source = std::string(source)};
     Score score;
     Reader in(written, reading);
     Codec<Score>::Read(score, in);

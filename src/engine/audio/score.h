@@ -112,6 +112,6 @@ void ChangeScore(Json& written, const Json& change);
 
 // Returns a message for each voice or strain that `change` sets to null although it doesn't exist, neither in `before`
 // nor in `change`.
-std::vector<std::string> LeftOutInVain(const Json& change, const Json& before);
+std::vector<std::string> FindUselessRemovals(const Json& change, const Json& before);
 
 }  // namespace engine

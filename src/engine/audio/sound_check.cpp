@@ -37,20 +37,20 @@ float Seam(const Samples& sound) {
 
 }  // namespace
 
-Heard Listen(SoundClip& clip) {
-    return Listen(clip.Data().Get(), !clip.Family().empty());
+SoundMeasurement MeasureSound(SoundClip& clip) {
+    return MeasureSound(clip.Data().Get(), !clip.Family().empty());
 }
 
-Heard Listen(const Recording& recording, bool is_loop) {
+SoundMeasurement MeasureSound(const Recording& recording, bool is_loop) {
     Samples sound(recording.frames.size());
     std::ranges::transform(recording.frames, sound.begin(), Restore);
-    Heard heard{.seconds = float(sound.size()) / float(recording.rate), .is_loop = is_loop};
+    SoundMeasurement heard{.seconds = float(sound.size()) / float(recording.rate), .is_loop = is_loop};
     if (sound.size() < 3) return heard;
     for (const SoundFrame& frame : sound) heard.peak = std::max(heard.peak, Height(frame));
-    Ear ear(recording.rate);
-    ear.Hear(sound);
-    heard.loudness = ear.Loudness();
-    heard.loudest = ear.LoudestMoment();
+    LoudnessMeter meter(recording.rate);
+    meter.Measure(sound);
+    heard.loudness = meter.Loudness();
+    heard.loudest = meter.LoudestMoment();
     if (heard.is_loop)
         heard.seam = Seam(sound);
     else
@@ -66,7 +66,7 @@ Recording PartOf(const Recording& recording, float start, float length) {
     return {{at(start), at(start + length)}, recording.rate};
 }
 
-std::string FaultOf(const Heard& heard) {
+std::string FaultOf(const SoundMeasurement& heard) {
     if (heard.peak < 0.01f || heard.loudest < -45) return "is silent";
     if (heard.peak > 0.97f) return "is cut off: it is too loud for its kind";
     if (heard.loudest > -9) return "is far too loud";
@@ -75,7 +75,7 @@ std::string FaultOf(const Heard& heard) {
     return "";
 }
 
-std::string FaultAsTwin(std::string_view name) {
+std::string FindTwinFault(std::string_view name) {
     const auto bars = [](const Score& score) {
         const float beats = float(score.bar) * score.step;
         return beats > 0 ? std::lround(Perform(score).length * score.bpm / 60 / beats) : 0;
@@ -95,8 +95,8 @@ void CheckSounds(const Folder& folder) {
         if (const auto clip = FindSound(name)) clips.push_back(clip);
     for (size_t i = 0; i < clips.size(); ++i) {
         for (size_t next = i; next < std::min(i + 8, clips.size()); ++next) clips[next]->Prepare();
-        const std::string fault = FaultOf(Listen(*clips[i]));
-        for (const std::string& each : {fault, FaultAsTwin(clips[i]->Name())})
+        const std::string fault = FaultOf(MeasureSound(*clips[i]));
+        for (const std::string& each : {fault, FindTwinFault(clips[i]->Name())})
             if (!each.empty()) LogWarning("Sound " + clips[i]->Name() + " " + each);
         clips[i]->ReleaseData();
     }

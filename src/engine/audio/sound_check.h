@@ -10,7 +10,7 @@ namespace engine {
 
 class Folder;
 
-struct Heard {
+struct SoundMeasurement {
     float seconds = 0;
     float peak = 0;      // 1 is the maximum
     float loudness = 0;  // LUFS, on average
@@ -20,15 +20,15 @@ struct Heard {
     bool is_loop = false;
 };
 
-Heard Listen(SoundClip& clip);
-Heard Listen(const Recording& recording, bool is_loop);
+SoundMeasurement MeasureSound(SoundClip& clip);
+SoundMeasurement MeasureSound(const Recording& recording, bool is_loop);
 Recording PartOf(const Recording& recording, float start, float length);  // seconds
 
 // Says whether a sound is silent, clipped, far too loud or clicks at its beginning or end. Empty if it is fine.
-std::string FaultOf(const Heard& heard);
+std::string FaultOf(const SoundMeasurement& heard);
 
 // Returns a message if the piece has a twin that is missing or has a different number of bars, otherwise "".
-std::string FaultAsTwin(std::string_view name);
+std::string FindTwinFault(std::string_view name);
 
 void CheckSounds(const Folder& folder);  // loads and measures all sounds, and logs each fault
 

@@ -20,7 +20,7 @@
 
 namespace engine {
 
-struct SoundData::Order {
+struct SoundData::Job {
     std::packaged_task<Recording()> work;
     std::shared_future<Recording> result;
     bool is_long = false;
@@ -28,27 +28,27 @@ struct SoundData::Order {
 };
 
 bool SoundData::IsReady() const {
-    return order_ && order_->result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    return job_ && job_->result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 const Recording& SoundData::Get() const {
-    return order_->result.get();
+    return job_->result.get();
 }
 
 namespace {
 
-using OrderPtr = std::shared_ptr<SoundData::Order>;
+using JobPtr = std::shared_ptr<SoundData::Job>;
 
 constexpr float kMusic = 40;  // seconds; background noises are shorter
 
 // The threads that make sounds. A piece of music takes a while and much memory. So only the first thread makes music,
 // one piece at a time, and other sounds never have to wait for it.
-class Workshop {
+class JobQueue {
 public:
-    Workshop() {
+    JobQueue() {
         for (std::thread& hand : hands_) hand = std::thread([this, takes_long = &hand == hands_] { Work(takes_long); });
     }
-    ~Workshop() {
+    ~JobQueue() {
         {
             std::lock_guard lock(mutex_);
             is_closing_ = true;
@@ -58,40 +58,40 @@ public:
         for (std::thread& hand : hands_) hand.join();
     }
 
-    void Add(const OrderPtr& order, bool is_urgent) {
+    void Add(const JobPtr& job, bool is_urgent) {
         {
             std::lock_guard lock(mutex_);
-            if (order->begun) return;
-            std::deque<std::weak_ptr<SoundData::Order>>& orders = order->is_long ? long_orders_ : orders_;
+            if (job->begun) return;
+            std::deque<std::weak_ptr<SoundData::Job>>& jobs = job->is_long ? long_jobs_ : jobs_;
             if (is_urgent)
-                orders.push_front(order);
+                jobs.push_front(job);
             else
-                orders.push_back(order);
+                jobs.push_back(job);
         }
         news_.notify_all();
     }
 
 private:
     void Work(bool takes_long) {
-        while (const OrderPtr order = Next(takes_long)) order->work();
+        while (const JobPtr job = Next(takes_long)) job->work();
     }
 
-    OrderPtr Next(bool takes_long) {
+    JobPtr Next(bool takes_long) {
         std::unique_lock lock(mutex_);
         for (;;) {
-            news_.wait(lock, [&] { return is_closing_ || !orders_.empty() || (takes_long && !long_orders_.empty()); });
+            news_.wait(lock, [&] { return is_closing_ || !jobs_.empty() || (takes_long && !long_jobs_.empty()); });
             if (is_closing_) return nullptr;
-            auto& orders = takes_long && !long_orders_.empty() ? long_orders_ : orders_;
-            const OrderPtr order = orders.front().lock();
-            orders.pop_front();
+            auto& jobs = takes_long && !long_jobs_.empty() ? long_jobs_ : jobs_;
+            const JobPtr job = jobs.front().lock();
+            jobs.pop_front();
             // Skip orders that aren't needed any more, and those that have begun: urgent ones are in the queue twice.
-            if (order && !order->begun.exchange(true)) return order;
+            if (job && !job->begun.exchange(true)) return job;
         }
     }
 
     std::mutex mutex_;
     std::condition_variable news_;
-    std::deque<std::weak_ptr<SoundData::Order>> orders_, long_orders_;
+    std::deque<std::weak_ptr<SoundData::Job>> jobs_, long_jobs_;
     bool is_closing_ = false;
     std::thread hands_[3];
 };
@@ -102,11 +102,11 @@ std::vector<SoundClip*>& Made() {
     return *made;
 }
 
-double now = 0;  // seconds since the start, added up by MakeRoom
+double now = 0;  // seconds since the start, added up by EvictUnheard
 
-Workshop& TheWorkshop() {
-    static Workshop workshop;
-    return workshop;
+JobQueue& TheJobQueue() {
+    static JobQueue queue;
+    return queue;
 }
 
 // Reads a WAV file and converts it to the mixer's format. Empty if it can't be read.
@@ -142,46 +142,46 @@ SoundClip::~SoundClip() {
 SoundData SoundClip::Data() {
     Prepare();
     was_played_ = true;
-    const SoundData data(order_);
-    if (!data.IsReady()) TheWorkshop().Add(order_, true);
+    const SoundData data(job_);
+    if (!data.IsReady()) TheJobQueue().Add(job_, true);
     return data;
 }
 
 void SoundClip::Prepare() {
-    StaysHeard();
+    MarkInUse();
     was_played_ = false;
-    if (order_) return;
+    if (job_) return;
     if (!Contains(Made(), this)) Made().push_back(this);
-    order_ = last_order_.lock();
-    if (order_) return;
-    order_ = std::make_shared<SoundData::Order>();
-    order_->work = std::packaged_task<Recording()>(make_);
-    order_->result = order_->work.get_future().share();
-    order_->is_long = length_ > kMusic;
-    last_order_ = order_;
-    TheWorkshop().Add(order_, false);
+    job_ = last_job_.lock();
+    if (job_) return;
+    job_ = std::make_shared<SoundData::Job>();
+    job_->work = std::packaged_task<Recording()>(make_);
+    job_->result = job_->work.get_future().share();
+    job_->is_long = length_ > kMusic;
+    last_job_ = job_;
+    TheJobQueue().Add(job_, false);
 }
 
 void SoundClip::ReleaseData() {
-    order_ = nullptr;
+    job_ = nullptr;
 }
 
-void SoundClip::StaysHeard() {
+void SoundClip::MarkInUse() {
     heard_ = now;
 }
 
-void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_others) {
-    std::erase_if(Made(), [](const SoundClip* clip) { return clip->last_order_.expired(); });
+void SoundClip::EvictUnheard(float passed, size_t most_of_long, size_t most_of_others) {
+    std::erase_if(Made(), [](const SoundClip* clip) { return clip->last_job_.expired(); });
     std::ranges::sort(Made(), std::greater(), &SoundClip::heard_);
     double long_ones = 0, others = 0;  // bytes
     for (SoundClip* clip : Made()) {
         double& all = clip->IsLong() ? long_ones : others;
         all += double(clip->length_) * (clip->IsLong() ? kLongRate : kSampleRate) * sizeof(StoredFrame);
-        if (!clip->order_ || clip->heard_ == now) continue;
+        if (!clip->job_ || clip->heard_ == now) continue;
         const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
-        const bool is_begun = clip->order_->begun, is_being_made = is_begun && !SoundData(clip->order_).IsReady();
+        const bool is_begun = clip->job_->begun, is_being_made = is_begun && !SoundData(clip->job_).IsReady();
         // The clip was stopped before its data was made, so the data isn't needed any more.
-        const bool is_unwanted = clip->was_played_ && !is_begun && clip->order_.use_count() == 1;
+        const bool is_unwanted = clip->was_played_ && !is_begun && clip->job_.use_count() == 1;
         if ((is_too_much && !is_being_made) || is_unwanted) clip->ReleaseData();
     }
     now += passed;

@@ -1,6 +1,6 @@
 #pragma once
 // A sound that can be played. Its length is known at once, but its data is made on another thread when it is first
-// needed. The data can be released; when the clip is played again, it is read from the disk cache (kept_sounds.h) or
+// needed. The data can be released; when the clip is played again, it is read from the disk cache (sound_cache.h) or
 // made again. Without an audio device no data is needed.
 
 #include <functional>
@@ -16,16 +16,16 @@ namespace engine {
 // references to it. If there are none left when its turn comes, it isn't made.
 class SoundData {
 public:
-    struct Order;  // the job for the thread that makes it
+    struct Job;  // the job for the thread that makes it
 
     SoundData() = default;
-    explicit SoundData(std::shared_ptr<Order> order) : order_(std::move(order)) {}
-    explicit operator bool() const { return order_ != nullptr; }
+    explicit SoundData(std::shared_ptr<Job> job) : job_(std::move(job)) {}
+    explicit operator bool() const { return job_ != nullptr; }
     bool IsReady() const;
     const Recording& Get() const;  // waits until it is ready
 
 private:
-    std::shared_ptr<Order> order_;
+    std::shared_ptr<Job> job_;
 };
 
 class SoundClip {
@@ -44,20 +44,20 @@ public:
     SoundData Data();    // has priority over sounds that are only prepared
     void Prepare();      // makes the data when there is time, so that it is ready when it is played
     void ReleaseData();  // sources that play it keep the data until they end
-    void StaysHeard();   // it is still playing, so MakeRoom must not release it
+    void MarkInUse();    // it is still playing, so EvictUnheard must not release it
 
     // Called once a frame, with the seconds that have passed. Long sounds and others each have a maximum number of
     // bytes; beyond it, the sounds that weren't heard for longest are released. Data that is still playing after its
     // release also counts.
-    static void MakeRoom(float passed, size_t most_of_long, size_t most_of_others);
+    static void EvictUnheard(float passed, size_t most_of_long, size_t most_of_others);
 
 private:
     std::string name_;
     float length_;
     std::function<Recording()> make_;
     std::string family_;
-    std::shared_ptr<SoundData::Order> order_;     // keeps the data in memory; null after its release
-    std::weak_ptr<SoundData::Order> last_order_;  // valid for as long as any source uses the data
+    std::shared_ptr<SoundData::Job> job_;     // keeps the data in memory; null after its release
+    std::weak_ptr<SoundData::Job> last_job_;  // valid for as long as any source uses the data
     bool was_played_ = false;
     double heard_ = 0;  // when it was last heard or prepared
 };

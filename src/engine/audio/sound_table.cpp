@@ -7,13 +7,13 @@
 #include <utility>
 
 #include "engine/audio/audio.h"
-#include "engine/audio/kept_sounds.h"
 #include "engine/audio/render.h"
+#include "engine/audio/sound_cache.h"
 #include "engine/audio/sound_clip.h"
-#include "engine/base/kept_files.h"
+#include "engine/base/disk_cache.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 
 namespace engine {
@@ -42,7 +42,7 @@ struct Rule {
 };
 
 std::shared_ptr<const Instruments> instruments = std::make_shared<Instruments>();
-uint64_t instruments_mark = 0;
+uint64_t instruments_hash = 0;
 OrderedMap<std::string, Entry> entries;
 std::vector<Rule> rules;
 
@@ -76,8 +76,8 @@ std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Entry& entry)
     const std::string family = score.twin.empty() && score.loop ? name : score.twin;
     return std::make_shared<SoundClip>(
         name, ScoreLength(score, *instruments),
-        [=, made_of = MarkOf(entry.description.dump(), instruments_mark), instruments = instruments] {
-            return KeptSounds::Get(name, made_of, [&] { return Render(score, *instruments); });
+        [=, content_hash = HashOf(entry.description.dump(), instruments_hash), instruments = instruments] {
+            return SoundCache::Get(name, content_hash, [&] { return Render(score, *instruments); });
         },
         family);
 }
@@ -113,7 +113,7 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
     }
     if (const std::string twice = NameGivenTwice(own); !twice.empty())
         entry.problems.push_back("has \"" + twice + "\" twice");
-    if (entry.problems.empty()) entry.problems = LeftOutInVain(own, entry.description);
+    if (entry.problems.empty()) entry.problems = FindUselessRemovals(own, entry.description);
     ChangeScore(entry.description, own);
     entry.description.erase("like");
     if (name.find('{') != name.npos) {
@@ -161,7 +161,7 @@ bool LoadInstruments(const Folder& folder) {
     if (!loaded) return false;
     for (const auto& [name, instrument] : *instruments) loaded->TryAdd(name, instrument);
     instruments = std::move(loaded);
-    instruments_mark = MarkOf(file.bytes, instruments_mark);
+    instruments_hash = HashOf(file.bytes, instruments_hash);
     return true;
 }
 

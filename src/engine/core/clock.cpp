@@ -12,7 +12,7 @@ struct Factor {
     double end;  // in real time
     uint64_t number;
 };
-uint64_t last_number = 0;  // never reset: a Hold that outlives a restart mustn't end a newer one
+uint64_t last_number = 0;  // never reset: a TimeFactor that outlives a restart mustn't end a newer one
 
 struct State {
     double now = 0, real_now = 0, missed = 0;
@@ -53,10 +53,10 @@ void SetScale(float scale) {
 void Slow(float factor, float real_seconds) {
     state.factors.push_back({std::max(factor, 0.0f), state.real_now + std::max(double(real_seconds), 0.0), 0});
 }
-Hold::Hold(float factor) : number_(++last_number) {
+TimeFactor::TimeFactor(float factor) : number_(++last_number) {
     state.factors.push_back({std::max(factor, 0.0f), std::numeric_limits<double>::infinity(), number_});
 }
-Hold::~Hold() {
+TimeFactor::~TimeFactor() {
     if (number_) std::erase_if(state.factors, [this](const Factor& one) { return one.number == number_; });
 }
 float Pace() {

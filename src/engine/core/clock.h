@@ -16,21 +16,21 @@ uint32_t Frame();   // frame counter; never negative as an int, because it seeds
 float Scale();
 void SetScale(float scale);  // 0 pauses; 1, 1.25 and 2 are the game's speeds
 
-// Slow and Hold slow the game down for a while. Their factors are multiplied with its speed:
+// Slow and TimeFactor slow the game down for a while. Their factors are multiplied with its speed:
 //
 //   Clock::Slow(0.02f, 0.06f);      // a blow lands: the world all but stops for 0.06 real seconds
-//   Clock::Hold paused(0);          // until it is destroyed, with its pop-up or its task
+//   Clock::TimeFactor paused(0);          // until it is destroyed, with its pop-up or its task
 void Slow(float factor, float real_seconds);
 
-class Hold {
+class TimeFactor {
 public:
-    explicit Hold(float factor);
-    Hold(Hold&& other) noexcept : number_(std::exchange(other.number_, 0)) {}
-    Hold& operator=(Hold&& other) noexcept {
+    explicit TimeFactor(float factor);
+    TimeFactor(TimeFactor&& other) noexcept : number_(std::exchange(other.number_, 0)) {}
+    TimeFactor& operator=(TimeFactor&& other) noexcept {
         std::swap(number_, other.number_);
         return *this;
     }
-    ~Hold();
+    ~TimeFactor();
 
 private:
     uint64_t number_;

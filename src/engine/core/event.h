@@ -23,16 +23,16 @@ namespace event {
 void LogFailure();  // only inside a catch block
 }
 
-// An owner for subscriptions of classes that aren't components: they end when the Guard is destroyed.
-class Guard final : public Mortal {};
+// An owner for subscriptions of classes that aren't components: they end when the SubscriptionOwner is destroyed.
+class SubscriptionOwner final : public RefTarget {};
 
 template <class... Args>
 class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
-    // The subscription ends when its owner is destroyed, which is a component or a Guard.
-    void Add(const Mortal* owner, Handler handler) { Join({std::move(handler), owner->GetLife(), {}}); }
+    // The subscription ends when its owner is destroyed, which is a component or a SubscriptionOwner.
+    void Add(const RefTarget* owner, Handler handler) { Join({std::move(handler), owner->GetLife(), {}}); }
 
     template <class Owner, class Class, class Result, class... Params>
     void Add(Owner* owner, Result (Class::*method)(Params...)) {
@@ -53,7 +53,7 @@ public:
         }
     }
 
-    void RemoveAll(const Mortal* owner) {
+    void RemoveAll(const RefTarget* owner) {
         std::erase_if(Change(), [&](const Entry& entry) { return entry.owner == owner->GetLife(); });
     }
 

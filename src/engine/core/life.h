@@ -25,12 +25,12 @@ private:
 };
 
 // Base of everything that a Ref can point to. `EndLife` makes all Refs read as null before the memory is freed.
-class Mortal {
+class RefTarget {
 public:
-    Mortal() : life_(Life::Begin()) {}
-    virtual ~Mortal() { EndLife(); }
-    Mortal(const Mortal&) = delete;
-    Mortal& operator=(const Mortal&) = delete;
+    RefTarget() : life_(Life::Begin()) {}
+    virtual ~RefTarget() { EndLife(); }
+    RefTarget(const RefTarget&) = delete;
+    RefTarget& operator=(const RefTarget&) = delete;
 
     Life GetLife() const { return life_; }
     uint64_t Id() const { return life_.Id(); }
@@ -43,7 +43,7 @@ private:
     Life life_;
 };
 
-// A reference that reads as null once its object is destroyed. T may also be an interface that a Mortal implements.
+// A reference that reads as null once its object is destroyed. T may also be an interface that a RefTarget implements.
 template <class T>
 class Ref {
 public:
@@ -66,10 +66,10 @@ public:
 private:
     static Life LifeOf(T* object) {
         if (!object) return {};
-        if constexpr (std::is_base_of_v<Mortal, T>) {
+        if constexpr (std::is_base_of_v<RefTarget, T>) {
             return object->GetLife();
         } else {
-            const auto* mortal = dynamic_cast<const Mortal*>(object);
+            const auto* mortal = dynamic_cast<const RefTarget*>(object);
             return mortal ? mortal->GetLife() : Life();
         }
     }

@@ -4,9 +4,9 @@
 #include <array>
 #include <vector>
 
+#include "engine/core/call_each.h"
 #include "engine/core/event.h"
 #include "engine/core/scene.h"
-#include "engine/core/tell.h"
 #include "engine/platform/main_queue.h"
 
 namespace engine::Loop {
@@ -48,13 +48,13 @@ void RunPhysics() {
     while (state.physics_time >= double(Clock::PhysicsStep())) {
         state.physics_time -= double(Clock::PhysicsStep());
         objects::PhysicsStep();
-        task::RunLine(task::PhysicsStepLine());
+        task::RunQueue(task::PhysicsStepQueue());
     }
 }
 
 void QuitNow() {
-    objects::TellEach([](Component& component) { component.OnPause(true); });
-    objects::TellEach([](Component& component) { component.OnQuit(); });
+    objects::CallEach([](Component& component) { component.OnPause(true); });
+    objects::CallEach([](Component& component) { component.OnQuit(); });
     quitting = true;
     objects::Tell([](Component& component) { component.StopAllTasks(); });
     task::NewRun();
@@ -80,8 +80,8 @@ void Step(double seconds) {
     objects::StartNew();
     objects::LateUpdate();
     Run(Phase::Draw);
-    task::RunLine(task::EndOfFrameLine());
-    objects::BuryDead();
+    task::RunQueue(task::EndOfFrameQueue());
+    objects::FreeDestroyed();
     Run(Phase::EndOfFrame);
     The().in_frame = false;
     if (The().quit_asked) QuitNow();

@@ -591,7 +591,7 @@ void PhysicsStep() {
     Calls(2).Run();
 }
 
-void BuryDead() {
+void FreeDestroyed() {
     // Callbacks may destroy more objects; the limit is for callbacks that never stop doing so.
     for (int round = 0; round < 100 && (!graveyard.objects.empty() || !graveyard.components.empty()); ++round) {
         const std::vector<Object*> dead = std::exchange(graveyard.objects, {});

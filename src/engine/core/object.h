@@ -32,7 +32,7 @@ void StartNew();
 
 enum class Keep { World, Local };  // which placement is preserved when an object's parent changes
 
-class Component : public Mortal {
+class Component : public RefTarget {
 public:
     Object* GetObject() const { return object_; }
     const std::string& Name() const;  // the name of its object
@@ -99,7 +99,7 @@ private:
     DESCRIBE(Component, property(Enabled, "enabled"))
 };
 
-class Object final : public Mortal {
+class Object final : public RefTarget {
 public:
     static Object* Create(std::string name, Object* parent = nullptr);
     // Creates an inactive object, so that it can be filled before its components wake in SetActive(true).
@@ -238,7 +238,7 @@ void StartNew();  // calls OnStart of the components that haven't started yet
 void Update();
 void LateUpdate();
 void PhysicsStep();
-void BuryDead();
+void FreeDestroyed();
 void Bury(std::unique_ptr<Scene> scene);  // frees the scene after its objects
 template <class Call>
 void Tell(Call call);  // with every component of the loaded scenes

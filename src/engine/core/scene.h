@@ -10,7 +10,7 @@
 
 namespace engine {
 
-class Scene final : public Mortal {
+class Scene final : public RefTarget {
 public:
     // Creates a scene that isn't loaded: its objects are inactive, and searches don't find them. Used for templates.
     explicit Scene(std::string name) : name_(std::move(name)) {}

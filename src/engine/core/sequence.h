@@ -25,7 +25,7 @@ public:
     bool IsHurried() const { return task_ && task::IsHurried(number_); }
 
     bool Ready() const { return task_.Ready(); }
-    void Suspend(task::Place& place) const { task_.Suspend(place); }
+    void Suspend(task::WaitEntry& entry) const { task_.Suspend(entry); }
     void Result() const {}
 
 private:

@@ -24,11 +24,11 @@ namespace {
 
 struct Lines {
     List<Record> asyncs;  // all that are running
-    Line ready;           // resumed once the running step is over
-    Line polled;          // seconds and conditions, tested in each frame
-    Line physics_step;
-    Line end_of_frame;
-    FrameLine this_frame;       // coroutines that awaited NextFrame in the previous frame
+    WaitQueue ready;      // resumed once the running step is over
+    WaitQueue polled;     // seconds and conditions, tested in each frame
+    WaitQueue physics_step;
+    WaitQueue end_of_frame;
+    FrameQueue this_frame;      // coroutines that awaited NextFrame in the previous frame
     Promise* graves = nullptr;  // finished or stopped, to be freed once the running step is over
     Record* free_records = nullptr;
 };
@@ -63,8 +63,8 @@ inline void Resume(Promise& promise) {
     running_sequence = before;
 }
 
-void MakeReady(Place& place) {
-    The().ready.Push(place);
+void MakeReady(WaitEntry& entry) {
+    The().ready.Push(entry);
     unsettled = true;
 }
 
@@ -93,7 +93,7 @@ void End(Promise& promise) {
     if (!record) return;
     record->Leave();
     ++record->generation;
-    while (Place* place = record->waiters.First()) place->Leave();
+    while (WaitEntry* entry = record->waiters.First()) entry->Leave();
     record->next_free = std::exchange(The().free_records, record);
 }
 
@@ -102,10 +102,10 @@ void End(Promise& promise) {
 constinit bool unsettled = false;
 constinit uint16_t running_sequence = 0;
 
-Line& EndOfFrameLine() {
+WaitQueue& EndOfFrameQueue() {
     return The().end_of_frame;
 }
-Line& PhysicsStepLine() {
+WaitQueue& PhysicsStepQueue() {
     return The().physics_step;
 }
 
@@ -122,13 +122,13 @@ void BeginAsync(Promise& promise) {
 void Stop(Promise& promise) {
     if (promise.stopped || !promise.record) return;
     promise.stopped = true;
-    Line waiters;
+    WaitQueue waiters;
     waiters.TakeAll(promise.record->waiters);
     End(promise);
     // Tasks that wait for this one would never resume, so they are stopped, too. An Async can't be: it stays suspended.
-    while (Place* place = waiters.First()) {
-        place->Leave();
-        Promise& waiter = *place->promise;
+    while (WaitEntry* entry = waiters.First()) {
+        entry->Leave();
+        Promise& waiter = *entry->promise;
         if (!waiter.record || !waiter.record->owner) continue;
         LogDebug("A task ends because the one it waits for was stopped");
         Stop(waiter);
@@ -145,14 +145,14 @@ std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error
     promise.stage = Promise::Stage::Finished;
     Promise* next = nullptr;
     if (promise.record) {
-        while (Place* place = promise.record->waiters.First()) {
-            place->Leave();
-            place->error = error;
-            if (place->countdown && --*place->countdown > 0) continue;
+        while (WaitEntry* entry = promise.record->waiters.First()) {
+            entry->Leave();
+            entry->error = error;
+            if (entry->countdown && --*entry->countdown > 0) continue;
             if (next)
-                MakeReady(*place);
+                MakeReady(*entry);
             else
-                next = place->promise;
+                next = entry->promise;
         }
         End(promise);
     }
@@ -191,12 +191,12 @@ void Drop(Promise& promise) {
         FreeFrame(promise);
 }
 
-void Wake(Line& waiters, std::exception_ptr error) {
-    while (Place* place = waiters.First()) {
-        place->Leave();
-        place->error = error;
-        if (place->countdown && --*place->countdown > 0) continue;
-        MakeReady(*place);
+void Wake(WaitQueue& waiters, std::exception_ptr error) {
+    while (WaitEntry* entry = waiters.First()) {
+        entry->Leave();
+        entry->error = error;
+        if (entry->countdown && --*entry->countdown > 0) continue;
+        MakeReady(*entry);
     }
 }
 
@@ -214,15 +214,15 @@ std::exception_ptr MakeError(const std::string& reason) {
     return std::make_exception_ptr(std::runtime_error(reason));
 }
 
-void Polled::Suspend(Place& place) {
+void Polled::Suspend(WaitEntry& entry) {
     since_ = Clock::Frame();
-    place.polled = this;
-    The().polled.Push(place);
+    entry.polled = this;
+    The().polled.Push(entry);
 }
 
-constinit FrameLine next_frame;
+constinit FrameQueue next_frame;
 
-void FrameLine::Grow() {
+void FrameQueue::Grow() {
     capacity = std::max(capacity * 2, 1024u);
     waiting = static_cast<Promise**>(std::realloc(waiting, capacity * sizeof(Promise*)));
     if (!waiting) std::abort();
@@ -234,9 +234,10 @@ const bool has_room = (next_frame.Grow(), The().this_frame.Grow(), true);
 
 void Promise::Forget(Promise& promise) {
     End(promise);
-    const uint32_t place = promise.frame_place;
-    for (FrameLine* line : {&next_frame, &The().this_frame})
-        if (place && place <= line->count && line->waiting[place - 1] == &promise) line->waiting[place - 1] = nullptr;
+    const uint32_t entry = promise.frame_place;
+    for (FrameQueue* queue : {&next_frame, &The().this_frame})
+        if (entry && entry <= queue->count && queue->waiting[entry - 1] == &promise)
+            queue->waiting[entry - 1] = nullptr;
 }
 
 void BeginFrame() {
@@ -245,16 +246,16 @@ void BeginFrame() {
 
 // Tests every wait that began before this frame. The pauses of hurried sequences end at once, even new ones.
 void PollAll(bool only_hurried) {
-    Line& polled = The().polled;
+    WaitQueue& polled = The().polled;
     const uint32_t frame = Clock::Frame();
-    Line pass, kept;
+    WaitQueue pass, kept;
     pass.TakeAll(polled);
-    while (Place* place = pass.First()) {
-        Polled& wait = *place->polled;
-        Promise& promise = *place->promise;
+    while (WaitEntry* entry = pass.First()) {
+        Polled& wait = *entry->polled;
+        Promise& promise = *entry->promise;
         const bool hurried = wait.kind_ == Polled::Pause && IsHurried(promise.sequence);
         if (!hurried && (only_hurried || wait.since_ == frame)) {
-            kept.Push(*place);
+            kept.Push(*entry);
             continue;
         }
         bool done = true;
@@ -262,16 +263,16 @@ void PollAll(bool only_hurried) {
         try {
             done = hurried || wait.Done();
         } catch (...) {
-            place->error = std::current_exception();
+            entry->error = std::current_exception();
         }
         promise.suspended = true;
         if (promise.stopped) {
             FreeFrame(promise);
         } else if (done) {
-            place->Leave();
+            entry->Leave();
             Resume(promise);
         } else {
-            kept.Push(*place);
+            kept.Push(*entry);
         }
         RunReady();
     }
@@ -280,14 +281,14 @@ void PollAll(bool only_hurried) {
 }
 
 void RunFrameWaits() {
-    FrameLine& line = The().this_frame;
-    Promise* const* waiting = line.waiting;  // coroutines may leave this line now, but none joins it
-    for (uint32_t i = 0, count = line.count; i < count; ++i) {
+    FrameQueue& queue = The().this_frame;
+    Promise* const* waiting = queue.waiting;  // coroutines may leave this queue now, but none joins it
+    for (uint32_t i = 0, count = queue.count; i < count; ++i) {
         if (!waiting[i]) continue;
         Resume(*waiting[i]);
         RunReady();
     }
-    line.count = 0;
+    queue.count = 0;
 
     PollAll(false);
     // Otherwise a hurried sequence of fifty short pauses would still take fifty frames.
@@ -295,12 +296,12 @@ void RunFrameWaits() {
     for (int round = 0; round < kRounds && AnyHurried(); ++round) PollAll(true);
 }
 
-void RunLine(Line& line) {
-    Line pass;
-    pass.TakeAll(line);
-    while (Place* place = pass.First()) {
-        place->Leave();
-        Resume(*place->promise);
+void RunQueue(WaitQueue& queue) {
+    WaitQueue pass;
+    pass.TakeAll(queue);
+    while (WaitEntry* entry = pass.First()) {
+        entry->Leave();
+        Resume(*entry->promise);
         RunReady();
     }
 }
@@ -308,9 +309,9 @@ void RunLine(Line& line) {
 void Settle() {
     unsettled = false;
     Sweep();
-    while (Place* place = The().ready.First()) {
-        place->Leave();
-        Resume(*place->promise);
+    while (WaitEntry* entry = The().ready.First()) {
+        entry->Leave();
+        Resume(*entry->promise);
         Sweep();
     }
 }
@@ -350,19 +351,19 @@ void Component::StopAllTasks() {
     while (task::Record* record = alive.First()) task::Stop(*record->promise);
 }
 
-void All::Suspend(task::Place& place) {
+void All::Suspend(task::WaitEntry& entry) {
     countdown_ = int(open_.size());
     for (Open& open : open_) {
-        open.place->promise = place.promise;
-        open.place->countdown = &countdown_;
-        if (open.line) open.line->Push(*open.place);
+        open.entry->promise = entry.promise;
+        open.entry->countdown = &countdown_;
+        if (open.queue) open.queue->Push(*open.entry);
     }
 }
 
 void All::Result() const {
     if (error_) std::rethrow_exception(error_);
     for (const Open& open : open_)
-        if (open.place->error) std::rethrow_exception(open.place->error);
+        if (open.entry->error) std::rethrow_exception(open.entry->error);
 }
 
 Signal::Signal(Mode mode, bool set) : state_(std::make_shared<State>()) {
@@ -381,9 +382,9 @@ void Signal::SetNow(State& state) {
     if (state.mode == Mode::Manual) {
         state.set = true;
         task::Wake(state.waiters, nullptr);
-    } else if (task::Place* place = state.waiters.First()) {
-        task::Line first;
-        first.Push(*place);
+    } else if (task::WaitEntry* entry = state.waiters.First()) {
+        task::WaitQueue first;
+        first.Push(*entry);
         task::Wake(first, nullptr);
     } else {
         state.set = true;

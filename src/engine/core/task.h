@@ -44,15 +44,15 @@ namespace task {
 struct Promise;
 class Polled;
 
-// The place of a waiting coroutine in a line. It leaves the line when it is destroyed, so a coroutine that is freed
+// The entry of a waiting coroutine in a queue. It leaves the queue when it is destroyed, so a coroutine that is freed
 // while it waits is never resumed.
-struct Place : Link {
+struct WaitEntry : Link {
     Promise* promise = nullptr;
     Polled* polled = nullptr;  // the condition to test in each frame; null: an event ends the wait
-    int* countdown = nullptr;  // shared by the places of one `All`, which resumes at 0; else null
+    int* countdown = nullptr;  // shared by the entries of one `All`, which resumes at 0; else null
     std::exception_ptr error;  // set if the awaited operation failed
 };
-using Line = List<Place>;
+using WaitQueue = List<WaitEntry>;
 
 // What is known of a running coroutine, apart from its frame: this keeps the frames small, and resuming thousands of
 // them touches no other memory. It is listed among the tasks of its owner, or among all Asyncs.
@@ -61,7 +61,7 @@ struct Record : Link {
     Component* owner = nullptr;    // null: an Async
     Component* sponsor = nullptr;  // the component that the owner runs it for; null: none
     Record* next_free = nullptr;
-    Line waiters;
+    WaitQueue waiters;
     uint32_t generation = 0;  // incremented when the task ends, so that TaskHandles notice
 };
 
@@ -78,7 +78,7 @@ struct Promise {
         Record* record = nullptr;  // from the start until it ends or is stopped
         Promise* next_grave;       // after that: the next one in the list of frames to free
     };
-    // Its place in a FrameLine (from 1) when it last awaited NextFrame; 0: it never did. Not reset when it resumes.
+    // Its place in a FrameQueue (from 1) when it last awaited NextFrame; 0: it never did. Not reset when it resumes.
     uint32_t frame_place = 0;
     uint16_t sequence = 0;
     Stage stage = Stage::New;
@@ -102,9 +102,9 @@ void Stop(Promise& promise);
 // Ends it, and returns the coroutine to resume now.
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);
 void LogFailure(Promise& promise, std::exception_ptr error);
-void Bury(Promise& promise);                         // frees it once the running step is over
-void Drop(Promise& promise);                         // called when its Task object is destroyed
-void Wake(Line& waiters, std::exception_ptr error);  // resumes them once the running step is over
+void Bury(Promise& promise);                              // frees it once the running step is over
+void Drop(Promise& promise);                              // called when its Task object is destroyed
+void Wake(WaitQueue& waiters, std::exception_ptr error);  // resumes them once the running step is over
 void BeginAsync(Promise& promise);
 
 // An awaiter refers to what it awaits, which outlives the wait. Only an Async is copied, because the member that holds
@@ -124,7 +124,7 @@ struct Held<const Async<T>> {
 
 // Makes any type awaitable that has
 //   bool Ready()            whether there is nothing to wait for
-//   void Suspend(Place&)    puts the place in a line, from which it is resumed when the wait is over
+//   void Suspend(WaitEntry&)    puts the entry in a queue, from which it is resumed when the wait is over
 //   T Result()              what co_await returns
 // Suspend may instead return a coroutine to resume at once. A stopped task ends at its next wait, even if that wait
 // would be over at once.
@@ -132,7 +132,7 @@ template <class Wait>
 struct Awaiter {
     typename Held<std::remove_reference_t<Wait>>::Type wait;
     Promise& self;
-    Place place{};
+    WaitEntry entry{};
 
     bool await_ready() { return !self.stopped && wait.Ready(); }
     std::coroutine_handle<> await_suspend(std::coroutine_handle<>) {
@@ -141,22 +141,22 @@ struct Awaiter {
             Bury(self);
             return std::noop_coroutine();
         }
-        place.promise = &self;
-        if constexpr (std::is_void_v<decltype(wait.Suspend(place))>) {
-            wait.Suspend(place);
+        entry.promise = &self;
+        if constexpr (std::is_void_v<decltype(wait.Suspend(entry))>) {
+            wait.Suspend(entry);
             return std::noop_coroutine();
         } else {
-            return wait.Suspend(place);
+            return wait.Suspend(entry);
         }
     }
     decltype(auto) await_resume() {
-        if (place.error) std::rethrow_exception(place.error);
+        if (entry.error) std::rethrow_exception(entry.error);
         return static_cast<Wait&&>(wait).Result();
     }
 };
 
-// NextFrame is the most frequent wait: it has a line of its own, and needs no Place in the coroutine.
-struct FrameLine {
+// NextFrame is the most frequent wait: it has a queue of its own, and needs no WaitEntry in the coroutine.
+struct FrameQueue {
     Promise** waiting = nullptr;  // with null for those freed meanwhile; there is always room for one more
     uint32_t count = 0;
     uint32_t capacity = 0;
@@ -168,7 +168,7 @@ struct FrameLine {
     }
     void Grow();
 };
-extern constinit FrameLine next_frame;
+extern constinit FrameQueue next_frame;
 
 template <>
 struct Awaiter<NextFrame> {
@@ -208,7 +208,7 @@ class Polled {
 public:
     virtual bool Done() = 0;
     bool Ready() { return Done(); }  // hide it if the first test must wait for the next frame
-    void Suspend(Place& place);
+    void Suspend(WaitEntry& entry);
     void Result() {}
 
 protected:
@@ -225,17 +225,17 @@ private:
 // A wait for the next occurrence of something that resumes all its waiters together, such as the end of the frame.
 class Moment {
 public:
-    explicit Moment(Line& line) : line_(line) {}
+    explicit Moment(WaitQueue& queue) : queue_(queue) {}
     bool Ready() const { return false; }
-    void Suspend(Place& place) { line_.Push(place); }
+    void Suspend(WaitEntry& entry) { queue_.Push(entry); }
     void Result() const {}
 
 private:
-    Line& line_;
+    WaitQueue& queue_;
 };
 
-Line& EndOfFrameLine();
-Line& PhysicsStepLine();
+WaitQueue& EndOfFrameQueue();
+WaitQueue& PhysicsStepQueue();
 
 }  // namespace task
 
@@ -255,7 +255,7 @@ public:
 
     // co_await handle: waits until the task has ended. If it is stopped, the tasks that wait for it are stopped, too.
     bool Ready() const { return !*this; }
-    void Suspend(task::Place& place) const { record_->waiters.Push(place); }
+    void Suspend(task::WaitEntry& entry) const { record_->waiters.Push(entry); }
     void Result() const {}
 
 private:
@@ -308,10 +308,10 @@ public:
     }
 
     bool Ready() const { return false; }
-    std::coroutine_handle<> Suspend(task::Place& place) {
-        const task::Record& parent = *place.promise->record;
+    std::coroutine_handle<> Suspend(task::WaitEntry& entry) {
+        const task::Record& parent = *entry.promise->record;
         const std::coroutine_handle<> frame = task::Enter(*promise_, parent.owner, parent.sponsor);
-        promise_->record->waiters.Push(place);
+        promise_->record->waiters.Push(entry);
         return frame;
     }
     T Result() { return promise_->Take(); }
@@ -330,7 +330,7 @@ template <class T>
 struct Outcome : Returns<T> {
     bool done = false;
     bool seen = false;  // a waiting coroutine got the error, so it isn't logged
-    Line waiters;
+    WaitQueue waiters;
     ~Outcome() {
         if (this->error && !seen) LogLost(this->error);
     }
@@ -359,8 +359,8 @@ public:
     bool HasFailed() const { return IsDone() && outcome_->error; }
 
     bool Ready() const { return IsDone(); }
-    void Suspend(task::Place& place) const {
-        if (outcome_) outcome_->waiters.Push(place);
+    void Suspend(task::WaitEntry& entry) const {
+        if (outcome_) outcome_->waiters.Push(entry);
     }
     T Result() const {
         if (outcome_->error) {
@@ -442,12 +442,12 @@ private:
 
 // Returns an Async that already has its value.
 template <class T>
-Async<std::decay_t<T>> Arrived(T&& value) {
+Async<std::decay_t<T>> CompletedAsync(T&& value) {
     Completion<std::decay_t<T>> completion;
     completion.Complete(std::forward<T>(value));
     return completion.Get();
 }
-inline Async<void> Arrived() {
+inline Async<void> CompletedAsync() {
     Completion<void> completion;
     completion.Complete();
     return completion.Get();
@@ -464,14 +464,14 @@ public:
     bool IsSet() const { return state_->set; }
 
     bool Ready() const;
-    void Suspend(task::Place& place) const { state_->waiters.Push(place); }
+    void Suspend(task::WaitEntry& entry) const { state_->waiters.Push(entry); }
     void Result() const {}
 
 private:
     struct State {
         Mode mode;
         bool set;
-        task::Line waiters;
+        task::WaitQueue waiters;
     };
     static void SetNow(State& state);
     std::shared_ptr<State> state_;
@@ -538,10 +538,10 @@ private:
 };
 
 inline task::Moment EndOfFrame() {
-    return task::Moment(task::EndOfFrameLine());
+    return task::Moment(task::EndOfFrameQueue());
 }
 inline task::Moment PhysicsStep() {
-    return task::Moment(task::PhysicsStepLine());
+    return task::Moment(task::PhysicsStepQueue());
 }
 
 // Waits for several started tasks and Asyncs: `co_await All(panel->Start(Open()), LoadSprites(), other)`. Resumes when
@@ -558,24 +558,24 @@ public:
     }
 
     bool Ready() const { return open_.empty(); }
-    void Suspend(task::Place& place);
+    void Suspend(task::WaitEntry& entry);
     void Result() const;
 
 private:
     struct Open {
-        task::Line* line;            // where to wait for it; null: it never ends
-        std::shared_ptr<void> keep;  // keeps an Async's outcome alive, which holds the line
-        std::unique_ptr<task::Place> place;
+        task::WaitQueue* queue;      // where to wait for it; null: it never ends
+        std::shared_ptr<void> keep;  // keeps an Async's outcome alive, which holds the queue
+        std::unique_ptr<task::WaitEntry> entry;
     };
     void Add(const TaskHandle& task) {
-        if (task) open_.push_back({&task.record_->waiters, nullptr, std::make_unique<task::Place>()});
+        if (task) open_.push_back({&task.record_->waiters, nullptr, std::make_unique<task::WaitEntry>()});
     }
     template <class T>
     void Add(const Async<T>& async) {
         if (async.HasFailed()) error_ = async.outcome_->error, async.outcome_->seen = true;
         if (!async.IsDone())
-            open_.push_back(
-                {async.outcome_ ? &async.outcome_->waiters : nullptr, async.outcome_, std::make_unique<task::Place>()});
+            open_.push_back({async.outcome_ ? &async.outcome_->waiters : nullptr, async.outcome_,
+                             std::make_unique<task::WaitEntry>()});
     }
 
     std::vector<Open> open_;
@@ -586,9 +586,9 @@ private:
 // ---- For the main loop ----
 
 namespace task {
-void BeginFrame();         // before anything else of a frame
-void RunFrameWaits();      // NextFrame first, then seconds and conditions; each in the order in which they began
-void RunLine(Line& line);  // resumes all that are in it now
+void BeginFrame();                // before anything else of a frame
+void RunFrameWaits();             // NextFrame first, then seconds and conditions; each in the order in which they began
+void RunQueue(WaitQueue& queue);  // resumes all that are in it now
 // Ends a step, which is one callback or one resumed coroutine: frees finished coroutines, and resumes those whose Async
 // or Signal came during the step.
 extern constinit bool unsettled;

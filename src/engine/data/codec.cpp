@@ -43,7 +43,7 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
 }
 
 void WriteEnum(int64_t value, const EnumInfo* names, Writer& out) {
-    if (names && out.GetForm() == Form::Scene) return out.Put(names->Text(value));
+    if (names && out.GetFormat() == DataFormat::Scene) return out.Put(names->Text(value));
     out.Put(value);
 }
 
@@ -61,20 +61,20 @@ std::string KeyText(int64_t key, const EnumInfo* names) {
 // ---- Objects ----
 
 void ReadObject(void* object, const TypeInfo& declared, Reader& in) {
-    const TypeInfo::Live live = declared.LiveObject(object);
+    const TypeInfo::Live live = declared.ActualObject(object);
     live.type.Read(live.object, in);
 }
 
 void WriteObject(const void* object, const TypeInfo& declared, Writer& out) {
-    const TypeInfo::Live live = declared.LiveObject(object);
+    const TypeInfo::Live live = declared.ActualObject(object);
     live.type.Write(live.object, out);
 }
 
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
     if (in.IsNull()) return nullptr;
-    const TypeInfo* type = current ? &declared.LiveObject(current).type : &declared;
+    const TypeInfo* type = current ? &declared.ActualObject(current).type : &declared;
     if (const Json* named = in.Find("$type")) {
-        const std::string_view name = Reader(*named, in.GetExchange()).Text();
+        const std::string_view name = Reader(*named, in.GetContext()).Text();
         type = TypeRegistry::Instance().Find(name, declared);
         if (!type && name.substr(0, name.find(',')) == declared.FullName()) type = &declared;
         if (!type || (type != &declared && !declared.IsPolymorphic())) {
@@ -86,7 +86,7 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
             return current;
         }
     }
-    if (current && &declared.LiveObject(current).type == type) return ReadObject(current, declared, in), current;
+    if (current && &declared.ActualObject(current).type == type) return ReadObject(current, declared, in), current;
     if (type->IsAbstract()) {
         in.Report(std::string(type->Name()) + " is abstract: \"$type\" must name one of its kinds");
         return current;
@@ -97,7 +97,7 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
 }
 
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying) {
-    const TypeInfo::Live live = declared.LiveObject(object);
+    const TypeInfo::Live live = declared.ActualObject(object);
     if (live.type.IsAbstract()) return nullptr;
     void* copy = live.type.Create();
     live.type.Copy(copy, live.object, copying);
@@ -105,11 +105,11 @@ void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying)
 }
 
 void CopyWritten(void* to, const void* from, const ValueType& type) {
-    Exchange exchange;
+    DataContext context;
     Json json;
-    Writer out(json, exchange);
+    Writer out(json, context);
     type.write(from, out);
-    Reader in(json, exchange);
+    Reader in(json, context);
     type.read(to, in);
 }
 

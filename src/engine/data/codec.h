@@ -135,7 +135,7 @@ struct Codec<std::optional<T>> {
     }
     static void Write(const std::optional<T>& value, Writer& out) {
         if (value) return Codec<T>::Write(*value, out);
-        if (std::is_same_v<T, std::string> && out.GetForm() == Form::Json) return out.Put("");
+        if (std::is_same_v<T, std::string> && out.GetFormat() == DataFormat::Json) return out.Put("");
         out.Null();
     }
     static void Copy(std::optional<T>& to, const std::optional<T>& from, Resolver& copying) {
@@ -148,7 +148,7 @@ struct Codec<std::optional<T>> {
 template <class T>
 struct Codec<std::vector<T>> {
     static void Read(std::vector<T>& list, Reader& in) {
-        const bool is_single = in.GetForm() == Form::Scene && !in.IsNull() && !in.IsList();
+        const bool is_single = in.GetFormat() == DataFormat::Scene && !in.IsNull() && !in.IsList();
         if (!in.IsNull() && !in.IsList() && !is_single) return in.Report("expected a list");
         if (!in.Merges() || in.IsNull()) list.clear();
         if (is_single) return ReadItem(list, in);
@@ -227,7 +227,7 @@ struct Codec<std::array<T, N>> {
     }
 };
 
-// Keys of maps are texts in every form. Enumerations are written by name and read by name or number.
+// Keys of maps are texts in every format. Enumerations are written by name and read by name or number.
 bool ParseKey(std::string_view text, int64_t& key, const EnumInfo* names);
 std::string KeyText(int64_t key, const EnumInfo* names);
 

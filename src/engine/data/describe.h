@@ -13,15 +13,15 @@
 //   REGISTER(UserKeyData)              // in the .cpp file, if the type is looked up by name: components, messages, and
 //                                      // derived classes that binary files store in the place of their base
 //
-//   ToJson(data)                       // {"_keys":0,"used":[]}      these two and similar functions are in forms.h
+//   ToJson(data)                       // {"_keys":0,"used":[]}      these two and similar functions are in formats.h
 //   FromJson<UserKeyData>(text)        // a std::unique_ptr; null, and a log line, if the text is bad
 //
 // A description consists of these items, in the order in which files have them:
 //
 //   fields(a, b, ...)        members with the same name in files
 //   stored(member, "key")    a member with another name in files
-//   array(member, "key")     a list that reading always replaces. To other lists, the merging forms (JSON read into an
-//                            existing object, and binary files) append the new items
+//   array(member, "key")     a list that reading always replaces. To other lists, the merging formats (binary files,
+//                            and JSON read into an existing object) append the new items
 //   required(member, "key")  a member without which a database row is refused
 //   property(X, "key")       a value behind X() and SetX(value)
 //   base(Parent)             a described base class, with all that it describes; never a virtual one

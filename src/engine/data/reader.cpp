@@ -11,8 +11,8 @@
 namespace engine {
 namespace {
 
-bool FormMerges(Form form) {
-    return form == Form::Merge || form == Form::Bson;
+bool FormatMerges(DataFormat format) {
+    return format == DataFormat::Merge || format == DataFormat::Bson;
 }
 
 const Json::object_t& Members(const Json& value) {
@@ -35,23 +35,23 @@ std::string Shown(const Json& value) {
     return text;
 }
 
-void LogFault(const Exchange& exchange, const std::string& path, std::string_view problem) {
-    std::string line = exchange.source;
+void LogFault(const DataContext& context, const std::string& path, std::string_view problem) {
+    std::string line = context.source;
     if (!path.empty()) line += (line.empty() ? "" : ": ") + path;
     line += line.empty() ? "" : ": ";
     line += problem;
-    Log(exchange.broken ? LogLevel::Error : LogLevel::Warning, "Data", line);
+    Log(context.broken ? LogLevel::Error : LogLevel::Warning, "Data", line);
 }
 
 }  // namespace
 
 // ---- Reader ----
 
-Reader::Reader(const Json& value, Exchange& exchange)
-    : value_(&value), exchange_(&exchange), merges_(FormMerges(exchange.form)) {}
+Reader::Reader(const Json& value, DataContext& context)
+    : value_(&value), context_(&context), merges_(FormatMerges(context.format)) {}
 
 Reader::Reader(const Json& value, const Reader& parent, size_t index)
-    : value_(&value), exchange_(parent.exchange_), parent_(&parent), index_(index), merges_(false) {}
+    : value_(&value), context_(parent.context_), parent_(&parent), index_(index), merges_(false) {}
 
 bool Reader::IsNull() const {
     return value_->is_null();
@@ -68,7 +68,7 @@ bool Reader::IsMap() const {
 
 bool Reader::IsList() const {
     // The root of a binary file is always an object; that of a list has the members "0", "1" and so on.
-    return value_->is_array() || (!parent_ && exchange_->form == Form::Bson && value_->is_object());
+    return value_->is_array() || (!parent_ && context_->format == DataFormat::Bson && value_->is_object());
 }
 
 size_t Reader::Size() const {
@@ -177,11 +177,12 @@ std::string Reader::Path() const {
 }
 
 void Reader::Report(std::string_view problem) const {
-    if (exchange_->broken) return;  // the read has already failed; one log line is enough
-    ++exchange_->faults;
-    const Form form = exchange_->form;
-    exchange_->broken = !parent_ || form == Form::Bson || form == Form::Save || form == Form::Row;
-    LogFault(*exchange_, Path(), problem);
+    if (context_->broken) return;  // the read has already failed; one log line is enough
+    ++context_->faults;
+    const DataFormat format = context_->format;
+    context_->broken =
+        !parent_ || format == DataFormat::Bson || format == DataFormat::Save || format == DataFormat::Row;
+    LogFault(*context_, Path(), problem);
 }
 
 // ---- Writer ----
@@ -203,7 +204,7 @@ void Writer::Put(std::string_view value) {
 }
 
 void Writer::Put(uint64_t value) {
-    if (exchange_->form == Form::Row) {
+    if (context_->format == DataFormat::Row) {
         *value_ = std::to_string(value);
     } else {
         *value_ = value;
@@ -231,8 +232,8 @@ Writer Writer::Item() {
 void Writer::StartMap(size_t size, std::string_view type_name) {
     *value_ = Json::object();
     auto& members = value_->get_ref<Json::object_t&>();
-    members.reserve(size + exchange_->type_names);
-    if (exchange_->type_names) Member("$type").Put(type_name);
+    members.reserve(size + context_->type_names);
+    if (context_->type_names) Member("$type").Put(type_name);
 }
 
 Writer Writer::Member(std::string_view key) {
@@ -242,8 +243,8 @@ Writer Writer::Member(std::string_view key) {
 }
 
 void Writer::Report(std::string_view problem) const {
-    ++exchange_->faults;
-    LogFault(*exchange_, "", problem);
+    ++context_->faults;
+    LogFault(*context_, "", problem);
 }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;  // include <nlohmann/json.hpp> to look inside, in a .cpp file only
 
-enum class Form : uint8_t {
+enum class DataFormat : uint8_t {
     Json,   // text, into a new object
     Merge,  // text, into an existing object: appends to lists, adds to maps, and replaces all else
     Bson,   // binary, with type names; merges, too. A single error makes all of it fail
@@ -27,8 +27,8 @@ public:
 };
 
 // The state of one read or write.
-struct Exchange {
-    Form form = Form::Json;
+struct DataContext {
+    DataFormat format = DataFormat::Json;
     std::string source = {};  // the file, for messages
     Resolver* resolver = nullptr;
     bool type_names = false;  // write "$type" into every object and map
@@ -41,7 +41,7 @@ inline constexpr int kMaxDepth = 100;
 
 class Reader {
 public:
-    Reader(const Json& value, Exchange& exchange);
+    Reader(const Json& value, DataContext& context);
     Reader(const Reader&) = delete;  // readers of items point to their parent
 
     bool IsNull() const;
@@ -73,11 +73,11 @@ public:
 
     // Whether a list or map keeps its items and adds the new ones.
     bool Merges() const { return merges_; }
-    Form GetForm() const { return exchange_->form; }
-    Exchange& GetExchange() const { return *exchange_; }
+    DataFormat GetFormat() const { return context_->format; }
+    DataContext& GetContext() const { return *context_; }
     template <class R>
     R* ResolverAs() const {
-        return dynamic_cast<R*>(exchange_->resolver);
+        return dynamic_cast<R*>(context_->resolver);
     }
 
 private:
@@ -85,7 +85,7 @@ private:
     Reader(const Json& value, const Reader& parent, size_t index);
 
     const Json* value_;
-    Exchange* exchange_;
+    DataContext* context_;
     const Reader* parent_ = nullptr;
     size_t index_ = 0;
     bool merges_;
@@ -93,7 +93,7 @@ private:
 
 class Writer {
 public:
-    Writer(Json& value, Exchange& exchange) : value_(&value), exchange_(&exchange) {}
+    Writer(Json& value, DataContext& context) : value_(&value), context_(&context) {}
     Writer(const Writer&) = delete;
 
     void Null();
@@ -113,19 +113,18 @@ public:
 
     void Report(std::string_view problem) const;
     int Depth() const { return depth_; }
-    Form GetForm() const { return exchange_->form; }
-    Exchange& GetExchange() const { return *exchange_; }
+    DataFormat GetFormat() const { return context_->format; }
+    DataContext& GetContext() const { return *context_; }
     template <class R>
     R* ResolverAs() const {
-        return dynamic_cast<R*>(exchange_->resolver);
+        return dynamic_cast<R*>(context_->resolver);
     }
 
 private:
-    Writer(Json& value, const Writer& parent)
-        : value_(&value), exchange_(parent.exchange_), depth_(parent.depth_ + 1) {}
+    Writer(Json& value, const Writer& parent) : value_(&value), context_(parent.context_), depth_(parent.depth_ + 1) {}
 
     Json* value_;
-    Exchange* exchange_;
+    DataContext* context_;
     int depth_ = 0;
 };
 

@@ -110,7 +110,7 @@ void* TypeInfo::Cast(void* object, const TypeInfo& base) const {
     return nullptr;
 }
 
-TypeInfo::Live TypeInfo::LiveObject(const void* object) const {
+TypeInfo::Live TypeInfo::ActualObject(const void* object) const {
     if (!whole_) return {*this, const_cast<void*>(object)};
     const Whole whole = whole_(object);
     if (whole.id == *id_) return {*this, const_cast<void*>(object)};
@@ -123,7 +123,7 @@ bool TypeInfo::IsA(const TypeInfo& base) const {
     return this == &base || std::ranges::any_of(bases_, [&](const Base& direct) { return direct.type->IsA(base); });
 }
 
-std::string TypeInfo::NoSuchField() const {
+std::string TypeInfo::NoSuchFieldMessage() const {
     constexpr size_t kMost = 12;  // more names would hide what is wrong
     std::string text = name_ + " has no such field";
     if (fields_.size() > kMost) return text;
@@ -145,12 +145,12 @@ void TypeInfo::Read(void* object, Reader& in) const {
     if (in.IsNull()) return;
     if (!in.IsMap()) return in.Report("expected an object of the type " + name_);
 
-    const Form form = in.GetForm();
-    if (form == Form::Row) {
+    const DataFormat format = in.GetFormat();
+    if (format == DataFormat::Row) {
         for (const Field& field : fields_)
             if (field.required && !in.Has(field.key)) return in.Report("\"" + std::string(field.key) + "\" is missing");
     }
-    const bool merges = form == Form::Merge || form == Form::Bson;
+    const bool merges = format == DataFormat::Merge || format == DataFormat::Bson;
     const size_t size = in.Size();
     size_t next = 0;  // files nearly always have the fields in this order
     for (size_t i = 0; i < size; ++i) {
@@ -159,21 +159,21 @@ void TypeInfo::Read(void* object, Reader& in) const {
         Reader value = in.At(i);
         if (field) {
             next = size_t(field - fields_.data()) + 1;
-            if (form == Form::Row && value.IsNull()) continue;
+            if (format == DataFormat::Row && value.IsNull()) continue;
             value.merges_ = merges && !field->array;
             field->Read(object, value);
         } else if (key == "$type") {
-            if (form == Form::Bson && WithoutModule(value.Text()) != full_name_)
+            if (format == DataFormat::Bson && WithoutModule(value.Text()) != full_name_)
                 value.Report("\"" + std::string(value.Text()) + "\" doesn't fit here, expected " + full_name_);
-        } else if (form == Form::Scene) {
+        } else if (format == DataFormat::Scene) {
             const std::string meant = DidYouMean(key, std::views::transform(fields_, &Field::key));
-            value.Report(meant.empty() ? NoSuchField() : name_ + " has no such field" + meant);
+            value.Report(meant.empty() ? NoSuchFieldMessage() : name_ + " has no such field" + meant);
         }
     }
-    TellRead(object);
+    CallAfterRead(object);
 }
 
-void TypeInfo::TellRead(void* object) const {
+void TypeInfo::CallAfterRead(void* object) const {
     for (const Hook& hook : after_read_) hook.call(static_cast<char*>(object) + hook.offset);
 }
 

@@ -91,7 +91,7 @@ public:
     const Field* FindField(std::string_view key) const;  // null if there is none
     const Field* MainField() const;                      // the first one that no base has; null: none
     const Method* FindMethod(std::string_view name) const;
-    std::string NoSuchField() const;  // for error messages; lists the fields there are
+    std::string NoSuchFieldMessage() const;  // for error messages; lists the fields there are
     template <class T>
     FieldHandle<T> Handle(std::string_view key) const {
         return FieldHandle<T>(FindField(key));
@@ -108,14 +108,15 @@ public:
         const TypeInfo& type;
         void* object;
     };
-    Live LiveObject(const void* object) const;
+    Live ActualObject(const void* object) const;
     bool IsPolymorphic() const { return whole_; }
     bool IsAbstract() const { return !create_; }
     void* Create() const { return create_(); }
 
     // Reads the members that are in the data; others keep their value. Unknown ones are ignored, in scenes reported.
     void Read(void* object, Reader& in) const;
-    void TellRead(void* object) const;  // calls the after_read methods, for callers that have set fields themselves
+    // Calls the after_read methods, for callers that have set fields themselves.
+    void CallAfterRead(void* object) const;
     void Write(const void* object, Writer& out) const;
     // Copies all described fields from an object of the same type. `copying` tells codecs where references lead.
     void Copy(void* to, const void* from, Resolver& copying) const;
@@ -287,7 +288,7 @@ std::unique_ptr<Base> MakeByName(std::string_view name) {
 
 template <Described T>
 const TypeInfo& TypeOfObject(const T& object) {
-    return TypeOf<T>().LiveObject(&object).type;
+    return TypeOf<T>().ActualObject(&object).type;
 }
 
 // Adds a type to the registry. Ends the program with a message if that fails.

@@ -27,9 +27,9 @@ uint32_t Multiplied(Color color) {
     return byte(1) << 24 | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
 }
 
-Color Between(const Shade& shade, float part) {
-    const auto mix = [&](float Color::* channel) {
-        return shade.top.*channel + (shade.bottom.*channel - shade.top.*channel) * part;
+Color Between(const Gradient& gradient, float part) {
+    const auto mix = [&](float Color::*channel) {
+        return gradient.top.*channel + (gradient.bottom.*channel - gradient.top.*channel) * part;
     };
     return {mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)};
 }
@@ -71,7 +71,7 @@ Bitmap DrawLetters(std::string_view word, const Shape& look) {
     float width = 2 * border;
     for (const ShapedGlyph& glyph : glyphs) width += glyph.advance * kLetterSize;
     Bitmap picture(int(std::ceil(width)), top - bottom);
-    const auto draw = [&](const Shade& shade, float outline) {
+    const auto draw = [&](const Gradient& gradient, float outline) {
         float pen = border;
         for (const ShapedGlyph& glyph : glyphs) {
             const Raster raster =
@@ -79,7 +79,7 @@ Bitmap DrawLetters(std::string_view word, const Shape& look) {
             const int left = int(std::lround(pen + glyph.offset.x * kLetterSize)) + raster.left;
             for (int y = 0; y < raster.bitmap.height; ++y) {
                 const int row = top - raster.top + y;
-                const uint32_t color = Multiplied(Between(shade, float(row) / float(picture.height)));
+                const uint32_t color = Multiplied(Between(gradient, float(row) / float(picture.height)));
                 for (int x = 0; x < raster.bitmap.width; ++x)
                     PutOver(picture, left + x, row, Scaled(color, raster.bitmap.Row(y)[x] >> 24));
             }

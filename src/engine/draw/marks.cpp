@@ -30,7 +30,7 @@ void PaintArrow(Painting& p, std::string_view way) {
 // It fades in from its left end to its right one.
 void PaintTail(Painting& p, std::string_view) {
     const auto width = float(p.Width()), height = float(p.Height());
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float away = std::abs(at.y / height * 2 - 1), along = at.x / width;
         return Color(1, 1, 1, outlines::Ease(1, 0, away) * along * along);
     });

@@ -88,7 +88,7 @@ uint8_t Mixed(uint8_t a, uint8_t b, float t) {
     return uint8_t(float(a) + float(b - a) * Clamp01(t) + 0.5f);
 }
 
-void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const Stretch& s) {
+void AddStretched(DrawBatch& batch, const Region& region, const Frame& frame, const Stretch& s) {
     if (!region.texture) return;
     const float w = float(region.texture->width), h = float(region.texture->height);
     for (int row = 0; row < 3; ++row) {
@@ -112,12 +112,12 @@ void AddStretched(Sheet& sheet, const Region& region, const Frame& frame, const 
                          Mixed(s.top.b, s.bottom.b, down), Mixed(s.top.a, s.bottom.a, down)},
                         {(float(region.x) + u) / w, (float(region.y) + v) / h}};
             };
-            sheet.Add(region.texture, {vertex(0, 1), vertex(0, 0), vertex(1, 0), vertex(1, 1)});
+            batch.Add(region.texture, {vertex(0, 1), vertex(0, 0), vertex(1, 0), vertex(1, 1)});
         }
     }
 }
 
-void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& color, const Paint& paint,
+void PaintMask(DrawBatch& batch, ShapeMask mask, const Frame& frame, const Gradient& color, const Paint& paint,
                bool hollow = false) {
     // Soft masks are drawn on a few texels only, and stretched.
     constexpr float kSoft = 24;
@@ -130,22 +130,22 @@ void PaintMask(Sheet& sheet, ShapeMask mask, const Frame& frame, const Shade& co
     mask.radius = std::round(mask.radius * kSteps) / kSteps;
     mask.width = std::round(mask.width * kSteps) / kSteps;
     const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * kSteps) << 32 | uint64_t(mask.width * kSteps)};
-    const Region region = sheet.cache.Get(key, [&] { return Raster{mask.Draw()}; });
+    const Region region = batch.cache.Get(key, [&] { return Raster{mask.Draw()}; });
     const float corner = float(mask.Corner()), texels = 2 * corner + 1, spread = float(mask.Spread()) * enlarged;
     Stretch stretch{Stops(frame.width, spread, corner * enlarged, texels, enlarged),
                     Stops(frame.height, spread, corner * enlarged, texels, enlarged),
                     DeviceColor(color.top * paint.tint, paint.additive),
                     DeviceColor(color.bottom * paint.tint, paint.additive), hollow};
     stretch.x.middle = stretch.y.middle = {texels / 2, texels / 2};  // one texel is stretched over the middle
-    AddStretched(sheet, region, frame, stretch);
+    AddStretched(batch, region, frame, stretch);
 }
 
-Shade Whitened(const Shade& shade, float white) {
+Gradient Whitened(const Gradient& gradient, float white) {
     const auto turn = [white](Color color) { return Lerp(color, Color(1, 1, 1, color.a), white); };
-    return {turn(shade.top), turn(shade.bottom)};
+    return {turn(gradient.top), turn(gradient.bottom)};
 }
 
-void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, const Paint& paint) {
+void PaintShape(DrawBatch& batch, const Shape& shape, Frame frame, float scale, const Paint& paint) {
     frame.SnapEdges();
     if (paint.white > 0) {
         Shape turned = shape;
@@ -154,7 +154,7 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
         turned.lip = Whitened(shape.lip, paint.white).top;
         Paint rest = paint;
         rest.white = 0;
-        return PaintShape(sheet, turned, frame, scale, rest);
+        return PaintShape(batch, turned, frame, scale, rest);
     }
     if (const float lip = std::round(shape.lip_height * scale); lip > 0 && lip < frame.height) {
         Shape edge = shape, face = shape;
@@ -169,9 +169,9 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
             return Frame({corners[0] - down * below, corners[1] + down * above, corners[2] + down * above,
                           corners[3] - down * below});
         };
-        PaintShape(sheet, edge, cut(depth, 0), scale, paint);
+        PaintShape(batch, edge, cut(depth, 0), scale, paint);
         frame = cut(depth, lip - depth);
-        return PaintShape(sheet, face, frame, scale, paint);
+        return PaintShape(batch, face, frame, scale, paint);
     }
     const float most = std::min(frame.width, frame.height) / 2;
     const float radius = std::min(shape.radius * scale, most);
@@ -183,15 +183,15 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
         const float drop = std::round(shape.shadow_drop * scale);
         Frame below = frame;
         for (Vec2& corner : below.corners) corner += frame.At(0, drop) - frame.At(0, 0);
-        PaintMask(sheet, mask, below, shape.shadow, paint, solid && drop <= float(mask.Corner() - mask.Spread()));
+        PaintMask(batch, mask, below, shape.shadow, paint, solid && drop <= float(mask.Corner() - mask.Spread()));
     }
     if (shape.glow.a > 0 && shape.glow_size > 0)
-        PaintMask(sheet, {MaskKind::Glow, radius, std::max(shape.glow_size * scale, 1.0f)}, frame, shape.glow, paint,
+        PaintMask(batch, {MaskKind::Glow, radius, std::max(shape.glow_size * scale, 1.0f)}, frame, shape.glow, paint,
                   true);
 
     if (shape.fill.top.a > 0 || shape.fill.bottom.a > 0) {
         if (radius < 0.25f && frame.upright) {
-            sheet.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
+            batch.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
                            DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
         } else {
             // The fill ends below the middle of the border, so that neither shows at the other's soft edge.
@@ -201,15 +201,15 @@ void PaintShape(Sheet& sheet, const Shape& shape, Frame frame, float scale, cons
                 inner =
                     Frame({frame.At(inset, frame.height - inset), frame.At(inset, inset),
                            frame.At(frame.width - inset, inset), frame.At(frame.width - inset, frame.height - inset)});
-            PaintMask(sheet, {MaskKind::Area, std::max(radius - inset, 0.0f)}, inner, shape.fill, paint);
+            PaintMask(batch, {MaskKind::Area, std::max(radius - inset, 0.0f)}, inner, shape.fill, paint);
         }
     }
-    if (border > 0) PaintMask(sheet, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
+    if (border > 0) PaintMask(batch, {MaskKind::Border, radius, border}, frame, shape.border, paint, true);
 }
 
-void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
+void PaintBitmap(DrawBatch& batch, const Sprite& sprite, Frame frame, float scale, const Paint& paint) {
     const Sprite::Picture& picture = *sprite.Content();
-    const float presence = sheet.rasters.Presence(picture), slice = sprite.Slice();
+    const float presence = batch.rasters.Presence(picture), slice = sprite.Slice();
     if (presence <= 0) return;
     if (slice > 0)
         frame.SnapEdges();
@@ -222,7 +222,7 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
 
     const auto add = [&](Rasters::Version version, Color tint) {
         tint.a *= presence;
-        const auto [region, size] = sheet.rasters.Get(picture, shown.x, shown.y, fit, version);
+        const auto [region, size] = batch.rasters.Get(picture, shown.x, shown.y, fit, version);
         Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
                         Stops(frame.height, 0, slice * scale, float(size.y))};
         if (slice > 0) {
@@ -236,21 +236,21 @@ void PaintBitmap(Sheet& sheet, const Sprite& sprite, Frame frame, float scale, c
             }
         }
         stretch.top = stretch.bottom = DeviceColor(tint, paint.additive);
-        AddStretched(sheet, region, frame, stretch);
+        AddStretched(batch, region, frame, stretch);
     };
     if (paint.white < 1) add(Rasters::Version::Own, paint.tint);
     if (paint.white > 0) add(Rasters::Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));
 }
 
-void PaintWhole(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+void PaintWhole(DrawBatch& batch, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
     if (sprite.Content()->IsShape())
-        PaintShape(sheet, sprite.Content()->shape, frame, scale, paint);
+        PaintShape(batch, sprite.Content()->shape, frame, scale, paint);
     else
-        PaintBitmap(sheet, sprite, frame, scale, paint);
+        PaintBitmap(batch, sprite, frame, scale, paint);
 }
 
 // Two edges through the centre cut out a sector of up to half a turn. A larger one is drawn as two sectors.
-void PaintSector(Sheet& sheet, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
+void PaintSector(DrawBatch& batch, const Sprite& sprite, const Frame& frame, float scale, const Paint& paint) {
     const Vec2 center = frame.At(frame.width / 2, frame.height / 2);
     const auto on_circle = [&](float degrees) {
         const float angle = degrees * 0.0174532925f, reach = frame.width + frame.height;
@@ -259,35 +259,35 @@ void PaintSector(Sheet& sheet, const Sprite& sprite, const Frame& frame, float s
     const float turn = paint.fill.clockwise ? -1 : 1, whole = paint.fill.amount * 360;
     for (float done = 0; done < whole; done += 180) {
         const float from = paint.fill.start + turn * done, to = paint.fill.start + turn * std::min(done + 180, whole);
-        sheet.PushEdge(center, on_circle(from), on_circle(from + turn * 90));
-        sheet.PushEdge(center, on_circle(to), on_circle(to - turn * 90));
-        PaintWhole(sheet, sprite, frame, scale, paint);
-        sheet.PopClip();
-        sheet.PopClip();
+        batch.PushEdge(center, on_circle(from), on_circle(from + turn * 90));
+        batch.PushEdge(center, on_circle(to), on_circle(to - turn * 90));
+        PaintWhole(batch, sprite, frame, scale, paint);
+        batch.PopClip();
+        batch.PopClip();
     }
 }
 
 }  // namespace
 
-void PaintSprite(Sheet& sheet, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
+void PaintSprite(DrawBatch& batch, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
     const Frame frame(corners);
     const FillAmount& fill = paint.fill;
     constexpr float kVisible = 0.5f / 255;
     if (!sprite || paint.tint.a < kVisible || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
-    if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(sheet, sprite, frame, scale, paint);
+    if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(batch, sprite, frame, scale, paint);
     if (!(fill.amount > 0)) return;
-    if (fill.kind == FillAmount::Radial) return PaintSector(sheet, sprite, frame, scale, paint);
+    if (fill.kind == FillAmount::Radial) return PaintSector(batch, sprite, frame, scale, paint);
 
     const float w = frame.width, h = frame.height;
     const bool across = fill.kind == FillAmount::FromLeft || fill.kind == FillAmount::FromRight;
     const bool from_end = fill.kind == FillAmount::FromRight || fill.kind == FillAmount::FromBottom;
     const float at = from_end ? 1 - fill.amount : fill.amount, inside = from_end ? 1 : 0;
     if (across)
-        sheet.PushEdge(frame.At(w * at, 0), frame.At(w * at, h), frame.At(w * inside, h / 2));
+        batch.PushEdge(frame.At(w * at, 0), frame.At(w * at, h), frame.At(w * inside, h / 2));
     else
-        sheet.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
-    PaintWhole(sheet, sprite, frame, scale, paint);
-    sheet.PopClip();
+        batch.PushEdge(frame.At(0, h * at), frame.At(w, h * at), frame.At(w / 2, h * inside));
+    PaintWhole(batch, sprite, frame, scale, paint);
+    batch.PopClip();
 }
 
 namespace {
@@ -313,25 +313,25 @@ SDL_Vertex Amid(const Piece& piece, float across, float up) {
 
 // Devices draw a piece as two triangles. In a piece that narrows, straight lines would have a kink where the triangles
 // meet, so it is split into parts that are small enough to hide it.
-void AddBent(Sheet& sheet, const Texture* texture, const Piece& piece) {
+void AddBent(DrawBatch& batch, const Texture* texture, const Piece& piece) {
     const auto& [a, b, c, d] = piece;
     const float bend = std::hypot(a.position.x + c.position.x - b.position.x - d.position.x,
                                   a.position.y + c.position.y - b.position.y - d.position.y);
     const int parts = std::clamp(int(std::ceil(std::sqrt(bend))), 1, 16);
-    if (parts == 1) return sheet.Add(texture, piece);
+    if (parts == 1) return batch.Add(texture, piece);
     for (int i = 0; i < parts; ++i)
         for (int j = 0; j < parts; ++j) {
             const auto at = [&](int x, int y) {
                 return Amid(piece, float(i + x) / float(parts), float(j + y) / float(parts));
             };
-            sheet.Add(texture, {at(0, 0), at(0, 1), at(1, 1), at(1, 0)});
+            batch.Add(texture, {at(0, 0), at(0, 1), at(1, 1), at(1, 0)});
         }
 }
 
-void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, std::span<const MeshPiece> pieces,
+void PaintPieces(DrawBatch& batch, const Sprite& sprite, Rasters::Version version, std::span<const MeshPiece> pieces,
                  const Affine& to_pixels, Color tint, bool additive) {
     const Sprite::Picture& picture = *sprite.Content();
-    const Color present(1, 1, 1, sheet.rasters.Presence(picture));
+    const Color present(1, 1, 1, batch.rasters.Presence(picture));
     if (present.a <= 0) return;
     const float width = picture.size.x, height = picture.size.y;
     const auto area = [](const std::array<Vec2, 4>& at) {
@@ -348,7 +348,7 @@ void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, s
         constexpr float kSharp = 0.9f;
         const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
         const auto [region, size] =
-            sheet.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
+            batch.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
         if (!region.texture) return;
 
         const Vec2 scale{float(size.x) / width / float(region.texture->width),
@@ -360,17 +360,17 @@ void PaintPieces(Sheet& sheet, const Sprite& sprite, Rasters::Version version, s
             const Vec2 at = texels[i] * scale + origin;
             out[i] = {{place[i].x, place[i].y}, DeviceColor(piece[i].tint * tint * present, additive), {at.x, at.y}};
         }
-        AddBent(sheet, region.texture, out);
+        AddBent(batch, region.texture, out);
     }
 }
 
 }  // namespace
 
-void PaintMesh(Sheet& sheet, const Sprite& sprite, std::span<const MeshPiece> pieces, const Affine& to_pixels,
+void PaintMesh(DrawBatch& batch, const Sprite& sprite, std::span<const MeshPiece> pieces, const Affine& to_pixels,
                const Paint& paint) {
     if (!sprite || sprite.Content()->IsShape()) return;
     const auto add = [&](Rasters::Version version, Color tint) {
-        PaintPieces(sheet, sprite, version, pieces, to_pixels, tint, paint.additive);
+        PaintPieces(batch, sprite, version, pieces, to_pixels, tint, paint.additive);
     };
     if (paint.white < 1) add(Rasters::Version::Own, paint.tint);
     if (paint.white > 0) add(Rasters::Version::Silhouette, paint.tint.WithAlpha(paint.tint.a * paint.white));

@@ -26,16 +26,16 @@ float Near(float pixels) {
 
 class TextPainter {
 public:
-    TextPainter(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible,
+    TextPainter(DrawBatch& batch, const TextLayout& text, const Affine& place, const Paint& paint, int visible,
                 std::span<const LetterPose> letters)
-        : sheet_(sheet),
+        : batch_(batch),
           text_(text),
           place_(place),
           paint_(paint),
           visible_(visible),
           letters_(letters),
           scale_(Length(place.up)),
-          grows_(!sheet.rasters.patient && text.Grows(scale_, sheet.cache.Picture())) {
+          grows_(!batch.rasters.patient && text.ChangesSize(scale_, batch.cache.FrameNumber())) {
         constexpr float kStraight = 0.001f;
         upright_ = !grows_ && std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
                    std::abs(place.right.x + place.up.y) < kStraight && place.right.x > 0;
@@ -100,7 +100,7 @@ private:
             pen = {how.shift > 0 || (size < 48 && !colored) ? std::floor(pen.x) : std::round(pen.x), std::round(pen.y)};
         }
         const Region region =
-            sheet_.cache.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
+            batch_.cache.Get(KeyOf(piece, how), [&] { return Fonts::Instance().Draw(piece.face, piece.glyph, how); });
         if (region.texture) Add(region, pen, stand, wanted / size, DeviceColor(color * paint_.tint, paint_.additive));
     }
 
@@ -121,7 +121,7 @@ private:
             return {{at.x, at.y}, color, {(float(region.x) + x) / w, (float(region.y) + y) / h}};
         };
         const float x0 = -rim, y0 = -rim, x1 = float(region.width) + rim, y1 = float(region.height) + rim;
-        sheet_.Add(region.texture, {vertex(x0, y1), vertex(x0, y0), vertex(x1, y0), vertex(x1, y1)});
+        batch_.Add(region.texture, {vertex(x0, y1), vertex(x0, y0), vertex(x1, y0), vertex(x1, y1)});
     }
 
     Corners Box(Vec2 low, Vec2 high) const {
@@ -138,17 +138,17 @@ private:
             corners[0].y = corners[3].y = corners[1].y + height;
         }
         const SDL_Color color = DeviceColor(look.color * paint_.tint, paint_.additive);
-        sheet_.AddPlain(corners, color, color);
+        batch_.AddPlain(corners, color, color);
     }
 
     void InlineSprite(const TextLayout::Piece& piece) {
         const Sprite& sprite = text_.SpriteOf(piece);
         const Vec2 size{piece.advance, piece.advance * sprite.Size().y / sprite.Size().x};
-        PaintSprite(sheet_, sprite, Box(piece.at, piece.at + size), scale_,
+        PaintSprite(batch_, sprite, Box(piece.at, piece.at + size), scale_,
                     Paint(Color(1, 1, 1, text_.Run(piece).style.color.a) * paint_.tint, paint_.additive));
     }
 
-    Sheet& sheet_;
+    DrawBatch& batch_;
     const TextLayout& text_;
     const Affine& place_;
     const Paint& paint_;
@@ -161,10 +161,10 @@ private:
 
 }  // namespace
 
-void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
-               std::span<const LetterPose> letters) {
+void PaintText(DrawBatch& batch, const TextLayout& text, const Affine& place, const Paint& paint,
+               int visible_characters, std::span<const LetterPose> letters) {
     if (paint.tint.a < kVisible || Length(place.up) < 1e-4f) return;
-    TextPainter painter(sheet, text, place, paint, visible_characters, letters);
+    TextPainter painter(batch, text, place, paint, visible_characters, letters);
     const TextStyle& style = text.Style();
     if (style.underlay.a > 0) painter.Draw(Layer::Underlay);
     if (style.outline_width > 0 && style.outline.a > 0) painter.Draw(Layer::Outline);

@@ -1,13 +1,13 @@
 #pragma once
-// Turns a text into pieces on the sheet.
+// Turns a text into pieces of the batch.
 
+#include "engine/draw/draw_batch.h"
 #include "engine/draw/painter.h"
-#include "engine/draw/sheet.h"
 
 namespace engine {
 
 // `place` leads from units in the text's box to pixels.
-void PaintText(Sheet& sheet, const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
-               std::span<const LetterPose> letters);
+void PaintText(DrawBatch& batch, const TextLayout& text, const Affine& place, const Paint& paint,
+               int visible_characters, std::span<const LetterPose> letters);
 
 }  // namespace engine

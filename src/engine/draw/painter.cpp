@@ -7,14 +7,14 @@
 
 namespace engine {
 
-Painter::Painter(std::unique_ptr<PixelDevice> device) : sheet_(std::make_unique<Sheet>(std::move(device))) {}
+Painter::Painter(std::unique_ptr<PixelDevice> device) : batch_(std::make_unique<DrawBatch>(std::move(device))) {}
 Painter::~Painter() = default;
 
 std::unique_ptr<Painter> Painter::ForWindow(const std::string& title, int width, int height) {
     auto device = MakeWindowDevice(title, width, height);
     if (!device) return nullptr;
     std::unique_ptr<Painter> painter(new Painter(std::move(device)));
-    painter->sheet_->rasters.patient = false;
+    painter->batch_->rasters.patient = false;
     return painter;
 }
 
@@ -23,16 +23,16 @@ std::unique_ptr<Painter> Painter::Offscreen(int width, int height) {
 }
 
 SDL_Window* Painter::Window() const {
-    return sheet_->device->Window();
+    return batch_->device->Window();
 }
 
 Vec2 Painter::PixelSize() const {
-    const SDL_Point size = sheet_->device->Size();
+    const SDL_Point size = batch_->device->Size();
     return {float(size.x), float(size.y)};
 }
 
 void Painter::Resize(int width, int height) {
-    sheet_->device->Resize(width, height);
+    batch_->device->Resize(width, height);
 }
 
 Vec2 Painter::FromWindow(Vec2 point) const {
@@ -43,21 +43,21 @@ Vec2 Painter::FromWindow(Vec2 point) const {
     return {point.x, pixels.y - point.y};
 }
 
-void Painter::Begin(const Shade& ground) {
-    Workshop::Open();
-    sheet_->Begin();
+void Painter::Begin(const Gradient& ground) {
+    PaintQueue::Open();
+    batch_->Begin();
     SetView({});
     const Vec2 size = PixelSize();
-    sheet_->AddPlain({Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, DeviceColor(ground.top.WithAlpha(1), false),
+    batch_->AddPlain({Vec2{0, size.y}, {0, 0}, {size.x, 0}, size}, DeviceColor(ground.top.WithAlpha(1), false),
                      DeviceColor(ground.bottom.WithAlpha(1), false));
 }
 
 void Painter::End() {
-    sheet_->End();
+    batch_->End();
 }
 
 Bitmap Painter::Read() const {
-    return sheet_->Read();
+    return batch_->Read();
 }
 
 void Painter::SetView(const Affine& view) {
@@ -77,31 +77,31 @@ void Painter::Draw(const Sprite& sprite, const Affine& place, const Paint& paint
 }
 
 void Painter::Draw(const Sprite& sprite, const Rect& rect, const Affine& place, const Paint& paint) {
-    PaintSprite(*sheet_, sprite, Corners(rect, place), Length((to_pixels_ * place).up), paint);
+    PaintSprite(*batch_, sprite, Corners(rect, place), Length((to_pixels_ * place).up), paint);
 }
 
 void Painter::Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint) {
     std::array<Vec2, 4> pixels;
     for (size_t i = 0; i < 4; ++i) pixels[i] = to_pixels_ * corners[i];
-    PaintSprite(*sheet_, sprite, pixels, Length(to_pixels_.up), paint);
+    PaintSprite(*batch_, sprite, pixels, Length(to_pixels_.up), paint);
 }
 
 void Painter::Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint) {
-    PaintMesh(*sheet_, sprite, pieces, to_pixels_, paint);
+    PaintMesh(*batch_, sprite, pieces, to_pixels_, paint);
 }
 
 void Painter::Draw(const TextLayout& text, const Affine& place, const Paint& paint, int visible_characters,
                    std::span<const LetterPose> letters) {
-    PaintText(*sheet_, text, to_pixels_ * place, paint, visible_characters, letters);
+    PaintText(*batch_, text, to_pixels_ * place, paint, visible_characters, letters);
 }
 
 void Painter::PushClip(const Rect& rect, const Affine& place, const ClipEdges& edges) {
     const Affine to_pixels = to_pixels_ * place;
     const float across = Length(to_pixels.right), up = Length(to_pixels.up);
-    sheet_->PushClip(Corners(rect, place), edges.round * up, {edges.fade.x * across, edges.fade.y * up});
+    batch_->PushClip(Corners(rect, place), edges.round * up, {edges.fade.x * across, edges.fade.y * up});
 }
 void Painter::PopClip() {
-    sheet_->PopClip();
+    batch_->PopClip();
 }
 
 }  // namespace engine

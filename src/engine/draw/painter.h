@@ -23,7 +23,7 @@ struct SDL_Window;
 
 namespace engine {
 
-class Sheet;
+class DrawBatch;
 class PixelDevice;
 
 // The part of a sprite that is shown: a health bar, a cool-down.
@@ -91,7 +91,7 @@ public:
     // Converts the window system's position of the mouse to pixels. View().Inverse() converts those to units.
     Vec2 FromWindow(Vec2 point) const;
 
-    void Begin(const Shade& ground = Color(0, 0, 0));
+    void Begin(const Gradient& ground = Color(0, 0, 0));
     void End();
     Bitmap Read() const;  // the current frame, as far as it is drawn
     bool SavePng(const std::string& path) const { return engine::SavePng(Read(), path); }
@@ -121,7 +121,7 @@ private:
     explicit Painter(std::unique_ptr<PixelDevice> device);
     std::array<Vec2, 4> Corners(const Rect& rect, const Affine& place) const;
 
-    std::unique_ptr<Sheet> sheet_;
+    std::unique_ptr<DrawBatch> batch_;
     Affine view_, to_pixels_;
 };
 

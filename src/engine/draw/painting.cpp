@@ -4,8 +4,8 @@
 #include <map>
 #include <utility>
 
-#include "engine/base/crew.h"
 #include "engine/base/log.h"
+#include "engine/base/thread_pool.h"
 
 namespace engine {
 
@@ -37,7 +37,8 @@ void Painting::EachPixel(Vec2 low, Vec2 high, const std::function<void(int, int,
     };
     constexpr int kWorthSharing = 100'000;
     if ((right - left) * (top - bottom) > kWorthSharing)
-        Crew::Share(top - bottom, [&](int i) { row(bottom + i); }, Crew::Haste::Later);
+        ThreadPool::ParallelFor(
+            top - bottom, [&](int i) { row(bottom + i); }, ThreadPool::Priority::Later);
     else
         for (int y = bottom; y < top; ++y) row(y);
 }
@@ -111,7 +112,7 @@ void Painting::Dab(Vec2 at, float radius, Color color, float hardness) {
     Stroke({&at, 1}, radius * 2, color, hardness);
 }
 
-void Painting::Everywhere(const Ink& ink) {
+void Painting::FillAll(const Ink& ink) {
     const Vec2 low = Place({0, 0}), high = Place({float(width_), float(height_)});
     EachPixel(low, high, [&](int x, int y, Vec2 at) { Lay(x, y, ink.At(at, low.y, high.y), 1); });
 }

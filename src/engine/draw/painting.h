@@ -72,7 +72,7 @@ public:
     void Stroke(std::span<const Vec2> path, float width, const Ink& ink, float hardness = 0.5f);
     void Dab(Vec2 at, float radius, Color color, float hardness = 0);
     void Box(const Rect& rect, const Ink& ink);
-    void Everywhere(const Ink& ink);  // fills the whole picture; may call `ink` on several threads
+    void FillAll(const Ink& ink);  // fills the whole picture; may call `ink` on several threads
 
     // Adds light, most in the middle.
     void Shine(Vec2 at, float radius, Color light, float power = 2);

@@ -176,7 +176,7 @@ PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
     const uint32_t* below = above + walk.width;
     int x = walk.x & (kOne - 1);
     const int dx = walk.dx, texels = (x + dx * count) / kOne + 2;
-    Await(below + walk.width, texels);
+    Prefetch(below + walk.width, texels);
     // How much the weight changes from texel to texel.
     const int lean = walk.dy == 0 ? 0 : int(int64_t(walk.dy) * kOne / dx);
     Words down = Lanes(walk.y, walk.y, walk.y, walk.y);
@@ -222,7 +222,7 @@ PART_OF_THEM void SampleTurned(const Walk& walk, int count, uint32_t* to) {
           odd = Lanes(y + dy, y + dy, y + 3 * dy, y + 3 * dy);
     int i = 0;
     for (; i + kAtOnce <= count; i += kAtOnce) {
-        for (const int row : {2, 3}) Await(walk.At(x, y) + row * walk.width, 1);
+        for (const int row : {2, 3}) Prefetch(walk.At(x, y) + row * walk.width, 1);
         four(i, 1, 2, 3, right, even, odd);
         x += kAtOnce * dx;
         y += kAtOnce * dy;

@@ -22,7 +22,7 @@ uint32_t Tinted(uint32_t pixel, uint32_t tint);
 void Sample(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to);
 
 // Prefetches the next row while the current one is drawn, because the rows of a picture lie far apart in memory.
-inline void Await(const uint32_t* next, int count) {
+inline void Prefetch(const uint32_t* next, int count) {
     constexpr int kAtOnce = 16;
     for (int i = 0; i < count; i += kAtOnce) __builtin_prefetch(next + i);
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/draw/picture_look.h"
-#include "engine/draw/seen.h"
+#include "engine/draw/picture_memory.h"
 
 namespace engine {
 namespace {
@@ -106,19 +106,19 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
 
     // A size is worth the work if several frames in a row need it.
     constexpr int kOften = 4;
-    if (!wishes_.contains(key)) ForgetOldWishes();
-    Wish& wish = wishes_[key];
-    wish.times = wish.picture + 1 >= cache_.Picture() ? wish.times + 1 : 1;
-    wish.picture = cache_.Picture();
-    if (wish.order && wish.order.IsDone()) {
-        const Region region = cache_.Get(key, [&] { return Raster{wish.order.Get()}; });
-        wishes_.erase(key);
+    if (!requests_.contains(key)) DropOldRequests();
+    SizeRequest& request = requests_[key];
+    request.times = request.picture + 1 >= cache_.FrameNumber() ? request.times + 1 : 1;
+    request.picture = cache_.FrameNumber();
+    if (request.order && request.order.IsDone()) {
+        const Region region = cache_.Get(key, [&] { return Raster{request.order.Get()}; });
+        requests_.erase(key);
         return {region, size};
     }
-    if (!wish.order && (is_larger || wish.times >= kOften))
-        wish.order =
-            Workshop::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
-                           Workshop::Haste::Later);
+    if (!request.order && (is_larger || request.times >= kOften))
+        request.order =
+            PaintQueue::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
+                             PaintQueue::Priority::Later);
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 
@@ -129,10 +129,10 @@ bool Rasters::IsSoft(const Sprite::Picture& picture) {
     return known != soft_.end() ? known->second : soft_[picture.id] = engine::IsSoft(picture.Pixels());
 }
 
-// Removes old wishes. Otherwise, sizes that were made too late to be shown would stay here for ever.
-void Rasters::ForgetOldWishes() {
+// Removes old requests. Otherwise, sizes that were made too late to be shown would stay here for ever.
+void Rasters::DropOldRequests() {
     constexpr uint64_t kOld = 600;  // frames
-    std::erase_if(wishes_, [&](const auto& entry) { return entry.second.picture + kOld < cache_.Picture(); });
+    std::erase_if(requests_, [&](const auto& entry) { return entry.second.picture + kOld < cache_.FrameNumber(); });
 }
 
 Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {
@@ -144,14 +144,14 @@ float Rasters::Presence(const Sprite::Picture& picture) {
     constexpr float kFadeIn = 24;  // frames
     if (patient) return 1;
     if (!picture.IsReady()) {
-        late_[picture.id] = Workshop::Drawn();
+        late_[picture.id] = PaintQueue::Drawn();
         return 0;
     }
     if (late_.empty()) return 1;
     const auto late = late_.find(picture.id);
     if (late == late_.end()) return 1;
-    const bool was_covered = late->second <= Workshop::UncoveredAt();
-    const float presence = was_covered ? 1 : float(Workshop::Drawn() - late->second) / kFadeIn;
+    const bool was_covered = late->second <= PaintQueue::CurtainOpenedAt();
+    const float presence = was_covered ? 1 : float(PaintQueue::Drawn() - late->second) / kFadeIn;
     if (presence >= 1) late_.erase(late);
     return std::min(presence, 1.0f);
 }

@@ -2,9 +2,9 @@
 // Chooses the size in which a picture is put on a texture. A picture that doesn't move gets exactly the size at which
 // it is shown, and is only copied from then on; one that grows or breathes gets the nearest of a few sizes.
 //
-// In a window, no frame waits for a picture: a size that takes long to make is made in the workshop, and until then the
-// picture is drawn from a size that is quick to make. Off screen, where a single frame may be all that is drawn, the
-// right size is made at once.
+// In a window, no frame waits for a picture: a size that takes long to make is made in the paint queue, and until then
+// the picture is drawn from a size that is quick to make. Off screen, where a single frame may be all that is drawn,
+// the right size is made at once.
 
 #include <unordered_map>
 
@@ -37,18 +37,18 @@ public:
     float Presence(const Sprite::Picture& picture);
 
 private:
-    struct Wish {
+    struct SizeRequest {
         int times = 0;         // number of frames in a row that needed this size
         uint64_t picture = 0;  // the last frame that needed this size
-        Workshop::Order order;
+        PaintQueue::Job order;
     };
 
     bool IsSoft(const Sprite::Picture& picture);
-    void ForgetOldWishes();
+    void DropOldRequests();
     Region Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version);
 
     TextureCache& cache_;
-    std::unordered_map<PictureKey, Wish, PictureKey::Hash> wishes_;
+    std::unordered_map<PictureKey, SizeRequest, PictureKey::Hash> requests_;
     std::unordered_map<uint64_t, bool> soft_;      // by picture id; only pictures that move or are enlarged
     std::unordered_map<uint64_t, uint64_t> late_;  // by picture id: the last frame in which the picture was missing
 };

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <utility>
 
-#include "engine/base/crew.h"
+#include "engine/base/thread_pool.h"
 #include "engine/draw/pixel_rows.h"
 
 namespace engine {
@@ -34,19 +34,19 @@ int FirstCenter(float edge) {
     return int(std::ceil(std::clamp(edge, -1e6f, 1e6f) - 0.5f));
 }
 
-uint64_t Mixed(uint64_t mark, uint64_t with) {
-    mark = (mark ^ with) * 0x9e3779b97f4a7c15u;
-    return mark ^ (mark >> 29);
+uint64_t Mixed(uint64_t hash, uint64_t with) {
+    hash = (hash ^ with) * 0x9e3779b97f4a7c15u;
+    return hash ^ (hash >> 29);
 }
 
-uint64_t MarkOf(std::span<const SDL_Vertex> corners, uint64_t mark) {
+uint64_t HashOf(std::span<const SDL_Vertex> corners, uint64_t hash) {
     for (const SDL_Vertex& corner : corners) {
         uint64_t words[3] = {};
         static_assert(sizeof corner <= sizeof words);
         std::memcpy(words, &corner, sizeof corner);
-        for (const uint64_t word : words) mark = Mixed(mark, word);
+        for (const uint64_t word : words) hash = Mixed(hash, word);
     }
-    return mark;
+    return hash;
 }
 
 }  // namespace
@@ -122,7 +122,7 @@ void SoftwareDevice::Begin() {
     pieces_.clear();
     for (Tile& tile : tiles_) {
         tile.pieces.clear();
-        tile.mark = 0;
+        tile.hash = 0;
     }
 }
 
@@ -210,7 +210,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
         piece.corners = uint8_t(v.size());
         for (size_t i = 0; i < v.size(); ++i) piece.around[i] = v[i].position;
     }
-    piece.mark = MarkOf(v, pixels.id);
+    piece.hash = HashOf(v, pixels.id);
     Spread(piece);
 }
 
@@ -223,10 +223,10 @@ void SoftwareDevice::Spread(const Piece& piece) {
             Tile& tile = tiles_[size_t(row * columns_ + column)];
             if (Hides(piece, tile.area)) {
                 tile.pieces.clear();
-                tile.mark = 0;
+                tile.hash = 0;
             }
             tile.pieces.push_back(index);
-            tile.mark = Mixed(tile.mark, piece.mark);
+            tile.hash = Mixed(tile.hash, piece.hash);
         }
     pieces_.push_back(piece);
 }
@@ -259,9 +259,9 @@ Bitmap SoftwareDevice::Read() {
 void SoftwareDevice::DrawTiles() {
     to_draw_.clear();
     for (Tile& tile : tiles_)
-        if (tile.mark != tile.shown_mark) to_draw_.push_back(&tile);
-    Crew::Share(
-        int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); }, Crew::Haste::Soon);
+        if (tile.hash != tile.shown_hash) to_draw_.push_back(&tile);
+    ThreadPool::ParallelFor(
+        int(to_draw_.size()), [this](int i) { DrawTile(*to_draw_[size_t(i)]); }, ThreadPool::Priority::Soon);
 }
 
 void SoftwareDevice::DrawTile(Tile& tile) {
@@ -285,24 +285,24 @@ void SoftwareDevice::DrawTile(Tile& tile) {
 // Compares the pieces of a tile with those that the canvas shows. Returns the part where they differ, and notes how
 // many of the lowest have stayed the same.
 SoftwareDevice::Area SoftwareDevice::NoteShown(Tile& tile) {
-    const bool is_new = std::exchange(tile.shown_mark, tile.mark) == Tile::kNever;
+    const bool is_new = std::exchange(tile.shown_hash, tile.hash) == Tile::kNever;
     std::vector<Shown>& before = tile.shown;
     const size_t old_count = before.size(), count = tile.pieces.size(), fewer = std::min(old_count, count);
-    const auto mark = [&](size_t i) { return pieces_[tile.pieces[i]].mark; };
+    const auto hash = [&](size_t i) { return pieces_[tile.pieces[i]].hash; };
     const auto area = [&](size_t i) { return pieces_[tile.pieces[i]].area.Within(tile.area); };
     size_t same = 0, same_above = 0;
-    while (same < fewer && before[same].mark == mark(same)) ++same;
-    while (same + same_above < fewer && before[old_count - 1 - same_above].mark == mark(count - 1 - same_above))
+    while (same < fewer && before[same].hash == hash(same)) ++same;
+    while (same + same_above < fewer && before[old_count - 1 - same_above].hash == hash(count - 1 - same_above))
         ++same_above;
 
     Area changed{};
     const bool in_pairs = old_count == count;
     for (size_t i = same; i + same_above < old_count; ++i)
-        if (!in_pairs || before[i].mark != mark(i)) changed.Include(before[i].area);
+        if (!in_pairs || before[i].hash != hash(i)) changed.Include(before[i].area);
     for (size_t i = same; i + same_above < count; ++i)
-        if (!in_pairs || before[i].mark != mark(i)) changed.Include(area(i));
+        if (!in_pairs || before[i].hash != hash(i)) changed.Include(area(i));
     before.resize(count);
-    for (size_t i = same; i < count; ++i) before[i] = {mark(i), area(i)};
+    for (size_t i = same; i < count; ++i) before[i] = {hash(i), area(i)};
 
     if (same < tile.in_ground) tile.in_ground = 0;
     tile.still = std::min(tile.still, same);
@@ -326,8 +326,8 @@ void SoftwareDevice::Copy(const Bitmap& from, const Area& from_place, Bitmap& to
     for (int y = part.top; y < part.bottom; ++y) {
         const uint32_t* source = from.Row(y - from_place.top) + part.left - from_place.left;
         uint32_t* target = to.Row(y - to_place.top) + part.left - to_place.left;
-        rows::Await(source + from.width, count);
-        rows::Await(target + to.width, count);
+        rows::Prefetch(source + from.width, count);
+        rows::Prefetch(target + to.width, count);
         std::copy_n(source, count, target);
     }
 }
@@ -363,7 +363,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
         } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
                    row < float(picture.height) - 0.5f) {  // in a very flat piece, the row can lie outside the picture
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
-            rows::Await(source + picture.width, count);
+            rows::Prefetch(source + picture.width, count);
             if (copied)
                 std::copy_n(source, count, target);
             else

@@ -61,7 +61,7 @@ private:
     // quadrilateral.
     struct Piece {
         const Pixels* pixels = nullptr;
-        uint64_t mark = 0;          // a hash: two pieces with the same mark look the same
+        uint64_t hash = 0;          // a hash: two pieces with the same hash look the same
         Area area{};                // no pixel outside it is touched
         Slope u, v;                 // the texel for a pixel
         std::array<Slope, 4> tint;  // blue, green, red, alpha
@@ -79,15 +79,15 @@ private:
     };
 
     struct Shown {  // a piece that the canvas shows
-        uint64_t mark;
+        uint64_t hash;
         Area area;
     };
     struct Tile {
         Area area;
         std::vector<uint32_t> pieces;
-        uint64_t mark = 0;  // a hash of all pieces in the tile
+        uint64_t hash = 0;  // a hash of all pieces in the tile
         static constexpr uint64_t kNever = ~0ull;
-        uint64_t shown_mark = kNever;
+        uint64_t shown_hash = kNever;
         std::vector<Shown> shown;
         Area changed{};  // the part that has changed since the previous frame
 

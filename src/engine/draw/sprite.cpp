@@ -6,8 +6,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/draw/glyph_pictures.h"
-#include "engine/draw/kept_pictures.h"
 #include "engine/draw/painting.h"
+#include "engine/draw/picture_cache.h"
 #include "engine/draw/picture_look.h"
 
 namespace engine {
@@ -46,7 +46,7 @@ bool Read(std::string_view text, Color& color) {
     return parsed.has_value();
 }
 
-bool Read(std::string_view text, Shade& gradient) {
+bool Read(std::string_view text, Gradient& gradient) {
     const size_t dots = text.find("..");
     if (!Read(text.substr(0, dots), gradient.top)) return false;
     gradient.bottom = gradient.top;
@@ -113,7 +113,7 @@ bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
 Sprite::Picture Loaded(Bitmap bitmap) {
     if (!bitmap) return {};
     const Vec2 size{float(bitmap.width), float(bitmap.height)};
-    return {.size = size, .pixels = Workshop::Done(std::move(bitmap))};
+    return {.size = size, .pixels = PaintQueue::Done(std::move(bitmap))};
 }
 
 Sprite::Picture Painted(const PaintedPicture& picture, const std::string& which, int width, int height) {
@@ -123,9 +123,9 @@ Sprite::Picture Painted(const PaintedPicture& picture, const std::string& which,
         return painting.Finished();
     };
     const char* size = width == picture.width ? "" : ",small";
-    const KeptPictures::Wanted wanted{std::string(picture.name) + "," + which + size, width, height};
+    const PictureCache::Key wanted{std::string(picture.name) + "," + which + size, width, height};
     return {.size = {float(width), float(height)},
-            .pixels = Workshop::Make([=] { return KeptPictures::Get(wanted, paint); })};
+            .pixels = PaintQueue::Make([=] { return PictureCache::Get(wanted, paint); })};
 }
 
 Sprite::Picture Painted(std::string_view name) {
@@ -149,8 +149,9 @@ Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
     const float rim = float(2 * look.Rim());
     const Vec2 size = plain.size + Vec2{rim, rim};
     if (plain.IsReady() && std::max(size.x, size.y) <= kSmall)
-        return {.size = size, .pixels = Workshop::Done(look.Apply(plain.Pixels()))};
-    return {.size = size, .pixels = Workshop::Make([pixels = plain.pixels, look] { return look.Apply(pixels.Get()); })};
+        return {.size = size, .pixels = PaintQueue::Done(look.Apply(plain.Pixels()))};
+    return {.size = size,
+            .pixels = PaintQueue::Make([pixels = plain.pixels, look] { return look.Apply(pixels.Get()); })};
 }
 
 Sprite Refuse(std::string_view text, std::string_view why) {
@@ -177,7 +178,7 @@ Sprite Sprite::Of(Bitmap bitmap, std::string name) {
     return Sprite(std::make_shared<Picture>(std::move(picture)), size);
 }
 
-Sprite Sprite::Of(Workshop::Order pixels, Vec2 size, std::string name) {
+Sprite Sprite::Of(PaintQueue::Job pixels, Vec2 size, std::string name) {
     Picture picture{.id = next_id++, .name = std::move(name), .size = size, .pixels = std::move(pixels)};
     return Sprite(std::make_shared<Picture>(std::move(picture)), size);
 }
@@ -209,7 +210,7 @@ Sprite Sprite::Parse(std::string_view text) {
         std::string_view value = word;
         const std::string_view name = Take(value, ':');
         const bool is_color = (!is_picture || has_letters) && word.find(':') == word.npos;
-        Shade& main = kind == "ring" ? options.shape.border : options.shape.fill;
+        Gradient& main = kind == "ring" ? options.shape.border : options.shape.fill;
         if (!(is_color ? Read(word, main) : ReadOption(name, value, options)))
             return Refuse(text, "\"" + std::string(word) + "\" is not understood");
     }
@@ -246,7 +247,7 @@ Sprite Sprite::Parse(std::string_view text) {
     return sprite;
 }
 
-Sprite Sprite::Awaited() {
+Sprite Sprite::Placeholder() {
     Sprite sprite;
     sprite.awaited_ = std::make_shared<Sprite>();
     return sprite;
@@ -265,7 +266,7 @@ void Sprite::FreeUnused() {
 }
 
 const Bitmap& Sprite::Picture::Pixels() const {
-    if (!pixels.IsDone()) Workshop::Open();
+    if (!pixels.IsDone()) PaintQueue::Open();
     return pixels.Get();
 }
 

@@ -29,23 +29,23 @@
 #include <string_view>
 
 #include "engine/draw/bitmap.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 
 namespace engine {
 
-struct Shade {
+struct Gradient {
     Color top, bottom;
-    Shade(Color plain = {}) : top(plain), bottom(plain) {}
-    Shade(Color top, Color bottom) : top(top), bottom(bottom) {}
-    bool operator==(const Shade&) const = default;
+    Gradient(Color plain = {}) : top(plain), bottom(plain) {}
+    Gradient(Color top, Color bottom) : top(top), bottom(bottom) {}
+    bool operator==(const Gradient&) const = default;
 };
 
 // All lengths in units.
 struct Shape {
     float radius = 0;  // of the corners; more than half the shorter side makes a pill or a circle
-    Shade fill;
+    Gradient fill;
     float border_width = 0;
-    Shade border;
+    Gradient border;
     Color shadow{0, 0, 0, 0};
     float shadow_blur = 0, shadow_drop = 0;
     Color glow{0, 0, 0, 0};
@@ -65,12 +65,12 @@ public:
     static Sprite Emoji(std::string_view characters);
     static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
     static Sprite Of(Bitmap bitmap, std::string name);
-    static Sprite Of(Workshop::Order pixels, Vec2 size, std::string name);  // the sprite is drawn once `pixels` is done
+    static Sprite Of(PaintQueue::Job pixels, Vec2 size, std::string name);  // the sprite is drawn once `pixels` is done
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
     // Returns a placeholder for a picture that comes later. Until Arrive(), it and all its copies are empty.
-    static Sprite Awaited();
-    void Arrive(const Sprite& sprite) const;  // only for a sprite from Awaited()
+    static Sprite Placeholder();
+    void Arrive(const Sprite& sprite) const;  // only for a sprite from Placeholder()
 
     // Frees cached pictures that no sprite uses, if the cache has grown large. Called on a change of scene.
     static void FreeUnused();
@@ -96,7 +96,7 @@ public:
         std::string name;
         Vec2 size;  // in units; a sprite can have another size
         Shape shape;
-        Workshop::Order pixels;  // none for a shape
+        PaintQueue::Job pixels;  // none for a shape
         // A version with fewer details, used where it is shown no larger than that.
         std::shared_ptr<const Picture> small;
 
@@ -112,7 +112,7 @@ private:
     const Sprite& Now() const { return awaited_ ? awaited_->Now() : *this; }
 
     std::shared_ptr<const Picture> picture_;
-    std::shared_ptr<Sprite> awaited_;  // only for Awaited(): what has arrived; the other members don't count then
+    std::shared_ptr<Sprite> awaited_;  // only for Placeholder(): what has arrived; the other members don't count then
     Vec2 size_, pivot_{0.5f, 0.5f};
     float slice_ = 0;
 };

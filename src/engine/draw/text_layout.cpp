@@ -306,7 +306,7 @@ void TextLayout::Place() {
     }
 }
 
-bool TextLayout::Grows(float scale, uint64_t picture) const {
+bool TextLayout::ChangesSize(float scale, uint64_t picture) const {
     const bool grows = drawn_in_ + 1 >= picture && drawn_scale_ != 0 && std::abs(drawn_scale_ - scale) > 1e-4f * scale;
     drawn_scale_ = scale;
     drawn_in_ = picture;

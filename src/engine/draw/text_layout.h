@@ -46,7 +46,7 @@ public:
     const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
     const TextStyle& Style() const { return style_; }
     // Returns whether the text is drawn at another size than in the previous frame.
-    bool Grows(float scale, uint64_t picture) const;
+    bool ChangesSize(float scale, uint64_t picture) const;
 
 private:
     // What a line is built from: a glyph, a sprite or the end of a line.

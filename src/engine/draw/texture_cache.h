@@ -35,8 +35,8 @@ public:
     TextureCache(PixelDevice& device, std::function<void()> before_drop)
         : device_(device), before_drop_(std::move(before_drop)) {}
 
-    void NextPicture() { ++picture_; }
-    uint64_t Picture() const { return picture_; }  // number of the current frame
+    void NextFrame() { ++picture_; }
+    uint64_t FrameNumber() const { return picture_; }  // number of the current frame
 
     // Returns null if the picture isn't cached.
     const Region* Find(const PictureKey& key) {

@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kUnfinished = ".unfinished";  // ending of a file that is still being written
 constexpr const char* kLockName = ".lock";
-constexpr size_t kRoomForOthers = 16 << 20;  // bytes that WriteCopy leaves free on the disk
+constexpr size_t kRoomForOthers = 16 << 20;  // bytes that WriteCacheFile leaves free on the disk
 
 FileStatus Problem(std::string_view path, int error) {
     FileProblem problem = FileProblem::Other;
@@ -138,12 +138,12 @@ FileStatus Folder::CheckWritable(std::string_view path) const {
 
 FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     FileStatus status = Write(path, bytes, true);
-    if (status.problem == FileProblem::Full && MakeRoom()) status = Write(path, bytes, true);
+    if (status.problem == FileProblem::Full && DeleteCacheFiles()) status = Write(path, bytes, true);
     TellUnsaved(status.problem);
     return status;
 }
 
-FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
+FileStatus Folder::WriteCacheFile(std::string_view path, std::string_view bytes) {
     if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(path, ENOSPC);
     const FileStatus status = Write(path, bytes, false);
     // Saving works again, which matters if an earlier write failed: there may be no other write soon to show it.
@@ -170,7 +170,7 @@ bool Folder::IsOpen() const {
     return home_.empty() || faccessat(AT_FDCWD, home_.c_str(), W_OK, AT_EACCESS) == 0;
 }
 
-FileStatus Folder::MakeWayTo(std::string_view path) const {
+FileStatus Folder::CreateParentFolders(std::string_view path) const {
     std::error_code error;
     if (!home_.empty() && !fs::exists(home_, error)) return Problem(path, ENOENT);
     fs::create_directories(PathOf(path).parent_path(), error);
@@ -183,7 +183,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_
     const fs::path unfinished = full.string() + std::string(kUnfinished);
 
     std::lock_guard lock(writing);
-    if (FileStatus status = MakeWayTo(path); !status) return status;
+    if (FileStatus status = CreateParentFolders(path); !status) return status;
 
     int reason = 0;
     {
@@ -204,7 +204,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_
 FileStatus Folder::Rename(std::string_view path, std::string_view new_path) {
     for (std::string_view each : {path, new_path})
         if (FileStatus status = CheckWritable(each); !status) return status;
-    if (FileStatus status = MakeWayTo(new_path); !status) return status;
+    if (FileStatus status = CreateParentFolders(new_path); !status) return status;
     if (rename(PathOf(path).c_str(), PathOf(new_path).c_str()) != 0) return Problem(path, errno);
     return {};
 }
@@ -244,12 +244,12 @@ Folder& Package() {
 Folder& PlayerData() {
     return player_data;
 }
-int PlayerDataOpened() {
+int PlayerDataGeneration() {
     return player_data_opened;
 }
 
-bool MakeRoom() {
-    return PlayerData().Exists(kCopies) && PlayerData().Delete(kCopies);
+bool DeleteCacheFiles() {
+    return PlayerData().Exists(kCacheFolder) && PlayerData().Delete(kCacheFolder);
 }
 FileProblem WhyUnsaved() {
     const FileProblem elsewhere = unsaved_elsewhere;
@@ -278,7 +278,7 @@ FileStatus OpenPlayerData(const fs::path& root) {
     return {};
 }
 
-FileStatus HoldPlayerDataAgain() {
+FileStatus ReopenPlayerData() {
     // Creates no parents: if the disk was removed, its mount point is gone or belongs to root, and this must fail.
     std::error_code error;
     fs::create_directory(player_data.Root(), error);
@@ -293,7 +293,7 @@ void ClosePlayerData() {
     unsaved_file = unsaved_elsewhere = FileProblem::None;
 }
 
-fs::path UsualDataFolder(std::string_view program) {
+fs::path DefaultDataFolder(std::string_view program) {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return fs::path(data) / program;
     const char* home = std::getenv("HOME");
     if (!home || !*home)

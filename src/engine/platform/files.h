@@ -38,7 +38,7 @@ public:
     FileStatus Write(std::string_view path, std::string_view bytes);
     // Like Write, but much faster, for files that can be replaced: a power cut may damage them, and on a nearly full
     // disk they are refused, so that the player's own files still fit.
-    FileStatus WriteCopy(std::string_view path, std::string_view bytes);
+    FileStatus WriteCacheFile(std::string_view path, std::string_view bytes);
 
     bool HasRoomFor(size_t bytes) const;  // on the folder's disk
 
@@ -60,8 +60,8 @@ public:
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
-    bool IsOpen() const;                                // whether the home still exists and can be written
-    FileStatus MakeWayTo(std::string_view path) const;  // creates the folders that lead there
+    bool IsOpen() const;                                          // whether the home still exists and can be written
+    FileStatus CreateParentFolders(std::string_view path) const;  // creates the folders that lead there
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
     void TellUnsaved(FileProblem problem) const;  // updates WhyUnsaved() after a write; None: it succeeded
     std::filesystem::path OwnPathOf(std::string_view path) const;
@@ -76,8 +76,8 @@ Folder& Package();
 Folder& PlayerData();
 
 // The part of the player's data with files that can be replaced. All of them are deleted when the disk is full.
-inline constexpr std::string_view kCopies = "copies/";
-bool MakeRoom();  // deletes all copies; false if there were none
+inline constexpr std::string_view kCacheFolder = "copies/";
+bool DeleteCacheFiles();  // deletes all copies; false if there were none
 
 // Returns why the player's latest changes couldn't be saved; None if they could.
 FileProblem WhyUnsaved();
@@ -92,10 +92,11 @@ FileStatus OpenPackage(const std::filesystem::path& root);
 FileStatus OpenPlayerData(const std::filesystem::path& root);
 void ClosePlayerData();
 // If the folder has disappeared, creates and locks it again. Fails if that would be on another disk.
-FileStatus HoldPlayerDataAgain();
-int PlayerDataOpened();  // changes with each opening and closing: anything cached from the data must then be read again
+FileStatus ReopenPlayerData();
+// Changes with each opening and closing: anything cached from the data must then be read again.
+int PlayerDataGeneration();
 
 // Returns where this desktop keeps the data of the program; empty if the user's home folder is unknown.
-std::filesystem::path UsualDataFolder(std::string_view program);
+std::filesystem::path DefaultDataFolder(std::string_view program);
 
 }  // namespace engine

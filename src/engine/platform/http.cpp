@@ -17,9 +17,9 @@ namespace engine {
 struct HttpRequest::State {
     std::string address;
     double timeout = 0;
-    std::function<void(const HttpAnswer&)> done;
+    std::function<void(const HttpResponse&)> done;
     std::atomic<bool> cancelled = false;
-    HttpAnswer answer;
+    HttpResponse answer;
 
     bool IsFile() const { return address.starts_with("file:"); }
 };
@@ -28,7 +28,7 @@ namespace {
 
 bool reachable = true;
 
-HttpAnswer Offline() {
+HttpResponse Offline() {
     return {.network_error = true, .error = "The network cannot be reached"};
 }
 
@@ -139,7 +139,7 @@ private:
     void Finish(CURL* easy, CURLcode result) {
         Transfer* transfer = nullptr;
         curl_easy_getinfo(easy, CURLINFO_PRIVATE, &transfer);
-        HttpAnswer& answer = transfer->state->answer;
+        HttpResponse& answer = transfer->state->answer;
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         if (result == CURLE_FILE_COULDNT_READ_FILE) status = 404;
@@ -181,7 +181,7 @@ bool HttpIsBusy() {
     return HttpWorker::Instance().IsBusy();
 }
 
-void HttpGoOnInFork() {
+void HttpRestartAfterFork() {
     HttpWorker::Instance().GoOnInFork();
 }
 
@@ -196,7 +196,7 @@ bool HttpRequest::IsRunning() const {
     return state_ && state_->done;
 }
 
-HttpRequest HttpGet(const std::string& address, std::function<void(const HttpAnswer&)> done, double timeout) {
+HttpRequest HttpGet(const std::string& address, std::function<void(const HttpResponse&)> done, double timeout) {
     auto state = std::make_shared<HttpRequest::State>();
     state->address = address;
     state->timeout = timeout;

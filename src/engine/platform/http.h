@@ -2,7 +2,7 @@
 // Downloads from https and file addresses on a separate thread. Several requests can run at once. Their callbacks run
 // on the main thread, in a later frame.
 //
-//   HttpGet(address, [](const HttpAnswer& answer) {
+//   HttpGet(address, [](const HttpResponse& answer) {
 //       if (!answer.Succeeded()) return LogError(address + ": " + answer.error);
 //       Show(answer.body);
 //   });
@@ -14,7 +14,7 @@
 
 namespace engine {
 
-struct HttpAnswer {
+struct HttpResponse {
     bool network_error = false;  // no answer, or not in time
     bool http_error = false;     // a status of 400 or more; a missing file counts as 404
     int status = 0;
@@ -33,18 +33,18 @@ public:
 private:
     struct State;
     friend class HttpWorker;
-    friend HttpRequest HttpGet(const std::string&, std::function<void(const HttpAnswer&)>, double);
+    friend HttpRequest HttpGet(const std::string&, std::function<void(const HttpResponse&)>, double);
     explicit HttpRequest(std::shared_ptr<State> state) : state_(std::move(state)) {}
     std::shared_ptr<State> state_;
 };
 
-HttpRequest HttpGet(const std::string& address, std::function<void(const HttpAnswer&)> done, double timeout = 20);
+HttpRequest HttpGet(const std::string& address, std::function<void(const HttpResponse&)> done, double timeout = 20);
 
 // Whether a request is still running. Runs without real time wait for it, so that no game time passes meanwhile.
 bool HttpIsBusy();
 
 // For a forked process that continues the game: starts a new thread, as fork copies none. No request may be running.
-void HttpGoOnInFork();
+void HttpRestartAfterFork();
 
 // Returns the "file:" address of a local file.
 std::string FileAddress(const std::filesystem::path& path);

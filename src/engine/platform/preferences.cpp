@@ -21,7 +21,7 @@ using Value = std::variant<int, float, std::string>;
 
 struct Stored {
     std::map<std::string, Value, std::less<>> values;
-    int opened = 0;        // PlayerDataOpened() when the values were read
+    int opened = 0;        // PlayerDataGeneration() when the values were read
     bool changed = false;  // since the last write began
     bool unsaved = false;  // since the last successful write
     FileStatus refused;    // why the file can't be read
@@ -49,7 +49,7 @@ void FinishWriting() {
 void Load() {
     FinishWriting();
     stored = {};
-    stored.opened = PlayerDataOpened();
+    stored.opened = PlayerDataGeneration();
     const FileContent file = PlayerData().Read(kFile);
     if (file.problem == FileProblem::Missing) return;
     if (!file) {
@@ -68,7 +68,7 @@ void Load() {
 }
 
 Stored& Current() {
-    if (stored.opened != PlayerDataOpened()) Load();
+    if (stored.opened != PlayerDataGeneration()) Load();
     return stored;
 }
 

@@ -8,7 +8,7 @@
 #include "engine/audio/sound_check.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/draw/bitmap.h"
 #include "engine/platform/files.h"
 #include "engine/scene/atlas.h"
@@ -120,7 +120,7 @@ std::vector<std::string> CheckAssets(const Checks& checks) {
     const LogCapture log;
     for (const std::string& file : Package().List()) CheckFile(file, checks);
     CheckSounds(Package());
-    for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
+    for (const std::string& sprite : MissingSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
     return FaultsIn(log);
 }
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/draw/text_layout.h"
 #include "engine/platform/files.h"
 
@@ -37,13 +37,13 @@ Sprite FindInAtlas(const std::string& path) {
     if (!atlas && Package().Exists(FileOf(name))) The().kept.push_back(atlas = SpriteAtlas::Load(name));
     if (atlas) return atlas->Get(path.substr(slash + 1));
     Sprite& awaited = The().awaited[path];
-    if (awaited == Sprite()) awaited = Sprite::Awaited();
+    if (awaited == Sprite()) awaited = Sprite::Placeholder();
     return awaited;
 }
 
 const bool hooked = [] {
     Sprite::SetFiles([](const std::string& name) { return Package().PathOf(name).string(); });
-    TextLayout::SetSprites(FindSign);
+    TextLayout::SetSprites(FindTextSprite);
     return true;
 }();
 
@@ -83,11 +83,11 @@ Sprite FindSprite(std::string_view text) {
     return IsInAtlas(text) ? FindInAtlas(std::string(text)) : Sprite::Parse(text);
 }
 
-Sprite FindSign(const std::string& name) {
+Sprite FindTextSprite(const std::string& name) {
     return FindSprite(IsInAtlas(name) ? name : "text/" + name);
 }
 
-std::vector<std::string> AwaitedSprites() {
+std::vector<std::string> MissingSprites() {
     std::vector<std::string> paths;
     for (const auto& [path, sprite] : The().awaited)
         if (!sprite) paths.push_back(path);

@@ -40,9 +40,9 @@ private:
 Sprite FindSprite(std::string_view text);
 
 // Returns the sprite that <sprite=...> shows in a text.
-Sprite FindSign(const std::string& name);
+Sprite FindTextSprite(const std::string& name);
 
 // Returns the sprites that are in use but not yet loaded, as "atlas/sprite".
-std::vector<std::string> AwaitedSprites();
+std::vector<std::string> MissingSprites();
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 #include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 
@@ -131,7 +131,7 @@ FileStatus UnpackFolder(std::string_view packed, Folder& into) {
         if (!bytes.is_binary()) return {FileProblem::Other, path + ": damaged"};
         const std::vector<uint8_t>& content = bytes.get_binary();
         const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
-        FileStatus status = into.WriteCopy(path, text);
+        FileStatus status = into.WriteCacheFile(path, text);
         // These files are needed now: Write makes room for them, or the player is told why they can't be saved.
         if (!status) status = into.Write(path, text);
         if (!status) return status;

@@ -7,7 +7,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/spelling.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "engine/scene/copying.h"
 #include "engine/scene/layers.h"
@@ -230,9 +230,9 @@ void ObjectFile::Fill() {
 
 void ObjectFile::Fill(const Part& part) {
     FileResolver resolver(*part.object, roots_);
-    Exchange exchange{
-        .form = Form::Scene, .source = source_ + ": " + part.entry->object->Path(), .resolver = &resolver};
-    const Reader object(*part.entry->text, exchange);
+    DataContext context{
+        .format = DataFormat::Scene, .source = source_ + ": " + part.entry->object->Path(), .resolver = &resolver};
+    const Reader object(*part.entry->text, context);
     Reader value = object.At(part.member);
     if (const OwnField* field = FindOwnField(part.what)) return field->read(*part.object, value);
 
@@ -241,7 +241,7 @@ void ObjectFile::Fill(const Part& part) {
         const std::string_view name = part.what.substr(dot + 1);
         const Field* field = part.type->FindField(name);
         if (!field)
-            return value.Report(part.type->NoSuchField() +
+            return value.Report(part.type->NoSuchFieldMessage() +
                                 DidYouMean(name, std::views::transform(part.type->Fields(), &Field::key)));
         return field->Read(WholeObject(part.components.front()), value);
     }

@@ -63,10 +63,10 @@ public:
 
     // For things that are drawn apart from their canvas. As long as this exists, the masks between an object and its
     // canvas apply to what is painted; `alpha` is AlphaOf(object).
-    struct Surroundings {
-        Surroundings(Painter& painter, const Object* object);
-        ~Surroundings();
-        Surroundings(const Surroundings&) = delete;
+    struct MaskScope {
+        MaskScope(Painter& painter, const Object* object);
+        ~MaskScope();
+        MaskScope(const MaskScope&) = delete;
         float alpha = 1;
 
     private:

@@ -112,17 +112,16 @@ void Canvas::Draw(Painter& painter, const DrawMore& more) const {
     Drawing{painter, this, more}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});
 }
 
-Canvas::Surroundings::Surroundings(Painter& painter, const Object* object)
-    : alpha(AlphaOf(object)), painter_(painter) {
+Canvas::MaskScope::MaskScope(Painter& painter, const Object* object) : alpha(AlphaOf(object)), painter_(painter) {
     Enter(object->Parent());
 }
 
-Canvas::Surroundings::~Surroundings() {
+Canvas::MaskScope::~MaskScope() {
     for (; clips_ > 0; --clips_) painter_.PopClip();
 }
 
 // Applies the masks from the canvas down to the object.
-void Canvas::Surroundings::Enter(const Object* object) {
+void Canvas::MaskScope::Enter(const Object* object) {
     if (!object) return;
     const auto* canvas = object->Get<Canvas>();
     if (!canvas || !canvas->IsDrawnAlone()) Enter(object->Parent());

@@ -30,7 +30,7 @@ void ClearOfFinger::OnDisable() {
 
 void ClearOfFinger::AfterLayout() {
     if (std::exchange(has_asked_, true)) return;
-    if (Popup* popup = GetObject()->GetInParents<Popup>()) popup->MakeWay();
+    if (Popup* popup = GetObject()->GetInParents<Popup>()) popup->AvoidFinger();
 }
 
 }  // namespace engine

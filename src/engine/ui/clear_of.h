@@ -30,7 +30,7 @@ public:
     void AfterLayout() override;
 
 private:
-    bool has_asked_ = false;  // MakeWay() was called since this was enabled
+    bool has_asked_ = false;  // AvoidFinger() was called since this was enabled
 
     DESCRIBE(ClearOfFinger, base(UiComponent))
 };

@@ -46,11 +46,11 @@ DESCRIBE_ENUM(Deliberate::Guard, Owned, Nothing)
 namespace Input {
 
 // Returns whether the player has just tapped something or pressed a key: whatever opens now is the answer to that.
-bool IsAskedFor();
+bool HasPlayerJustActed();
 double PressedAt();  // real time of the last press
 // Returns whether the player has paused tapping everywhere. Choices that may cost something and appear unasked wait for
 // this. Otherwise a player who is still tapping would hit them by accident.
-bool HasRested();
+bool HasStoppedTapping();
 
 // Returns whether the current tap hits a button that was tapped a moment ago. A player who taps twice hasn't changed
 // their mind, so code that would undo the first tap ignores the second.
@@ -60,11 +60,11 @@ bool IsDoubleTap();
 // hurry anything that the first half has started.
 bool MayEndDoubleClick();
 
-void Mean();  // the next press comes from a program, and always counts
+void TrustNextPress();  // the next press comes from a program, and always counts
 
 // ---- For the event system and gestures ----
-bool PressCounts();  // whether the current press may tap something; if not, it can still become a drag
-void Answered();     // to be called when something reacts to a tap
+bool PressCounts();     // whether the current press may tap something; if not, it can still become a drag
+void NoteTapHandled();  // to be called when something reacts to a tap
 
 }  // namespace Input
 }  // namespace engine

@@ -80,7 +80,7 @@ void Dropdown::Close() {
     list_ = nullptr;
 }
 
-bool Dropdown::CloseOpen() {
+bool Dropdown::CloseOpenList() {
     if (!open_ || !open_->IsOpen()) return false;
     open_->Close();
     return true;

@@ -30,7 +30,7 @@ public:
     bool IsOpen() const { return list_; }
     void Open();
     void Close();
-    static bool CloseOpen();  // closes the list that is open, if any; returns whether there was one
+    static bool CloseOpenList();  // closes the list that is open, if any; returns whether there was one
 
     void OnClick(const PointerEventData& event) override;
     void OnEnable() override;

@@ -146,7 +146,7 @@ void EventSystem::Release(Vec2 position) {
     const bool listens = IsActiveAndEnabled();  // OnRelease() may have disabled this
     const bool counts = listens && Input::PressCounts();
     if (counts && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
-        Input::Answered();
+        Input::NoteTapHandled();
         Clicking.Raise(clicked.Get());
         Tell<IClickHandler>(clicked, &IClickHandler::OnClick, event);
     }

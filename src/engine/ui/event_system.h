@@ -38,7 +38,7 @@ public:
     bool IsPointerOverUi() const { return target_; }
     // Whether the gate permitted the last press on an element. False also if the press wasn't meant (see deliberate.h).
     bool IsPressPermitted() const { return press_permitted_; }
-    void AnswerPress() { click_handler_ = nullptr; }  // during a press: its release doesn't click any more
+    void ConsumePress() { click_handler_ = nullptr; }  // during a press: its release doesn't click any more
     Object* Dragged() const { return dragging_ ? drag_handler_.Get() : nullptr; }
 
     Object* Focus() const { return focus_; }  // gets what is typed; may be null

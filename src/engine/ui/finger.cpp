@@ -73,9 +73,9 @@ bool TapAt(std::optional<Vec2> point) {
 }
 
 void TapNext() {
-    if (Waiting().empty() || !Input::IsQuiet()) return;
+    if (Waiting().empty() || !Input::HasNoPendingInput()) return;
     if (!Tap(Waiting().front())) return;
-    Input::Mean();
+    Input::TrustNextPress();
     LogInfo("Tapped '" + Waiting().front() + "'");
     Waiting().pop_front();
 }

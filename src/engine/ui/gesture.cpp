@@ -189,7 +189,7 @@ void TapGesture::Up() {
     Wait();
     if (IsOpen()) Moved();
     if (!IsOpen()) return;
-    Input::Answered();
+    Input::NoteTapHandled();
     Go(GestureState::Ended);
 }
 
@@ -225,7 +225,7 @@ void SetCaptureHook(CaptureHook hook) {
     GestureTable::The().capture = std::move(hook);
 }
 
-void AddPicker(const Mortal* owner, std::function<Object*(Vec2)> pick) {
+void AddPicker(const RefTarget* owner, std::function<Object*(Vec2)> pick) {
     GestureTable::The().pickers.push_back({owner->GetLife(), std::move(pick)});
 }
 

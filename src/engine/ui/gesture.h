@@ -26,7 +26,7 @@ enum class GestureState {
     Failed,     // the touch was something else
 };
 
-class Gesture : public Mortal {
+class Gesture : public RefTarget {
 public:
     GestureState State() const { return state_; }
     Vec2 Focus() const { return focus_; }             // position of the finger on the screen, in pixels
@@ -98,7 +98,7 @@ void SetCaptureHook(CaptureHook hook);
 
 // Adds a function that finds the scene's object at a point of the screen that no element covers. The first picker that
 // finds one counts. It is removed when its owner is destroyed.
-void AddPicker(const Mortal* owner, std::function<Object*(Vec2 screen_point)> pick);
+void AddPicker(const RefTarget* owner, std::function<Object*(Vec2 screen_point)> pick);
 
 // Raised wherever the finger is: for each movement, for the release, and for each quick swipe.
 struct Finger {

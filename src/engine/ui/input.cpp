@@ -22,7 +22,7 @@ namespace engine::Input {
 namespace {
 
 struct Happening {
-    enum class Kind { Move, Press, Release, Wheel, Key, Text, ComeBack, Wait } kind;
+    enum class Kind { Move, Press, Release, Wheel, Key, Text, NoteWindowReturn, Wait } kind;
     Vec2 position{}, steps{};
     Key key{};
     std::string text{};
@@ -261,11 +261,11 @@ void Take(const Happening& now) {
     if (now.kind == Kind::Key) {
         The().quick_presses = 0;  // a key press ends a series of quick taps
         The().keys[size_t(now.key)] = !events || !events->Focus();
-        Answered();
+        NoteTapHandled();
         if (events) events->KeyDown(now.key);
     } else if (now.kind == Kind::Text) {
         if (events) events->Text(now.text);
-    } else if (now.kind == Kind::ComeBack) {
+    } else if (now.kind == Kind::NoteWindowReturn) {
         The().back_at = Clock::RealNow();
     } else {
         TakePointer(now);
@@ -320,8 +320,8 @@ void KeyDown(Key key) {
 void Text(std::string text) {
     The().waiting.push_back({.kind = Kind::Text, .text = std::move(text)});
 }
-void ComeBack() {
-    The().waiting.push_back({Kind::ComeBack});
+void NoteWindowReturn() {
+    The().waiting.push_back({Kind::NoteWindowReturn});
 }
 void WaitFrame() {
     The().waiting.push_back({Kind::Wait});
@@ -336,26 +336,26 @@ bool IsDoubleTap() {
 bool MayEndDoubleClick() {
     return The().quick_presses == 2;
 }
-bool IsAskedFor() {
+bool HasPlayerJustActed() {
     return Clock::RealNow() - The().asked_at < kAnswer;
 }
 double PressedAt() {
     return The().tapped_at;
 }
-bool HasRested() {
+bool HasStoppedTapping() {
     return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kRest;
 }
-void Answered() {
+void NoteTapHandled() {
     The().asked_at = Clock::RealNow();
 }
-void Mean() {
+void TrustNextPress() {
     The().is_meant = true;
 }
 
 bool WentDown(Key key) {
     return The().keys[size_t(key)];
 }
-bool IsToldToGoOn() {
+bool WasConfirmPressed() {
     return WentDown(Key::Return) || WentDown(Key::Space);
 }
 Vec2 PointerPosition() {
@@ -364,7 +364,7 @@ Vec2 PointerPosition() {
 bool IsPointerDown() {
     return The().down;
 }
-bool IsQuiet() {
+bool HasNoPendingInput() {
     return The().waiting.empty();
 }
 

@@ -17,7 +17,7 @@ void Release(Vec2 position);
 void Wheel(Vec2 position, Vec2 steps);  // up is positive
 void KeyDown(Key key);
 void Text(std::string text);  // typed characters
-void ComeBack();              // the player has come back to the window
+void NoteWindowReturn();      // the player has come back to the window
 void WaitFrame();             // delays further input by a frame: for taps and drags made by programs
 
 // The longest time between the two halves of a double tap, in seconds. Above 0, taps that probably weren't meant for a
@@ -25,10 +25,10 @@ void WaitFrame();             // delays further input by a frame: for taps and d
 inline double double_tap_time = 0;
 
 // ---- The current state ----
-bool WentDown(Key key);  // in this frame; false while a text field has the keyboard
-bool IsToldToGoOn();     // whether Return or Space went down
+bool WentDown(Key key);    // in this frame; false while a text field has the keyboard
+bool WasConfirmPressed();  // whether Return or Space went down
 Vec2 PointerPosition();
 bool IsPointerDown();
-bool IsQuiet();  // no input is pending
+bool HasNoPendingInput();  // no input is pending
 
 }  // namespace engine::Input

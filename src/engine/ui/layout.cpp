@@ -171,7 +171,7 @@ LayoutSize Layout::Wants(const RectTransform* rect, Axis axis) {
     return size;
 }
 
-bool Layout::HasOpinion(const RectTransform* rect, Axis axis) {
+bool Layout::WantsSize(const RectTransform* rect, Axis axis) {
     const LayoutSize size = LayoutPass::Wants(*rect, axis);
     return size.min >= 0 || size.preferred >= 0 || size.flexible >= 0;
 }

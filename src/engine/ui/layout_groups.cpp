@@ -44,7 +44,7 @@ void LayoutGroup::Put(RectTransform& child, Axis axis, float from_edge, float si
 LayoutSize LinearLayoutGroup::ChildWants(const RectTransform& child, Axis axis) const {
     const bool expands = expands_[int(axis)];
     LayoutSize wants = Layout::Wants(&child, axis);
-    if (!Layout::HasOpinion(&child, axis) && !expands) wants.min = wants.preferred = Along(child.Size(), axis);
+    if (!Layout::WantsSize(&child, axis) && !expands) wants.min = wants.preferred = Along(child.Size(), axis);
     if (expands) wants.flexible = std::max(wants.flexible, 1.0f);
     return wants;
 }

@@ -2,17 +2,17 @@
 
 namespace engine::Letters {
 
-Async<void> Arrive(Ref<Text> text, Spelling spelling) {
-    if (!text) return Arrived();
-    const float whole = spelling.seconds + spelling.apart * float(std::max(text->CharacterCount() - 1, 0));
+Async<void> Arrive(Ref<Text> text, LetterMotion motion) {
+    if (!text) return CompletedAsync();
+    const float whole = motion.seconds + motion.apart * float(std::max(text->CharacterCount() - 1, 0));
     return Motion::Tween(text, "letters", {whole, Ease::Linear}, [=](float way) {
         if (!text) return;
         if (way >= 1) return text->SetLetters(nullptr);
         text->SetLetters([=, gone = way * whole](int letter) {
-            const float own = (gone - spelling.apart * float(letter)) / spelling.seconds;
-            const float near = Apply(spelling.ease, own);
-            return LetterPose{.moved = LerpUnclamped(spelling.from, Vec2(), near),
-                              .scale = LerpUnclamped(spelling.scale, 1.0f, near),
+            const float own = (gone - motion.apart * float(letter)) / motion.seconds;
+            const float near = Apply(motion.ease, own);
+            return LetterPose{.moved = LerpUnclamped(motion.from, Vec2(), near),
+                              .scale = LerpUnclamped(motion.scale, 1.0f, near),
                               .alpha = Clamp01(own * 2)};
         });
     });

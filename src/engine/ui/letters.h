@@ -10,17 +10,17 @@
 
 namespace engine::Letters {
 
-struct Spelling {
+struct LetterMotion {
     Vec2 from{0, 150};  // where a letter starts: units from its place
     float scale = 1.8f;
     float seconds = 0.46f;  // for each letter
     float apart = 0.045f;   // seconds between two letters
     Ease ease = Ease::OutBack;
 };
-inline const Spelling kFall;
-inline const Spelling kRise{{0, -36}, 1, 0.9f, 0.035f, Ease::Out};
+inline const LetterMotion kFall;
+inline const LetterMotion kRise{{0, -36}, 1, 0.9f, 0.035f, Ease::Out};
 
-Async<void> Arrive(Ref<Text> text, Spelling spelling = kFall);
+Async<void> Arrive(Ref<Text> text, LetterMotion motion = kFall);
 void Wave(Ref<Text> text, float height, float seconds = 1.6f);
 void Rest(Ref<Text> text);
 

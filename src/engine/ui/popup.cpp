@@ -88,8 +88,8 @@ Async<void> Popup::Close() {
 
 // ---- Clear of the finger ----
 
-void Popup::MakeWay() {
-    if (!panel_ || Input::double_tap_time <= 0 || !Input::IsAskedFor()) return;
+void Popup::AvoidFinger() {
+    if (!panel_ || Input::double_tap_time <= 0 || !Input::HasPlayerJustActed()) return;
     constexpr float kFarOff = 104;  // more than a quarter of an inch, within which taps belong together
     constexpr float kBeside = 8;
     const Vec2 finger = GetRect()->LocalPoint(Input::PointerPosition());

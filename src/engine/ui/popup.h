@@ -21,7 +21,7 @@ public:
 
     // Moves the panel up or down until no `ClearOfFinger` lies under the finger that has opened the pop-up. Without
     // room for that the panel stays: players can avoid a button under their finger, but can't reach one off the screen.
-    void MakeWay();
+    void AvoidFinger();
 
     void OnEnable() override;
     void OnDisable() override;

@@ -38,7 +38,7 @@ void Rearrange(Object* group, const std::function<void()>& change) {
         if (child && child->ActiveSelf()) GlideFrom(child, place);
 }
 
-Async<void> LeaveRow(Ref<Object> row) {
+Async<void> FadeOutRow(Ref<Object> row) {
     if (!row || !row->ActiveSelf()) co_return;
     LetTapsThrough(*row, true);
     co_await Motion::Fade(row, 0, Motion::Timing(kFade).InRealTime());

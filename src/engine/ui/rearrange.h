@@ -1,7 +1,7 @@
 #pragma once
 // Animates changes in a column, a row or a grid: all other children glide to their new places.
 //
-//   LeaveRow(row);                                                    fades out, and the others close the gap
+//   FadeOutRow(row);                                                    fades out, and the others close the gap
 //   Rearrange(column, [&] { row->SetSiblingIndex(0); });              any other change
 //
 // Long lists do the same with LongList::Remove.
@@ -13,7 +13,7 @@
 namespace engine {
 
 void Rearrange(Object* group, const std::function<void()>& change);
-Async<void> LeaveRow(Ref<Object> row);  // the row is inactive in the end
+Async<void> FadeOutRow(Ref<Object> row);  // the row is inactive in the end
 
 // The building blocks of both.
 void GlideFrom(Object* thing, Vec3 place);  // from `place` to where it is now

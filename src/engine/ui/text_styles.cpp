@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 
 namespace engine {

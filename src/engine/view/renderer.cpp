@@ -64,21 +64,21 @@ void Renderer::SetOverrides(const MaterialValues& values) {
     overrides_ = values.IsEmpty() ? nullptr : std::make_unique<MaterialValues>(values);
 }
 
-engine::Color Renderer::Tint(const Stand& stand) const {
+engine::Color Renderer::Tint(const DrawContext& context) const {
     engine::Color tint = color_ * Overrides().GetColor(kTint);
     if (!material_.empty()) tint = tint * MaterialValues::Shared(material_).GetColor(kTint);
-    tint.a *= stand.alpha;
+    tint.a *= context.alpha;
     return tint;
 }
 
 // ---- Sprites ----
 
-void SpriteRenderer::Draw(Painter& painter, const Stand& stand) const {
+void SpriteRenderer::Draw(Painter& painter, const DrawContext& context) const {
     if (!sprite_) return;
     const Vec2 size = Size(), corner = -(size * sprite_.Pivot());
-    const Affine flipped = stand.place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
+    const Affine flipped = context.place * Affine::Scaled(flipped_x_ ? -1 : 1, flipped_y_ ? -1 : 1);
     const Rect area{corner.x, corner.y, size.x, size.y};
-    Paint paint(Tint(stand), additive_);
+    Paint paint(Tint(context), additive_);
     paint.between_pixels = true;
     if (const MaterialValues& values = Overrides(); values.GetFloat("_Outline") > 0) {
         Paint outline(values.GetColor("_OutlineColor"));
@@ -98,12 +98,12 @@ void SpriteRenderer::Draw(Painter& painter, const Stand& stand) const {
 
 // ---- Particles ----
 
-void ParticleRenderer::Draw(Painter& painter, const Stand& stand) const {
+void ParticleRenderer::Draw(Painter& painter, const DrawContext& context) const {
     auto* particles = GetObject()->Get<Particles>();
     if (!particles || !sprite) return;
-    const Affine& space = particles->in_world ? stand.world : stand.place;
-    const float unit = particles->in_world ? stand.unit : 1;
-    Paint paint(Tint(stand), additive);
+    const Affine& space = particles->in_world ? context.world : context.place;
+    const float unit = particles->in_world ? context.unit : 1;
+    Paint paint(Tint(context), additive);
     paint.between_pixels = true;
     const engine::Color tint = paint.tint;
     for (const Particle& one : particles->Live()) {
@@ -135,16 +135,16 @@ void TrailRenderer::OnDisable() {
     Forget();
 }
 
-void TrailRenderer::Draw(Painter& painter, const Stand& stand) const {
+void TrailRenderer::Draw(Painter& painter, const DrawContext& context) const {
     if (places_.size() < 2 || !sprite) return;
     static std::vector<MeshPiece> pieces;
     pieces.clear();
-    const engine::Color tint = Tint(stand);
-    const float half = sprite.Size().y * width / 2 * Length(stand.place.up);
+    const engine::Color tint = Tint(context);
+    const float half = sprite.Size().y * width / 2 * Length(context.place.up);
     const auto edge = [&](size_t i) {
-        const Vec2 at = stand.world * places_[i].at.XY();
-        const Vec2 before = stand.world * places_[i > 0 ? i - 1 : 0].at.XY();
-        const Vec2 after = stand.world * places_[std::min(i + 1, places_.size() - 1)].at.XY();
+        const Vec2 at = context.world * places_[i].at.XY();
+        const Vec2 before = context.world * places_[i > 0 ? i - 1 : 0].at.XY();
+        const Vec2 after = context.world * places_[std::min(i + 1, places_.size() - 1)].at.XY();
         const Vec2 way = Normalized(after - before), side = Vec2{-way.y, way.x} * (half * (1 - places_[i].age / life));
         return std::pair(at + side, at - side);
     };

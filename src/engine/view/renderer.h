@@ -32,19 +32,19 @@ public:
     void SetMaterial(std::string name) { material_ = std::move(name); }
 
     // Where to draw.
-    struct Stand {
+    struct DrawContext {
         Affine place, world;  // from the object's own space, and from the world, to the painter's space
         float unit = 1;       // size of a canvas unit in the world
         float alpha = 1;      // of the groups above it
     };
-    virtual void Draw(Painter& painter, const Stand& stand) const = 0;
+    virtual void Draw(Painter& painter, const DrawContext& context) const = 0;
 
     void OnEnable() override;
     void OnDisable() override;
     static const std::vector<Renderer*>& Active();  // in the order in which they were enabled
 
 protected:
-    engine::Color Tint(const Stand& stand) const;  // its colour, changed by material values and groups
+    engine::Color Tint(const DrawContext& context) const;  // its colour, changed by material values and groups
 
 private:
     std::string sorting_layer_ = "Default", material_;
@@ -72,7 +72,7 @@ public:
     float White() const { return white_; }  // 0 to 1: how far it has turned into a white shape, for a flash
     void SetWhite(float white) { white_ = Clamp01(white); }
 
-    void Draw(Painter& painter, const Stand& stand) const override;
+    void Draw(Painter& painter, const DrawContext& context) const override;
 
 private:
     engine::Sprite sprite_;
@@ -92,7 +92,7 @@ public:
     bool additive = false;  // their light is added to the background, so they shine
     float stretch = 0;      // seconds; particles are lengthened by the distance that they fly in this time
 
-    void Draw(Painter& painter, const Stand& stand) const override;
+    void Draw(Painter& painter, const DrawContext& context) const override;
 
     DESCRIBE(ParticleRenderer, base(Renderer), fields(sprite, additive, stretch))
 };
@@ -107,7 +107,7 @@ public:
     float width = 1;                    // relative to the sprite's height; the trail narrows to 0 at its end
     void Forget() { places_.clear(); }  // call it after a jump of the object
 
-    void Draw(Painter& painter, const Stand& stand) const override;
+    void Draw(Painter& painter, const DrawContext& context) const override;
     void LateUpdate() override;
     void OnDisable() override;
 

@@ -50,7 +50,7 @@ struct Guest {
     const Renderer* renderer;
 };
 
-Renderer::Stand StandOf(const Renderer& renderer, const Camera* camera, const Canvas* canvas) {
+Renderer::DrawContext ContextOf(const Renderer& renderer, const Camera* camera, const Canvas* canvas) {
     const float unit = canvas ? Length(canvas->Root()->GetObject()->WorldMatrix().up) : 1;
     return {Place(camera, renderer.GetObject()->WorldMatrix()), Place(camera, Matrix()), unit};
 }
@@ -61,16 +61,16 @@ void DrawItem(Painter& painter, const Item& item, std::span<const Guest> guests)
         return item.canvas->Draw(painter, [&](const Object& object, const Affine& place, float alpha) {
             for (auto guest = std::ranges::lower_bound(guests, &object, {}, &Guest::object);
                  guest != guests.end() && guest->object == &object; ++guest) {
-                Renderer::Stand stand = StandOf(*guest->renderer, item.camera, item.canvas);
-                stand.place = place;
-                stand.alpha = alpha;
-                guest->renderer->Draw(painter, stand);
+                Renderer::DrawContext context = ContextOf(*guest->renderer, item.camera, item.canvas);
+                context.place = place;
+                context.alpha = alpha;
+                guest->renderer->Draw(painter, context);
             }
         });
-    Renderer::Stand stand = StandOf(*item.renderer, item.camera, item.canvas);
-    const Canvas::Surroundings around(painter, item.renderer->GetObject());
-    stand.alpha = around.alpha;
-    item.renderer->Draw(painter, stand);
+    Renderer::DrawContext context = ContextOf(*item.renderer, item.camera, item.canvas);
+    const Canvas::MaskScope around(painter, item.renderer->GetObject());
+    context.alpha = around.alpha;
+    item.renderer->Draw(painter, context);
 }
 
 // Everything to draw, from back to front.

@@ -133,7 +133,7 @@ engine::Routine FounderGiftPanel::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     if (Root) Root->SetActive(false);
     RewardReceiver::ApplyRewards(reply.Results);
-    ForgetStashed(reply.PendingRewardPIDsToRemove);
+    RemoveFromStash(reply.PendingRewardPIDsToRemove);
     co_await ChestSystem::Instance()->ShowRewards("ChestBaseFounders", reply.Results);
 }
 

@@ -14,15 +14,15 @@ void FogBank::OnStart() {
     SetSortingOrder(MapLens::OrderAt(GetObject()->Position()) - 1);
 }
 
-void FogBank::Draw(engine::Painter& painter, const Stand& stand) const {
+void FogBank::Draw(engine::Painter& painter, const DrawContext& context) const {
     const GroundPainter ground(painter);
     const engine::Vec3 place = GetObject()->Position();
-    const float thick = (fog ? fog->darken : 1) * Land::SightOf(place);
+    const float thick = (fog ? fog->darken : 1) * Land::VisibilityAt(place);
     if (!ground || thick < 0.01f) return;
     static const Sprite clouds[] = {Sprite::Parse("painted:mist,0"), Sprite::Parse("painted:mist,1"),
                                     Sprite::Parse("painted:mist,2")};
     const float time = engine::EndlessTime() + place.z;
-    const engine::Color color = Tint(stand);
+    const engine::Color color = Tint(context);
     for (int i = 0; i < 3; ++i) {
         const float aside = (float(i) - 1) * width / 3 + 14 * std::sin(time * 0.4f + float(i) * 2);
         const float size = height * (i == 1 ? 1.15f : 0.9f + 0.05f * std::sin(time * 0.5f + float(i)));

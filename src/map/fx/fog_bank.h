@@ -13,7 +13,7 @@ public:
     float width = 420, height = 230;  // land units
 
     void OnStart() override;
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
 
     DESCRIBE(FogBank, base(Renderer), fields(fog, width, height))
 };

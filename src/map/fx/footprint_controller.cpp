@@ -50,7 +50,7 @@ void FootprintController::OnDisable() {
     PlayingTrail = false;
 }
 
-void FootprintController::Draw(engine::Painter& painter, const Stand& stand) const {
+void FootprintController::Draw(engine::Painter& painter, const DrawContext& context) const {
     const SplinePoint* to = PointOf(GetObject());
     const SplinePoint* from = to ? to->Previous() : nullptr;
     const float progress = Overrides().GetFloat(kProgress, Completion);
@@ -70,8 +70,8 @@ void FootprintController::Draw(engine::Painter& painter, const Stand& stand) con
         const float glow = engine::Clamp01(1 - (age - part * FadeInTime) / kGlow);
         if (glow > 0)
             ground.Flat(halo, place, 90 * shown, engine::Paint(engine::Color(1, 0.8f, 0.45f, 0.75f * glow), true));
-        engine::Paint paint(Lerp(Tint(stand), engine::Color(1, 0.95f, 0.78f), glow));
-        paint.tint.a *= Land::SightOf(place);
+        engine::Paint paint(Lerp(Tint(context), engine::Color(1, 0.95f, 0.78f), glow));
+        paint.tint.a *= Land::VisibilityAt(place);
         ground.Flat(sprite, place, kSize * shown, paint);
     }
 }

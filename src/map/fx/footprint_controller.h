@@ -17,7 +17,7 @@ public:
     void CompleteInstant() { Set(1); }
     engine::Routine PlayTrailAnim();
 
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
     void OnDisable() override;
 
     DESCRIBE(FootprintController, base(Renderer), fields(Completion, FadeInTime, sprite))

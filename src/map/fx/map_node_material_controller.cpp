@@ -70,13 +70,13 @@ void MapNodeModel::OnStart() {
     SetSortingOrder(MapLens::OrderAt(GetObject()->Position()));
 }
 
-void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
+void MapNodeModel::Draw(engine::Painter& painter, const DrawContext& context) const {
     const GroundPainter ground(painter);
     if (!ground) return;
     static const engine::Sprite halo = engine::Sprite::Parse("painted:glow"),
                                 ring = engine::Sprite::Parse("painted:wave");
     const engine::Vec3 place = GetObject()->Position();
-    const float time = engine::EndlessTime() + place.z, sight = Land::SightOf(place);
+    const float time = engine::EndlessTime() + place.z, sight = Land::VisibilityAt(place);
     if (sight <= 0) return;
     engine::Color glow = Overrides().GetColor("_GlowColor", engine::Color(0, 0, 0, 0));
     glow.a *= sight;
@@ -86,7 +86,7 @@ void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
         ground.Flat(ring, place, width * (0.93f + 1.02f * wave),
                     Paint(glow.WithAlpha(glow.a * (1 - wave) * 0.75f), true));
     }
-    engine::Color tint = Tint(stand);
+    engine::Color tint = Tint(context);
     tint.a *= sight;
     ground.Flat(sprite, place, width * Length(GetObject()->WorldMatrix().right), Paint(tint), -14);
 }

@@ -11,7 +11,7 @@ public:
     engine::Sprite sprite;
     float width = 205;  // land units
 
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
     void OnStart() override;
 
     DESCRIBE(MapNodeModel, base(Renderer), fields(sprite, width))

@@ -211,7 +211,7 @@ engine::Routine NodeTrail::Settle() {
 }
 
 // Small lights move along the line. Where the fuse has burnt, it is solid.
-void NodeTrail::Draw(engine::Painter& painter, const Stand& stand) const {
+void NodeTrail::Draw(engine::Painter& painter, const DrawContext& context) const {
     const engine::MaterialValues& look = Overrides();
     const float base = look.GetFloat("_BaseFade"), done = look.GetFloat("_CompletionFactor"),
                 settled = look.GetFloat("_CompletionFade");
@@ -219,7 +219,7 @@ void NodeTrail::Draw(engine::Painter& painter, const Stand& stand) const {
     constexpr float kPieces = 0.8f;  // length of a piece
     const int count = std::max(int(PathLength / kPieces), 2);
     const engine::Matrix world = GetObject()->WorldMatrix();
-    const engine::Color color = Tint(stand);
+    const engine::Color color = Tint(context);
     std::vector<GroundPainter::Step> steps;
     for (int i = 0; i <= count; ++i) {
         const float ratio = float(i) / float(count);
@@ -239,9 +239,9 @@ void NodeUnlockTrail::Awake() {
         if (point) points_.push_back(point->Position());
 }
 
-void NodeUnlockTrail::Draw(engine::Painter& painter, const Stand& stand) const {
+void NodeUnlockTrail::Draw(engine::Painter& painter, const DrawContext& context) const {
     std::vector<GroundPainter::Step> steps;
-    for (const Vec3& point : points_) steps.push_back({point, width, 0.7f, Tint(stand)});
+    for (const Vec3& point : points_) steps.push_back({point, width, 0.7f, Tint(context)});
     DrawLine(painter, sprite, steps);
 }
 

@@ -41,7 +41,7 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
 
     DESCRIBE(NodeTrail, base(Renderer),
              fields(State, FadeInSmoothTime, TransitionSmoothTime, FadeOutSmoothTime, width, sprite),
@@ -78,7 +78,7 @@ public:
     engine::Sprite sprite = engine::Sprite::Parse("painted:tail");
 
     void Awake() override;
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
 
     DESCRIBE(NodeUnlockTrail, base(Renderer), fields(TrailWorldPoints, width, sprite))
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "engine/base/crew.h"
 #include "engine/base/noise.h"
+#include "engine/base/thread_pool.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
 
@@ -72,8 +72,8 @@ public:
     Grid(const LandPlan& plan, float low) : low_(low - kBorder * kCell) {
         rows_ = int((kLength + 2 * kMargin) / kCell) + 2 + 2 * kBorder;
         corners_.resize(size_t(rows_) * kColumns);
-        engine::Crew::Share(
-            rows_, [&](int row) { Look(plan, row); }, engine::Crew::Haste::Later);
+        engine::ThreadPool::ParallelFor(
+            rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
         for (int row = 0; row + kBorder < rows_; ++row)
             for (int i = kBorder; i < kColumns; ++i)  // the light comes from behind, on the left
                 At(i, row)[Slope] = (At(i, row)[Height] - At(i - kBorder, row + kBorder)[Height]) * 2.3f;
@@ -220,7 +220,7 @@ engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near)
     const Brush brush(colors);
     engine::Bitmap picture(kWidthPixels, kHeightPixels);
     const int first_row = int(std::lround(near * kPixels));  // of the texture, which continues from strip to strip
-    engine::Crew::Share(
+    engine::ThreadPool::ParallelFor(
         kHeightPixels,
         [&](int row) {
             const int up = kHeightPixels - 1 - row;
@@ -237,7 +237,7 @@ engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near)
                 picture.Row(row)[x] = Pixel(brush.At(land, bumps, {kLeft + at * kCell, y}), bumps.speck * 0.9f);
             }
         },
-        engine::Crew::Haste::Later);
+        engine::ThreadPool::Priority::Later);
     return picture;
 }
 

@@ -4,9 +4,9 @@
 #include "engine/base/noise.h"
 #include "engine/base/random.h"
 #include "engine/core/clock.h"
-#include "engine/data/forms.h"
-#include "engine/draw/kept_pictures.h"
+#include "engine/data/formats.h"
 #include "engine/draw/outlines.h"
+#include "engine/draw/picture_cache.h"
 #include "engine/view/material_values.h"
 #include "map/fx/map_section_reveal_controller.h"
 #include "map/node.h"
@@ -21,7 +21,7 @@ using engine::Sprite;
 using engine::Vec2;
 using engine::Vec3;
 using engine::outlines::Ease;
-using engine::Workshop::Haste;
+using engine::PaintQueue::Priority;
 using GroundPicture::kLength;
 
 REGISTER(Land)
@@ -151,7 +151,7 @@ void Land::LateUpdate() {
     is_misty_ = true;
 }
 
-float Land::SightOf(Vec3 place) {
+float Land::VisibilityAt(Vec3 place) {
     constexpr float kHidden = 0.75f, kFades = 300;
     const MapLens* lens = MapLens::Now();
     const float near = lens ? Clamp01((MapLens::kFarthest - 60 - lens->See(place).depth) / kFades) : 1;
@@ -170,7 +170,7 @@ struct Land::Frame {
     float At(float depth) const { return focus + depth * reach; }
 };
 
-void Land::Draw(engine::Painter& painter, const Stand&) const {
+void Land::Draw(engine::Painter& painter, const DrawContext&) const {
     const GroundPainter ground(painter);
     if (!ground || !plan_) return;
     const MapLens& lens = ground.Lens();
@@ -221,16 +221,16 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
 // Returns the strip of the ground with this number, counted from where the land begins. It is painted when it is first
 // needed. Those of the town and of the latest chapter are also cached on disk, because the next start shows one of
 // them.
-const Sprite& Land::Strip(int number, Haste haste) const {
+const Sprite& Land::Strip(int number, Priority priority) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {
         const float near = plan_->Near() + float(number) * kLength;
         const std::string name = (ways.empty() ? "ground " : "town ground ") + std::to_string(number);
         const Vec2 size = GroundPicture::Size();
-        const engine::KeptPictures::Wanted wanted{name, int(size.x), int(size.y), ground_};
+        const engine::PictureCache::Key wanted{name, int(size.x), int(size.y), ground_};
         const auto paint = [plan = plan_, colors = colors, near] { return GroundPicture::Paint(*plan, colors, near); };
-        const auto get = [=] { return engine::KeptPictures::Get(wanted, paint); };
-        strip = Sprite::Of(engine::Workshop::Make(get, haste), size, name);
+        const auto get = [=] { return engine::PictureCache::Get(wanted, paint); };
+        strip = Sprite::Of(engine::PaintQueue::Make(get, priority), size, name);
     }
     return strip;
 }
@@ -261,7 +261,7 @@ void Land::DrawGround(const Frame& frame) const {
                 pieces.push_back({corner(left, y), corner(left, next), corner(right, next), corner(right, y)});
             }
         }
-        frame.ground.Draw().Draw(Strip(number, Haste::Now), pieces);
+        frame.ground.Draw().Draw(Strip(number, Priority::Now), pieces);
     }
     // The player can move the map quickly, so strips below the screen are painted in advance. IsReady() marks them as
     // used, so that they aren't unloaded. Strips beyond the horizon can be late, as they come out of the haze. The town
@@ -271,7 +271,7 @@ void Land::DrawGround(const Frame& frame) const {
         if (i < first - kNeighbours || i > last + kNeighbours)
             strips_[size_t(i)] = {};
         else if (i < first)
-            Strip(i, Haste::Later).Content()->IsReady();
+            Strip(i, Priority::Later).Content()->IsReady();
     }
 }
 

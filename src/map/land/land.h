@@ -31,11 +31,11 @@ public:
 
     static const Land* Now() { return now_; }  // null if no land is shown
     // Returns how visible something is at a place, from 0 to 1: less in the mist, and not at all beyond the horizon.
-    static float SightOf(engine::Vec3 place);
+    static float VisibilityAt(engine::Vec3 place);
     bool IsWater(engine::Vec3 place) const { return plan_ && plan_->HeightAt(InLand(place)) < -0.07f; }
     static engine::Vec2 InLand(engine::Vec3 place) { return engine::Vec2{place.x, place.z} * MapLens::kLandUnits; }
 
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
     void OnStart() override;
     void LateUpdate() override;
     void OnDestroy() override;
@@ -47,7 +47,7 @@ private:
     void LayOut();
     void Blow();
     float MistStart() const;
-    const engine::Sprite& Strip(int number, engine::Workshop::Haste haste) const;
+    const engine::Sprite& Strip(int number, engine::PaintQueue::Priority priority) const;
     void DrawSky(const Frame& frame) const;
     void DrawGround(const Frame& frame) const;
     void DrawScum(const Frame& frame) const;

@@ -1,7 +1,7 @@
 #include "map/land/land_plan.h"
 
 #include "engine/base/noise.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 namespace game {
 

@@ -62,7 +62,7 @@ void PaintPaw(Painting& p, std::string_view) {
 }
 
 void PaintWave(Painting& p, std::string_view) {
-    p.Everywhere([](Vec2 at) {
+    p.FillAll([](Vec2 at) {
         const float out = Length(Vec2{(at.x - 150) / 146, (at.y - 95) / 91}), edge = (out - 0.84f) / 0.07f;
         return Color(1, 1, 1, out < 1 ? std::exp(-edge * edge) : 0);
     });
@@ -72,7 +72,7 @@ void PaintWave(Painting& p, std::string_view) {
 
 void PaintMist(Painting& p, std::string_view which) {
     const int seed = 20 + engine::ParseNumber<int>(which).value_or(0);
-    p.Everywhere([seed](Vec2 at) {
+    p.FillAll([seed](Vec2 at) {
         const Vec2 from{(at.x - 320) / 310, (at.y - 140) / 135};
         const float body = Clamp01(1.15f - Dot(from, from)), cloud = CloudNoise(at.x / 95, at.y / 62, seed, 5);
         const float thick = Ease(0, 1, body * 1.5f * (0.25f + cloud) - 0.22f);
@@ -94,7 +94,7 @@ void PaintSky(Painting& p, std::string_view which) {
     const float width = float(p.Width()), height = float(p.Height()), ground = 60;
 
     const bool is_night = light.starts_with("moon") || light == "stars";
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float up = Clamp01((at.y - ground) / (height - ground));
         Color sky = up < 0.42f ? Lerp(low, middle, up / 0.42f) : Lerp(middle, above, (up - 0.42f) / 0.58f);
         const float streak = CloudNoise(at.x / 240, at.y / 34 + 0.3f * SmoothNoise(at.x / 160, 0, 4), seed, 4);

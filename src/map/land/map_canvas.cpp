@@ -21,7 +21,7 @@ void MapCanvas::LateUpdate() {
         canvas->SetSortingOrder(order);
     // Behind the camera, the size on the screen would be arbitrary, so the canvas is hidden.
     const bool is_behind = camera_ && camera_->WorldToScreen(place).z < 0;
-    if (group_) group_->SetAlpha(is_behind ? 0 : Land::SightOf(place));
+    if (group_) group_->SetAlpha(is_behind ? 0 : Land::VisibilityAt(place));
 }
 
 }  // namespace game

@@ -82,7 +82,7 @@ void DrawHovering(const GroundPainter& ground, const WeatherLayer& layer, float 
 
 }  // namespace
 
-void Weather::Draw(engine::Painter& painter, const Stand&) const {
+void Weather::Draw(engine::Painter& painter, const DrawContext&) const {
     const GroundPainter ground(painter);
     if (!ground) return;
     const float time = engine::EndlessTime();

@@ -30,7 +30,7 @@ class Weather final : public engine::Renderer {
 public:
     std::vector<WeatherLayer> layers;
 
-    void Draw(engine::Painter& painter, const Stand& stand) const override;
+    void Draw(engine::Painter& painter, const DrawContext& context) const override;
 
     DESCRIBE(Weather, base(Renderer), fields(layers))
 };

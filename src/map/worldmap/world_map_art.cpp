@@ -104,7 +104,7 @@ void PaintWorld(Painting& p, std::string_view which) {
         const float way = (at.x - WayAt(at.y)) / 250;
         return (CloudNoise(at.x / 300 + 9, at.y / 300, seed, 4) - 0.52f) * 2.2f + 0.75f * std::exp(-way * way);
     };
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float high = height(at), field = CloudNoise(at.x / 130, at.y / 110, seed + 3, 3),
                     speck = HashNoise(int(at.x / 2), int(at.y / 2), 5);
         Color land = Lerp(Lerp(moss, grass, Ease(0.3f, 0.5f, field)), meadow, Ease(0.52f, 0.72f, field));

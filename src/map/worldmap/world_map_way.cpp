@@ -172,7 +172,7 @@ void WorldMapSideNode::Refresh() {
         if (Popup) Popup->SetState(SideNodePopup::State::MedalLocked, std::to_string(entry->UnlockMedalCount));
         return SetState(SideNodeState::Locked);
     }
-    if (const std::string first = TellUnmetNode(*entry); !first.empty()) {
+    if (const std::string first = DescribeUnmetNode(*entry); !first.empty()) {
         if (Popup) Popup->SetState(SideNodePopup::State::NodeLocked, first);
         return SetState(SideNodeState::Locked);
     }

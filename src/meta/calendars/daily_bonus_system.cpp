@@ -50,13 +50,13 @@ void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
     ContentComponent->GetObject()->SetActive(true);
     Prepare();
     clock_ = TimerManager::AddTimer(1, 0, this, &DailyBonusSystem::CountDown);
-    StashFetched.Add(this, &DailyBonusSystem::Prepare);  // may have added tokens to those that are counted here
+    StashClaimed.Add(this, &DailyBonusSystem::Prepare);  // may have added tokens to those that are counted here
 }
 
 void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
     TimerManager::ClearTimer(clock_);
     TimerManager::ClearTimer(next_day_);
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementID::DailySpin);
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     Chosen = 0;
@@ -135,7 +135,7 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     LightBadge(IGNType::DailyBonusAvailable, false);
     {
-        const Surprise until_it_stands_still(reply.Rewards);
+        const HiddenRewards until_it_stands_still(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
         engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
         EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });

@@ -40,7 +40,7 @@ void Chimney(Painting& p) {
 void Wall(Painting& p, int columns) {
     const auto width = float(p.Width());
     const float middle = width / 2;
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float inside = std::min({at.x - 22, width - 22 - at.x, kWall - at.y});
         const float rough = CloudNoise(at.x / 60, at.y / 60, 7, 4);
         Color wall = Lerp(Rgb(0x4a3474), Rgb(0x8a6498), Clamp01(at.y / kWall * 0.75f + rough * 0.45f - 0.1f));
@@ -66,7 +66,7 @@ void Roof(Painting& p) {
             up < 0.45f ? Lerp(middle - 4, middle - 120, up / 0.45f) : Lerp(middle - 120, 190.0f, (up - 0.45f) / 0.55f);
         return std::min({half - std::abs(at.x - middle), at.y - kWall + 26, height - 14 - at.y});
     };
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float inside = roof(at), row = at.y / 34, column = at.x / 44 + (int(row) % 2 ? 0.5f : 0);
         const float in_row = row - std::floor(row), in_tile = std::abs(column - std::floor(column) - 0.5f) * 2;
         const float tone = HashNoise(int(column), int(row), 5);

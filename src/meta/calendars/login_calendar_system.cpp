@@ -212,7 +212,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         co_return;
     }
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
-    auto secret = is_chest ? std::make_shared<Surprise>(reply.Rewards) : nullptr;
+    auto secret = is_chest ? std::make_shared<HiddenRewards>(reply.Rewards) : nullptr;
     RewardReceiver::ApplyRewards(reply.Rewards);
     // Logged before the animation, because the player can leave the screen during it. PushNotificationStatListener asks
     // on some days whether the player wants reminders, and recognises them by their id.

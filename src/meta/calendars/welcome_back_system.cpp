@@ -31,7 +31,7 @@ bool WelcomeBackSystem::DoWelecome() const {
 // Reports the first input of each day, because the game may have been left open overnight. A greeting that is due comes
 // first: the server only keeps the last two launch times, so another one would hide the long absence.
 void WelcomeBackSystem::Update() {
-    if (!engine::Input::IsAskedFor() || !DataLayer::UserDataInitialised || DoWelecome()) return;
+    if (!engine::Input::HasPlayerJustActed() || !DataLayer::UserDataInitialised || DoWelecome()) return;
     const double today = TimerManager::StartOfDay();
     const std::vector<double>& launches = *DataLayer::Instance()->UserGameData->LaunchTimes;
     if (std::exchange(noted_day_, today) == today || launches.empty() || launches.back() >= today) return;

@@ -16,7 +16,7 @@ void PaintWheel(engine::Painting& p, std::string_view) {
     constexpr uint32_t kFields[][2] = {{0xffd76a, 0xe08a1c}, {0x4a6ed0, 0x23387e}, {0x8a5ce0, 0x47208c},
                                        {0x3f9fd8, 0x174f8c}, {0xe0607a, 0x8a1f4c}, {0x4a6ed0, 0x23387e},
                                        {0x8a5ce0, 0x47208c}, {0x4fae7c, 0x1b5c4c}};
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float far = Length(at), turn = std::atan2(at.x, at.y) / (2 * kPi) * 8 + 0.5f;
         const int field = (int(std::floor(turn)) + 8) % 8;
         const float in = std::abs(turn - std::floor(turn) - 0.5f) * 2;

@@ -146,7 +146,7 @@ void QuestAchievementSystem::Take(const std::vector<std::string>& fetched, const
                                   std::vector<unsigned> errands) {
     RewardReceiver::ApplyRewards(rewards);
     if (ContentComponent) ContentComponent->ShowErrandsFetched(std::move(errands));
-    ForgetStashed(fetched);
+    RemoveFromStash(fetched);
     AchievementsMenu::HandleNotifies();
 }
 

@@ -164,7 +164,7 @@ Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
     if (!reply.Success) co_return;
     ActiveChallengeEventData = nullptr;
     if (!reply.Rewards.empty()) {
-        auto secret = std::make_shared<Surprise>(reply.Rewards);
+        auto secret = std::make_shared<HiddenRewards>(reply.Rewards);
         co_await ChestSystem::Instance()->ShowRewards(
             reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)), std::move(secret));
     }

@@ -238,7 +238,7 @@ void ChallengeEventUI::RefreshGrid() {
 }
 
 void ChallengeEventUI::HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply) {
-    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::make_shared<Surprise>(reply.Rewards));
+    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::make_shared<HiddenRewards>(reply.Rewards));
     RefreshGrid();
     UpdateButtons();
 }
@@ -367,7 +367,7 @@ void ChallengeEventUI::OnLastChancePressed() {
     if (!CurrentChallengeData() || ServerWait::Showing()) return;
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     const PriceTag price{ZXObjectType::HardCurrency, System().LastChanceCostDiscounted()};
-    if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon(true);
+    if (!OfferMissingCurrency(price, this, [this] { OnLastChancePressed(); })) Summon(true);
 }
 
 void ChallengeEventUI::OnMissOutPressed() {

@@ -21,7 +21,7 @@ void PaintFountain(Painting& p, std::string_view part) {
     const Vec2 top{width / 2, height - 74};
     const auto oval = [=](Vec2 at, float x, float y) { return Length(Vec2{(at.x - top.x) / x, (at.y - top.y) / y}); };
     if (part == "back") {
-        p.Everywhere([=](Vec2 at) {
+        p.FillAll([=](Vec2 at) {
             const float rim = oval(at, width / 2 - 4, 72), water = oval(at, width / 2 - 40, 50);
             const Color wet =
                 Lerp(Rgb(0x2a6ab8), Rgb(0x9ae0ff), Clamp01(CloudNoise(at.x / 70, at.y / 5, 6, 2) * 1.5f - 0.45f));
@@ -30,7 +30,7 @@ void PaintFountain(Painting& p, std::string_view part) {
         });
         return;
     }
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float rim = oval(at, width / 2 - 4, 72), water = oval(at, width / 2 - 40, 50);
         const float down = (top.y - at.y) / top.y, half = (width / 2 - 24) * (1 - 0.34f * down * down);
         const float side = std::abs(at.x - top.x) / half;

@@ -28,7 +28,7 @@ public:
     engine::Routine LoadData() {
         co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
         CheckStatus(true);
-        StashFetched.Add(this, [this] { OnPresents(); });
+        StashClaimed.Add(this, [this] { OnPresents(); });
         IsInitialised = true;
     }
 

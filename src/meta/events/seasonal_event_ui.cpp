@@ -317,7 +317,7 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
         boostPending = false;
         return UpdateUI();
     }
-    pendingSecret = std::make_shared<Surprise>(reply.Rewards);  // hides them in the counters until the chest opens
+    pendingSecret = std::make_shared<HiddenRewards>(reply.Rewards);  // hides them in the counters until the chest opens
     pendingRewards = reply.Rewards;
     pendingRewardChest = reply.Chest;
     engine::Play(animator, "BoostReady", this);
@@ -357,7 +357,7 @@ void SeasonalEventUI::OnLastChancePressed() {
     const Season* season = CurrentSeasonalData();
     if (!season || !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     const PriceTag price{Kind::SeasonalSummon, season->EvaluatedSummonCost()};
-    if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon();
+    if (!OfferMissingCurrency(price, this, [this] { OnLastChancePressed(); })) Summon();
 }
 
 // ---- Ways to get tokens ----

@@ -13,7 +13,7 @@
 namespace game {
 
 class ContentSeasonalEventData;
-class Surprise;
+class HiddenRewards;
 
 class SeasonalEventUI final : public GuestScreen {
 public:
@@ -85,7 +85,7 @@ private:
 
     std::vector<RewardData> pendingRewards;  // for the chest that opens after the animation
     std::string pendingRewardChest;
-    std::shared_ptr<Surprise> pendingSecret;
+    std::shared_ptr<HiddenRewards> pendingSecret;
     bool boostPending = false;
 
     static inline const engine::Expects<SeasonalEventUI> expects{{"BoostReady", {"OnBoostAnimFinished"}}};

@@ -331,7 +331,7 @@ void FactionDonationConfirm::DonateKeepRunes() {
     std::vector<std::shared_ptr<MonsterInitData>> records;
     for (const auto& monster : monsters_) records.push_back(monster->InitData);
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
-    if (!AskForMissing({worn.costType, worn.cost}, this, [this] { DonateKeepRunes(); }))
+    if (!OfferMissingCurrency({worn.costType, worn.cost}, this, [this] { DonateKeepRunes(); }))
         DoDonate(DonationOption::KeepRunes);
 }
 

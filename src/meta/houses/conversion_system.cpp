@@ -15,7 +15,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
 #include "data/rules/stats.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/ui/deliberate.h"
 #include "frame/auto_open_state_system.h"
 #include "frame/nav_bar_view.h"
@@ -60,7 +60,7 @@ Routine ConversionSystem::LoadStateData() {
     MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // a new creature can move in, too
         if (Content && StateManager::IsState<State::Conversion>()) Content->ShowCandidates();
     });
-    StashFetched.Add(this, [this] {  // may have added tokens
+    StashClaimed.Add(this, [this] {  // may have added tokens
         if (Content && StateManager::IsState<State::Conversion>()) Content->UpdateProjection();
     });
     co_await Start(CheckSeasonRewards());
@@ -68,7 +68,7 @@ Routine ConversionSystem::LoadStateData() {
 
 Routine ConversionSystem::UnloadStateData() {
     if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     Content = nullptr;
     co_return;
 }
@@ -119,8 +119,8 @@ void ConversionSystem::Deselect() {
 ConversionSystem::Monsters ConversionSystem::GetCandidates() {
     Monsters all;
     std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(all), [](const auto& one) {
-        const Bond bond = UtilityMethods::GetBond(*one);
-        return bond == Bond::None || bond == Bond::Locked;
+        const StayReason reason = UtilityMethods::GetStayReason(*one);
+        return reason == StayReason::None || reason == StayReason::Locked;
     });
     std::ranges::stable_sort(all, {}, [](const auto& one) {
         return std::tuple(bool(one->InitData->IsLocked), int(*one->Rarity), int(*one->Grade), int(*one->Level));
@@ -136,12 +136,12 @@ ConversionSystem::Monsters ConversionSystem::GetSelected() {
 }
 
 const char* ConversionSystem::WhyNot(const MonsterData& monster) {
-    switch (UtilityMethods::GetBond(monster)) {
-        case Bond::First:
+    switch (UtilityMethods::GetStayReason(monster)) {
+        case StayReason::First:
             return "LOC_DONATE_LOCKED_BODY_STARTER";
-        case Bond::Team:
+        case StayReason::Team:
             return "LOC_DONATE_LOCKED_BODY_TEAM";
-        case Bond::Locked:
+        case StayReason::Locked:
             return "LOC_DONATE_LOCKED_BODY";
         default:
             return nullptr;
@@ -240,7 +240,7 @@ Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
         if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
     for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // reported by the server
     if (reply.ShowSeasonRewards) {
-        auto secret = std::make_shared<Surprise>(reply.Rewards);
+        auto secret = std::make_shared<HiddenRewards>(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
         PendingRewards = {.Show = true,
                           .Won = reply.Won,

@@ -90,12 +90,12 @@ void FactionShopPopup::OnEnable() {
         item->Setup();
     }
     Shop::Instance()->TransactionComplete.Add(this, [this](const TransactionEventArgs&) { ShowPurse(); });
-    StashFetched.Add(this, &FactionShopPopup::ShowPurse);
+    StashClaimed.Add(this, &FactionShopPopup::ShowPurse);
     ShowPurse();
 }
 
 void FactionShopPopup::OnDisable() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 

@@ -61,7 +61,7 @@ Routine MonsterCollectionSystem::Initialise() {
         if (ICollectionGuest* guest = Guest()) guest->OnLockChanged();  // the guest has lists of its own
     });
     // New stones and tokens only change what the tiles show, so the list keeps its scroll position.
-    StashFetched.Add(this, [this] {
+    StashClaimed.Add(this, [this] {
         HideSelecters();  // their buttons depend on the stones
         if (State == CollectionState::MonsterDex)
             UpdateFilteredList();
@@ -96,7 +96,7 @@ Routine MonsterCollectionSystem::UnloadStateData() {
     if (!DataLayer::IsNull()) {
         DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
         DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
-        StashFetched.RemoveAll(this);
+        StashClaimed.RemoveAll(this);
     }
     if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
@@ -307,7 +307,7 @@ void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArg
 // ---- Room for more creatures ----
 
 // Waits until the game is idle on the map or in the town.
-void SayNoRoomFor(const std::string& name) {
+void ShowCollectionFull(const std::string& name) {
     MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
         [name] {

@@ -50,7 +50,7 @@ void PaintEgg(Painting& p, std::string_view which) {
     const bool upper = which.ends_with("upper"), lower = which.ends_with("lower");
     p.MeasureFromCenter();
     const float pixel = p.Pixel();
-    p.Everywhere([&paints, upper, lower, pixel](Vec2 at) {
+    p.FillAll([&paints, upper, lower, pixel](Vec2 at) {
         const float inside = EggOutline(at), seam = Seam(at.x) - at.y;
         const float edge = upper ? std::max(inside, seam) : lower ? std::max(inside, -seam) : inside;
         const float cover = Clamp01(0.5f - edge / pixel);
@@ -81,7 +81,7 @@ void PaintCracks(Painting& p, std::string_view which) {
     constexpr float kReach[] = {0.2f, 0.42f, 0.7f}, kThick[] = {0.02f, 0.026f, 0.034f};
     const float reach = kReach[stage], thick = kThick[stage];
     p.MeasureFromCenter();
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         if (EggOutline(at) > -0.02f) return Color(1, 1, 1, 0);
         const float taper = Clamp01(1 - std::abs(at.x - 0.05f) / reach);
         float line = taper > 0 ? Ease(thick * 1.6f, thick * 0.7f, std::abs(at.y - Seam(at.x)) / (0.4f + taper)) : 0;
@@ -103,7 +103,7 @@ void PaintCracks(Painting& p, std::string_view which) {
 void PaintNest(Painting& p, std::string_view which) {
     const bool front = which != "back";
     const Vec2 middle{float(p.Width()) / 2, float(p.Height()) / 2};
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const Vec2 from = at - middle;
         const float hollow = Length(Vec2{from.x / 292, (from.y + 4) / 90});
         const float mouth = Length(Vec2{from.x / 280, (from.y - 32) / 76});
@@ -149,7 +149,7 @@ void PaintHatcheryRoom(Painting& p, std::string_view which) {
     if (room == std::end(kRooms)) room = kRooms;
     const float width = float(p.Width()), height = float(p.Height());
     const Vec2 lamp{250, height * 0.72f};
-    p.Everywhere([=](Vec2 at) {
+    p.FillAll([=](Vec2 at) {
         const float board = std::abs(std::fmod(at.x + 9 * HashNoise(int(at.x / 92)), 92.0f) - 46) / 46;
         const float grain = engine::CloudNoise(at.x / 13, at.y / 150, 3, 2) - 0.5f;
         const Color wall = Lerp(room->low, room->high, Clamp01(at.y / height + 0.24f * grain));

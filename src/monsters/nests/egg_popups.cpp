@@ -101,7 +101,7 @@ void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
     RefreshPopUp();  // while a booster runs, the price changes every minute
-    if (AskForMissing({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
+    if (OfferMissingCurrency({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) DoInstantHatching();
 }
 
@@ -133,7 +133,7 @@ void IncubatorSkipPopup::Skip() {
     if (!Incubator || ServerWait::Showing()) return;
     Refresh();  // the price may have fallen since the pop-up was drawn, or the egg be ready
     if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
-    if (AskForMissing({ZXObjectType::HardCurrency, Cost}, this, [this] { Skip(); })) return;
+    if (OfferMissingCurrency({ZXObjectType::HardCurrency, Cost}, this, [this] { Skip(); })) return;
     ServerWait::Show();
     Dispatcher::Send(MSkipIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Incubator->ID});
 }

@@ -79,7 +79,7 @@ void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
     const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // the finger only slipped a little
     const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
     if (is_tap ? !engine::Input::PressCounts() : !nest) return;
-    engine::Input::Answered();
+    engine::Input::NoteTapHandled();
     if (is_tap) return Tap();
     IncubatorSystem& system = *IncubatorSystem::Instance();
     if (system.EggSellMode) system.LeaveSellMode();  // otherwise the next tap on an egg would sell it

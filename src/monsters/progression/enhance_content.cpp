@@ -29,7 +29,7 @@ void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
 // While the player holds "+" or "-", the level keeps changing. Letting go must not count as one more tap.
 void KeepWhatIsSeen() {
     engine::EventSystem* events = engine::EventSystem::Current();
-    if (events && engine::Input::IsPointerDown()) events->AnswerPress();
+    if (events && engine::Input::IsPointerDown()) events->ConsumePress();
 }
 
 }  // namespace

@@ -93,7 +93,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
 Routine EnhanceSystem::LoadStateData() {
     ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
-    StashFetched.Add(this, [this] {  // may have brought stones
+    StashClaimed.Add(this, [this] {  // may have brought stones
         if (!StateManager::IsState<State::Enhance>()) return;
         const int wanted = CurrentProjectedLevel;
         ShowEnhanceUI(false);
@@ -103,7 +103,7 @@ Routine EnhanceSystem::LoadStateData() {
 }
 
 Routine EnhanceSystem::UnloadStateData() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     ContentComponent = nullptr;
     if (!MonsterFactory::IsNull()) MonsterFactory::Instance()->ClearUnreferencedMonsters();
     co_return;
@@ -179,7 +179,8 @@ void EnhanceSystem::EnhancePressed() {
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
-    if (!AskForMissing({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); })) DoLevelUp();
+    if (!OfferMissingCurrency({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); }))
+        DoLevelUp();
 }
 
 // The player has tapped again while the stones were flying, and wants the next level, too. Returns false if that costs

@@ -273,7 +273,7 @@ void RuneRemoveConfirm::OnClickConfirmSaveButton() {
     const ContentRuneData* rune = TargetMonster->Runes()[size_t(RuneIndex)];
     if (!rune) return;
     const PriceTag price{rune->_RemovalCostType, rune->RemovalCostValue};
-    if (!AskForMissing(price, this, [this] { OnClickConfirmSaveButton(); })) Save();
+    if (!OfferMissingCurrency(price, this, [this] { OnClickConfirmSaveButton(); })) Save();
 }
 
 void RuneRemoveConfirm::Remove(bool keepRune) {

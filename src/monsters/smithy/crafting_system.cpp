@@ -81,7 +81,7 @@ RuneType CraftingSystem::GetRuneType(ContentRarity rarity) const {
 Routine CraftingSystem::LoadStateData() {
     ContentComponent = ScreenContent<CraftingContent>(State::Crafting());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
-    StashFetched.Add(this, [this] {
+    StashClaimed.Add(this, [this] {
         if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // the screen is closing
         ShowCraftingUI();
         // Without runes to craft from, nothing could be suggested before.
@@ -92,7 +92,7 @@ Routine CraftingSystem::LoadStateData() {
 }
 
 Routine CraftingSystem::UnloadStateData() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     ContentComponent = nullptr;
     co_return;
 }

@@ -99,7 +99,7 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
     ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
-    const UtilityMethods::KeptFor kept = UtilityMethods::FindHelpersOfTeams();
+    const UtilityMethods::ReservedHelpers kept = UtilityMethods::FindHelpersOfTeams();
     std::vector<ContentRarity> rarities =
         MonsterUpgradeDataTable::Instance()->GetAutoUpgradeRarities(SelectedMonsterGrade);
     std::ranges::sort(rarities);

@@ -208,8 +208,8 @@ void UpgradeContent::PopulateSelectedMonsterData() {
     ResetUpgradeMaterials();
     SuggestedMonsterButtonUsable = CanSuggestButtonBeUsed();
     first_step_ = SuggestedMonsterButtonUsable ? nullptr : System().FindFirstStep(monster);
-    way_ = first_step_ ? UtilityMethods::FindPromotionWay(monster) : PromotionWay();
-    if (way_.leads_there && WholeWayButton)
+    way_ = first_step_ ? UtilityMethods::FindPromotionPlan(monster) : PromotionPlan();
+    if (way_.is_complete && WholeWayButton)
         WholeWayButton->Part<engine::Text>("Label").SetContent(
             Localise("LOC_UPGRADE_WAY", UtilityMethods::GetMonsterGradeLoc(next)));
     if (first_step_ && FirstStepButton)
@@ -249,7 +249,7 @@ void UpgradeContent::OnFirstStep() {
 
 // Creatures that are upgraded on the way leave, too, since they help in a later step.
 void UpgradeContent::OnWholeWay() {
-    if (!Question || !way_.leads_there) return;
+    if (!Question || !way_.is_complete) return;
     Monsters leaving;
     for (const int id : way_.Leaving())
         if (const Monster monster = MonsterCollection::Instance()->GetMonsterData(id)) leaving.push_back(monster);
@@ -306,14 +306,15 @@ bool UpgradeContent::CanSuggestButtonBeUsed() const {
     if (Step().CostType == UpgradeCostType::Any) return false;
     const auto& all = System().SelectedMonsterMaterials;
     return std::ranges::count_if(all, [&](const Monster& one) {
-               return one != System().SelectedMonster && UtilityMethods::GetBond(*one) == Bond::None;
+               return one != System().SelectedMonster && UtilityMethods::GetStayReason(*one) == StayReason::None;
            }) >= Step().CostAmount;
 }
 
 void UpgradeContent::OnSuggestUpgrade() {
     Monsters free = System().SelectedMonsterMaterials;  // sorted: the smallest loss comes first
     std::erase_if(free, [&](const Monster& one) {
-        return one == System().SelectedMonster || one->SelectedTick || UtilityMethods::GetBond(*one) != Bond::None;
+        return one == System().SelectedMonster || one->SelectedTick ||
+               UtilityMethods::GetStayReason(*one) != StayReason::None;
     });
     auto next = free.begin();
     for (Slot* slot : Slots())
@@ -388,8 +389,8 @@ void UpgradeContent::RefreshButtons() {
         is_boost ? MonsterUpgradeDataTable::Instance()->CalculateBoostPercentage(monster, GetCurrentMaterialData()) : 0;
     SetShown(UpgradeButton, is_full);
     SetShown(UpgradeButtonSuggest, !is_boost && !is_full && SuggestedMonsterButtonUsable);
-    SetShown(WholeWayButton, !is_boost && !is_full && way_.leads_there);
-    SetShown(FirstStepButton, !is_boost && !is_full && first_step_ && !way_.leads_there);
+    SetShown(WholeWayButton, !is_boost && !is_full && way_.is_complete);
+    SetShown(FirstStepButton, !is_boost && !is_full && first_step_ && !way_.is_complete);
     SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable && !first_step_);
     SetShown(BoostButton, is_boost && chance > 0);
     SetShown(BoostButtonDisabled, is_boost && chance <= 0);

@@ -2,7 +2,7 @@
 // The content of the screen for upgrades: two lists, of creatures that can be upgraded now and of the others; or one
 // creature, with slots for its helpers. The template "apothecary/apothecary" is part of the collection's.
 
-#include "data/monsters/promotion_way.h"
+#include "data/monsters/promotion_plan.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
@@ -108,7 +108,7 @@ private:
     Ref<engine::Object> FirstStepButton, WholeWayButton;
     bool SuggestedMonsterButtonUsable = false;
     std::shared_ptr<MonsterData> first_step_;  // the creature to upgrade first, so that it can help; else null
-    PromotionWay way_;                         // all upgrades of helpers, and then that of the selected creature
+    PromotionPlan way_;                        // all upgrades of helpers, and then that of the selected creature
 
     Ref<engine::Object> LoadedMonster, place_;  // the model, and its parent
     std::shared_ptr<MonsterData> shown_;        // the creature of that model

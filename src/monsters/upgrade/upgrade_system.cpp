@@ -189,7 +189,7 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
     Monsters almost = Where(Owned(), [&](const Monster& one) {
         return one->Element == target.Element && one->Rarity <= target.Rarity && one->Grade < step.CostGrade &&
                Upgrades().GetMaximumGradeForRatity(one->Rarity) >= step.CostGrade &&
-               UtilityMethods::GetBond(*one) == Bond::None;
+               UtilityMethods::GetStayReason(*one) == StayReason::None;
     });
     // The highest grade needs the fewest steps. Among creatures of one grade and rarity, the weakest is the smallest
     // loss, and trying one is enough: the same helpers suit all of them.
@@ -222,8 +222,8 @@ void UpgradeSystem::CalculateUpgradableMonster() {
         const auto [answer, is_new] = answers.try_emplace(kind);
         if (is_new) answer->second = IsUpgradable(monster.get());
         monster->CanUpgrade = answer->second;
-        const auto [now, is_first] =
-            answers_now.try_emplace({kind, monster->CanUpgrade && UtilityMethods::GetBond(*monster) == Bond::None});
+        const auto [now, is_first] = answers_now.try_emplace(
+            {kind, monster->CanUpgrade && UtilityMethods::GetStayReason(*monster) == StayReason::None});
         if (is_first) now->second = CanRiseNow(*monster);
         if (now->second) ++rising_[monster->Element];
         if (monster->FilterBits & CurrentOrder.ExclusionFilterBits) continue;
@@ -297,10 +297,10 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
         if (step.CostType == UpgradeCostType::Any)
             material->UpgradeBoostContribution =
                 engine::RoundToInt(Upgrades().CalculateBoostPercentage(*SelectedMonster, *material) * 100);
-        const Bond bond = UtilityMethods::GetBond(*material);
-        material->SortingPriorityOverride = bond == Bond::Team     ? 1
-                                            : bond == Bond::Locked ? 2
-                                                                   : 10 + material->UpgradeBoostContribution;
+        const StayReason reason = UtilityMethods::GetStayReason(*material);
+        material->SortingPriorityOverride = reason == StayReason::Team     ? 1
+                                            : reason == StayReason::Locked ? 2
+                                                                           : 10 + material->UpgradeBoostContribution;
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
         return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one, FateOfRunes::GivenBack),
@@ -364,9 +364,9 @@ void UpgradeSystem::MonsterTapped(MonsterCollectionItem& item) {
         return EnterState(UpgradeState::ListView);
     }
     if (!engine::Contains(SelectedMonsterMaterials, monster)) return refuse("");
-    const Bond bond = UtilityMethods::GetBond(*monster);
-    if (bond == Bond::Team) return refuse(Localise("LOC_UPGRADE_LOCKED_TEAM"));
-    if (bond == Bond::Locked) return refuse(Localise("LOC_UPGRADE_LOCKED_MON"));
+    const StayReason reason = UtilityMethods::GetStayReason(*monster);
+    if (reason == StayReason::Team) return refuse(Localise("LOC_UPGRADE_LOCKED_TEAM"));
+    if (reason == StayReason::Locked) return refuse(Localise("LOC_UPGRADE_LOCKED_MON"));
     Content->HandleMaterialMonsterTap(item);
 }
 
@@ -414,14 +414,14 @@ void UpgradeSystem::DoUpgrade() {
     TakeStep();
 }
 
-void UpgradeSystem::DoWholeWay(const PromotionWay& way) {
-    if (!Content || !SelectedMonster || CurrentState != UpgradeState::MonsterSelected || !way.leads_there) return;
+void UpgradeSystem::DoWholeWay(const PromotionPlan& way) {
+    if (!Content || !SelectedMonster || CurrentState != UpgradeState::MonsterSelected || !way.is_complete) return;
     steps_.assign(way.steps.begin(), way.steps.end());
     TakeStep();
 }
 
 void UpgradeSystem::TakeStep() {
-    const PromotionWay::Step step = std::move(steps_.front());
+    const PromotionPlan::Step step = std::move(steps_.front());
     steps_.pop_front();
     Monsters helpers;
     for (const int id : step.helpers)

@@ -16,7 +16,7 @@
 #include "core/base/listeners.h"
 #include "core/record/observable_dictionary.h"
 #include "data/messages/monsters.h"
-#include "data/monsters/promotion_way.h"
+#include "data/monsters/promotion_plan.h"
 #include "monsters/collection/collection_guest.h"
 #include "navigation/state_handlers.h"
 
@@ -73,8 +73,8 @@ public:
     // ---- What the player does ----
     void MonsterTapped(MonsterCollectionItem& item);
     void OnSubStateBackButtonPressed();
-    void DoUpgrade();                          // with the helpers in the slots
-    void DoWholeWay(const PromotionWay& way);  // all steps in a row; only the last one is animated
+    void DoUpgrade();                           // with the helpers in the slots
+    void DoWholeWay(const PromotionPlan& way);  // all steps in a row; only the last one is animated
     void DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters);
 
     // ---- As the guest of the collection ----
@@ -103,11 +103,11 @@ private:
 
     std::map<ElementType, int> rising_;  // how many creatures of each element can be upgraded now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
-    State::Type DirectSelectPreviousState;  // the screen that has sent a creature here; none if the lists opened
-    int wish_ = -1;                         // the creature to return to after GoToFirstStep; -1: none
-    std::deque<PromotionWay::Step> steps_;  // upgrades that are still to be requested
-    Monsters gone_;                         // the helpers of all steps so far
-    bool is_changing_collection_ = false;   // the lists are rebuilt once, after several changes
+    State::Type DirectSelectPreviousState;   // the screen that has sent a creature here; none if the lists opened
+    int wish_ = -1;                          // the creature to return to after GoToFirstStep; -1: none
+    std::deque<PromotionPlan::Step> steps_;  // upgrades that are still to be requested
+    Monsters gone_;                          // the helpers of all steps so far
+    bool is_changing_collection_ = false;    // the lists are rebuilt once, after several changes
 };
 
 }  // namespace game

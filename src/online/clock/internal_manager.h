@@ -8,7 +8,7 @@
 
 namespace game {
 
-struct TimerManager::Timer final : engine::Mortal {
+struct TimerManager::Timer final : engine::RefTarget {
     int Id = 0;
     engine::Event<> TimerEvent;
 

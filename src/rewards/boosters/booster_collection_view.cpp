@@ -30,11 +30,11 @@ Routine BoosterCollectionView::LoadStateData() {
     ContentComponent->Initialize();
     ContentComponent->Close();
     // The stash may have contained boosters: these can now be used instead of bought.
-    StashFetched.Add(this, [this] { ContentComponent->AvailableSection->RefreshList(); });
+    StashClaimed.Add(this, [this] { ContentComponent->AvailableSection->RefreshList(); });
 }
 
 Routine BoosterCollectionView::UnloadStateData() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     if (ContentComponent) ContentComponent->ClearTimer();
     ContentComponent = nullptr;
     co_return;

@@ -164,7 +164,7 @@ engine::Async<void> ChestSystem::LoadStage() {
 }
 
 engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards,
-                                             std::shared_ptr<Surprise> secret) {
+                                             std::shared_ptr<HiddenRewards> secret) {
     const auto keeps_it_until_then = [secret = std::move(secret)] {};
     return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}},
                               keeps_it_until_then);

@@ -20,7 +20,7 @@ class ChestRewardCard;
 class Chests;
 class MonsterInfoPanel;
 class RollableObjectBase;
-class Surprise;
+class HiddenRewards;
 
 class ChestSystem final : public MonoSingleton<ChestSystem> {
 public:
@@ -53,7 +53,7 @@ public:
     // destroyed. secret: for rewards that are in the records already. It keeps them out of the counters until the show
     // is over.
     engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards,
-                                    std::shared_ptr<Surprise> secret = {});
+                                    std::shared_ptr<HiddenRewards> secret = {});
     // Shows several chests one after the other. The last one stays on the screen until CleanUp, unless it has
     // AutoCleanUp.
     engine::Async<void> ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback = {});
@@ -93,9 +93,9 @@ private:
     engine::Ref<engine::Object> ToInstantiate;  // the stage's template
     engine::Ref<Chests> chests_;
     engine::Ref<game::MonsterInfoPanel> info_;
-    std::vector<SetData> Sets;                         // of the last show
-    engine::Async<void> running_ = engine::Arrived();  // the latest show; the next one waits for it
-    engine::Async<void> loading_;                      // of the stage's template
+    std::vector<SetData> Sets;                                // of the last show
+    engine::Async<void> running_ = engine::CompletedAsync();  // the latest show; the next one waits for it
+    engine::Async<void> loading_;                             // of the stage's template
     bool is_loading_ = false, initialised_ = false;
 };
 

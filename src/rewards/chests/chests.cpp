@@ -13,7 +13,7 @@
 #include "data/records/user_key_data.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/ui/image.h"
 #include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -74,7 +74,7 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();
-    co_await engine::UntilOrTimeout(kBreath, [] { return engine::Workshop::Unfinished() == 0; });
+    co_await engine::UntilOrTimeout(kBreath, [] { return engine::PaintQueue::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
     object->SetActive(true);

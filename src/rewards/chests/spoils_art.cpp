@@ -56,7 +56,7 @@ Painting::Body BodyOf(const Wood& wood) {
 
 // Adds the grain of the wood, and gaps between the planks.
 void AddPlanks(Painting& p, const Outline& board, float from, float step) {
-    p.Everywhere([&](Vec2 at) {
+    p.FillAll([&](Vec2 at) {
         if (board(at) > -0.02f) return Color(0, 0, 0, 0);
         const float row = (at.y - from) / step, plank = std::floor(row), in = row - plank;
         const float gap = Ease(0.09f, 0.03f, std::min(in, 1 - in));
@@ -134,7 +134,7 @@ void PaintOpenLid(Painting& p, std::string_view which) {
     p.Solid(dome, kGold);
     p.Solid(inside,
             {.top = wood.cloth, .bottom = wood.glow, .rim = wood.rim, .bevel = 0.12f, .rim_width = 0.02f, .gloss = 0});
-    p.Everywhere([&](Vec2 at) {  // folds of cloth, lit from below
+    p.FillAll([&](Vec2 at) {  // folds of cloth, lit from below
         const float fold = 0.5f + 0.5f * std::sin(std::atan2(at.x, at.y + 0.5f) * 22);
         return Color(0.16f, 0.02f, 0.16f, inside(at) < -0.02f ? fold * 0.4f * Ease(-0.1f, 0.5f, at.y) : 0);
     });
@@ -235,7 +235,7 @@ void PaintRibbon(Painting& p, std::string_view) {
                    .bevel = 0.035f,
                    .rim_width = 0.009f,
                    .gloss = 0});
-    p.Everywhere([&](Vec2 at) {  // a golden thread along its edge
+    p.FillAll([&](Vec2 at) {  // a golden thread along its edge
         return Rgb(0xffd76a, Ease(0.006f, 0, std::abs(band(at) + 0.028f) - 0.003f));
     });
 }

@@ -82,7 +82,7 @@ void GachaElementalSchedule::UpdateCurrentChanges() {
 namespace {
 
 GachaSign SignNow() {
-    if (GachaSystem::HasGachaForNothing()) return GachaSign::Free;
+    if (GachaSystem::HasFreeGacha()) return GachaSign::Free;
     if (GachaSystem::HasFreeGachaAvailable()) return GachaSign::Film;
     return GachaSystem::HasGachaAvailableViaTicket() ? GachaSign::Ticket : GachaSign::Time;
 }

@@ -144,16 +144,15 @@ int GachaSystem::FreeGachasAvailable() const {
     return std::accumulate(most.begin(), most.end(), 0);
 }
 
-bool GachaSystem::HasGachaForNothing() {
+bool GachaSystem::HasFreeGacha() {
     return std::ranges::any_of(GetAvailableGachasOfType(GachaType::Daily), [](const ContentGachaData* gacha) {
         return Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free;
     });
 }
 
 bool GachaSystem::HasFreeGachaAvailable() {
-    return HasGachaForNothing() ||
-           std::ranges::any_of(GetAvailableGachasOfType(GachaType::Daily),
-                               [](const ContentGachaData* gacha) { return CanHatchForFilm(*gacha); });
+    return HasFreeGacha() || std::ranges::any_of(GetAvailableGachasOfType(GachaType::Daily),
+                                                 [](const ContentGachaData* gacha) { return CanHatchForFilm(*gacha); });
 }
 
 bool GachaSystem::HasGachaAvailableViaTicket() {
@@ -246,14 +245,14 @@ Routine GachaSystem::LoadStateData() {
         SafeZoneScaler->ManualStart();
     }
     Content->GetObject()->SetActive(false);
-    StashFetched.Add(this, [this] {  // the stash may have contained tickets
+    StashClaimed.Add(this, [this] {  // the stash may have contained tickets
         if (TargetGacha) return Content->RefreshGacahHatchButtons(*TargetGacha);
         if (StateManager::IsState<State::Gacha>()) Content->Refresh();
     });
 }
 
 Routine GachaSystem::UnloadStateData() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     if (Content) Content->Cleanup();
     Content = nullptr;
     for (engine::Ref<AssetStreamer>* streamer : {&PromoStreamer, &PreviewStreamer})
@@ -359,7 +358,7 @@ void GachaSystem::PurchaseGacha(bool continueFromAd) {
 bool GachaSystem::CanPay(const Roll& roll) {
     const PriceTag price{roll.StandardCost.CostType, roll.StandardCost.CostValue};
     const auto again = [this] { ApplyGachaPurchase(); };
-    if (HasTickets(roll) || !AskForMissing(price, this, again, [this] { CancelGachaPurchase(); })) return true;
+    if (HasTickets(roll) || !OfferMissingCurrency(price, this, again, [this] { CancelGachaPurchase(); })) return true;
     pendingGacha->step = PendingGacha::Step::Money;
     return false;
 }

@@ -51,7 +51,7 @@ public:
     // Whether a creature can hatch for an ad now. An ad must be ready, and some players must use up their tickets
     // first.
     static bool CanHatchForFilm(const ContentGachaData& gacha);
-    static bool HasGachaForNothing();
+    static bool HasFreeGacha();
     static bool HasFreeGachaAvailable();  // also true if one is available for an ad
     static bool HasGachaAvailableViaTicket();
     static engine::TimeSpan GetTimeUntilNextFreeDaily();

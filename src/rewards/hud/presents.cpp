@@ -107,7 +107,7 @@ Async<void> Presents::FlyHome() {
 
 // ---- Hidden rewards ----
 
-Surprise::Surprise(const std::vector<RewardData>& rewards) {
+HiddenRewards::HiddenRewards(const std::vector<RewardData>& rewards) {
     ++count_;
     for (const RewardData& reward : rewards)
         for (GainCounter* counter : Object::FindAll<GainCounter>(true)) {
@@ -117,7 +117,7 @@ Surprise::Surprise(const std::vector<RewardData>& rewards) {
         }
 }
 
-Surprise::~Surprise() {
+HiddenRewards::~HiddenRewards() {
     --count_;
     if (DataLayer::IsNull()) return;  // the game is shutting down
     for (const Kept& kept : kept_)

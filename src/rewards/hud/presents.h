@@ -63,15 +63,15 @@ private:
     int underway_ = 0;
 };
 
-// As long as a Surprise exists, the counters at the top don't include rewards that the player has yet to discover, for
-// instance in a chest.
-class Surprise {
+// As long as a HiddenRewards exists, the counters at the top don't include rewards that the player has yet to discover,
+// for instance in a chest.
+class HiddenRewards {
 public:
-    explicit Surprise(const std::vector<RewardData>& rewards);  // create it before the records have them
-    ~Surprise();
-    Surprise(const Surprise&) = delete;
-    Surprise& operator=(const Surprise&) = delete;
-    static bool IsAwaited() { return count_ > 0; }  // whether any Surprise exists
+    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before the records have them
+    ~HiddenRewards();
+    HiddenRewards(const HiddenRewards&) = delete;
+    HiddenRewards& operator=(const HiddenRewards&) = delete;
+    static bool IsAwaited() { return count_ > 0; }  // whether any HiddenRewards exists
 
 private:
     struct Kept {

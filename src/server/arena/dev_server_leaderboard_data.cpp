@@ -3,7 +3,7 @@
 #include "data/records/season_data.h"
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/exponential_fall_off.h"
 #include "online/orvane_accounts.h"
 #include "server/cloud/seasons.h"

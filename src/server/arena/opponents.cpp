@@ -16,7 +16,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/fake_player_system.h"
 #include "server/cloud/rivals.h"

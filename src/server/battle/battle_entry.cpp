@@ -3,7 +3,7 @@
 #include "data/records/user_booster_data.h"
 #include "engine/core/clock.h"
 #include "online/clock/timer_manager.h"
-#include "server/battle/battle_deeds.h"
+#include "server/battle/battle_stats.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/quests/dev_server_quests.h"
 
@@ -39,7 +39,7 @@ Reply<MBattleEnter> DevServerBattle::Serve(MBattleEnter::CMsg, PlayerRecords pla
 }
 
 Reply<MBattleDefeat> DevServerBattle::Serve(MBattleDefeat::CMsg request, PlayerRecords player) {
-    BattleDeeds deeds = {.user = request.UserID};
+    BattleStats deeds = {.user = request.UserID};
     deeds.AddFight(request);
     co_await DevServerQuests::Count(player, std::move(deeds.all));
 }

@@ -20,7 +20,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "loot/loot_time.h"
-#include "server/battle/battle_deeds.h"
+#include "server/battle/battle_stats.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/battle/won_battle.h"
 #include "server/core/dev_server_rewards.h"
@@ -88,8 +88,8 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
 
 // ---- What counts for quests and achievements ----
 
-BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& battle) {
-    BattleDeeds deeds = {.user = request.UserID};
+BattleStats DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& battle) {
+    BattleStats deeds = {.user = request.UserID};
     for (const unsigned pid : request.MonstersDefeated)
         if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid))
             deeds.Add(StatType::DefeatMonster, 1,
@@ -171,7 +171,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     }
     last_spoils_[request.UserID] = reply.CommonBattleRewards;
 
-    BattleDeeds deeds = DeedsOf(request, *entry);
+    BattleStats deeds = DeedsOf(request, *entry);
     if (ClearsCavern(request.BattleID))
         deeds.Add(StatType::ClearCavern, 1,
                   {Stats::SubchapterPID(SubchaptersDataTable::GetSubchapterPID(request.BattleID))});
@@ -187,7 +187,7 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
         Append(reply.BattleRewards, battle.LevelUpRewards(xp->Quantity, Ran(request, BoosterType::GoldFromBattle)));
     for (Rewards* list : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
         *list = co_await DevServerRewards::ApplyRewards(player, std::move(*list));
-    co_await DevServerQuests::Count(player, std::move(deeds.all), DevServerQuests::Telling::All);
+    co_await DevServerQuests::Count(player, std::move(deeds.all), DevServerQuests::ReportMode::All);
     co_await player.PushData();
 
     reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());

@@ -16,8 +16,10 @@ SERVER_CLASS(DevServerBooster)
 namespace {
 
 // A booster for hatching also affects eggs that are already in the nests.
-engine::Async<void> WarmNests(PlayerRecords player, const ContentBoosterData& booster, double before, double now) {
-    if (booster.Type == BoosterType::HalfHatchingTime) co_await DevServerIncubation::WarmNests(player, before, now);
+engine::Async<void> UpdateHatchingTimes(PlayerRecords player, const ContentBoosterData& booster, double before,
+                                        double now) {
+    if (booster.Type == BoosterType::HalfHatchingTime)
+        co_await DevServerIncubation::UpdateHatchingTimes(player, before, now);
 }
 
 // Activates a booster and returns its end time. Refuses if it is still active; an expired entry is replaced.
@@ -26,7 +28,7 @@ engine::Async<double> Begin(PlayerRecords player, const ContentBoosterData& boos
     if (boosters->IsBoosterActivated(booster.PID)) throw Refusal(refusal);
     boosters->RemoveActiveBooster(booster.PID);
     boosters->AddActiveBooster(booster.PID);
-    co_await WarmNests(player, booster, 0, booster.TimeInSeconds);
+    co_await UpdateHatchingTimes(player, booster, 0, booster.TimeInSeconds);
     co_return boosters->GetExpiryTimeOfActiveBooster(booster.PID);
 }
 
@@ -81,7 +83,7 @@ Reply<MUserDeactivateBoosterCheat> DevServerBooster::Serve(MUserDeactivateBooste
     if (!boosters->IsBoosterActivated(request.BoosterPID)) co_return MUserDeactivateBoosterCheat::SMsg{};
     const double left = boosters->GetExpiryTimeOfActiveBooster(request.BoosterPID) - TimerManager::GetTime();
     if (const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID))
-        co_await WarmNests(player, *booster, left, 0);
+        co_await UpdateHatchingTimes(player, *booster, left, 0);
     boosters->RemoveActiveBooster(request.BoosterPID);
     co_return MUserDeactivateBoosterCheat::SMsg{.BoosterPID = request.BoosterPID, .Success = true};
 }

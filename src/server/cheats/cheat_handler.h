@@ -17,7 +17,7 @@ template <class M>
 class CheatHandler : public IMessageHandler<M, MsgSender::Client> {
 public:
     static void Register(CheatHandler* handler) {
-        if (server::Knows<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
+        if (server::HandlesMessage<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
     }
 
 protected:
@@ -35,8 +35,8 @@ private:
             co_await player.PushData();
         } catch (const std::exception& error) {
             engine::LogError(std::string(M::Name()) + " can't be done: " + error.what());
-            DevelopersGame::Tell(std::string("That can't be done: ") + error.what());
-            player.GiveUp();
+            DeveloperMode::Tell(std::string("That can't be done: ") + error.what());
+            player.Rollback();
             reply.reset();
         }
         if (reply) Dispatcher::Send(std::move(*reply));

@@ -214,7 +214,7 @@ CheatReply<MCheatFinishDailySubscription> DevServerCheats::Serve(MCheatFinishDai
                                                                  PlayerRecords player) {
     const auto subscriptions = co_await player.LoadData<UserDailySubscriptionData>();
     if (!subscriptions->RemoveSubscription(request.DailySubscriptionPID)) {
-        DevelopersGame::Tell("The player has no such subscription.");
+        DeveloperMode::Tell("The player has no such subscription.");
         co_return MCheatFinishDailySubscription::SMsg();
     }
     const auto stash = co_await player.LoadData<PendingRewardsData>();

@@ -7,7 +7,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/storage/remote_data_saver.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/clock/timer_manager.h"
 #include "server/cloud/rivals.h"
 #include "server/cloud/seasons.h"

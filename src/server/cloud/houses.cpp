@@ -86,7 +86,7 @@ int PointsOfOthers(unsigned faction, engine::DateTime day) {
     return CountOthers(day)[faction == kHouses[0] ? 0 : 1];
 }
 
-engine::Async<std::shared_ptr<void>> TakeTurn() {
+engine::Async<std::shared_ptr<void>> LockHouses() {
     static bool taken = false;
     co_await engine::Until([] { return !taken; });
     taken = true;
@@ -96,7 +96,7 @@ engine::Async<std::shared_ptr<void>> TakeTurn() {
 engine::Async<void> UpdateHouses() {
     const engine::DateTime today = engine::DateTime::FromSeconds(TimerManager::GetTime()).Date();
     if (today < kBegin) co_return;
-    const std::shared_ptr<void> turn = co_await TakeTurn();
+    const std::shared_ptr<void> turn = co_await LockHouses();
     RemoteDataSaver& records = *RemoteDataSaver::Instance();
     const engine::Json counted = (co_await records.LoadDataDictionary("factions/others")).value_or(nullptr),
                        seasons = (co_await records.LoadDataDictionary("factions/seasons")).value_or(nullptr),

@@ -16,7 +16,7 @@ int CountOf(const engine::Json& count);
 int PointsOfOthers(unsigned faction, engine::DateTime day);
 
 // Locks the records of the houses until the result is destroyed. Otherwise points get lost between reading and writing.
-engine::Async<std::shared_ptr<void>> TakeTurn();
+engine::Async<std::shared_ptr<void>> LockHouses();
 
 // Adds the points that the invented members have earned since the last update to the records of the houses.
 engine::Async<void> UpdateHouses();

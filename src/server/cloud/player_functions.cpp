@@ -5,10 +5,10 @@
 #include "data/records/user_data.h"
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/date.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
-#include "server/cloud/first_record.h"
 #include "server/cloud/houses.h"
+#include "server/cloud/new_player_record.h"
 #include "services/backend.h"
 
 using engine::Async;
@@ -17,7 +17,7 @@ using services::RecordStore;
 
 namespace game {
 
-Json FirstRecord(std::string_view type) {
+Json NewPlayerRecord(std::string_view type) {
     const std::string file = "new_player/" + std::string(type) + ".json";
     const engine::FileContent content = engine::Package().Read(file);
     const auto record = content ? engine::ParseAsset(content.bytes, file) : nullptr;
@@ -32,7 +32,7 @@ namespace {
 Async<Json> ResetUser(std::string caller, Json arguments) {
     Json save = Json::object();
     for (const std::string_view type : RemoteDataSaver::StoredTypes())
-        save[RemoteDataSaver::PathOf(type)] = FirstRecord(type);
+        save[RemoteDataSaver::PathOf(type)] = NewPlayerRecord(type);
     Json& user = save.at(RemoteDataSaver::PathOf<UserData>());
     if (!user.is_object()) throw services::ServiceError("Nobody knows what a new player has");
     user["_saveCreationTime"] = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
@@ -57,7 +57,7 @@ Async<Json> TakeReport(std::string caller, Json arguments) {
 // ---- The houses, which all players share ----
 
 Async<Json> Add(std::string environment, std::string path, int amount) {
-    const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
+    const std::shared_ptr<void> turn = co_await cloud::LockHouses();
     RecordStore& records = RecordStore::Of(environment);
     const std::optional<Json> before = co_await records.Get(path);
     co_await records.Set(path, cloud::CountOf(before.value_or(0)) + amount);
@@ -72,7 +72,7 @@ services::backend::Function AddMember(std::string environment) {
 // `total` is what this player has contributed in the season so far. If the same report comes twice, because a reply was
 // lost or the game was killed, the second one adds nothing.
 Async<Json> TakePoints(std::string environment, std::string caller, Json arguments) {
-    const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
+    const std::shared_ptr<void> turn = co_await cloud::LockHouses();
     RecordStore& records = RecordStore::Of(environment);
     const std::string season = arguments.at("season").get<std::string>();
     const int amount = arguments.at("in").get<int>(), total = arguments.at("total").get<int>();

@@ -16,7 +16,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "services/record_store.h"
 

@@ -3,7 +3,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/clock/timer_manager.h"
 #include "server/arena/dev_server_leaderboard_data.h"
 #include "server/cloud/rivals.h"

@@ -25,7 +25,7 @@ DevServer::Answer Ask(std::string name, GetFunction get, engine::Json arguments,
     const CloudFunction function = (Accounts::TypedInstance()->*get)();
     const engine::Json answer = co_await ExponentialFallOff(
         [=] { return function.CallAsync(arguments); },
-        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = name, .isDispensable = is_dispensable});
+        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = name, .isOptional = is_dispensable});
     co_return answer.is_string() ? std::optional(answer.get<std::string>()) : std::nullopt;
 }
 

@@ -6,7 +6,7 @@
 #include "core/messages/session.h"
 #include "data/storage/remote_data_saver.h"
 #include "loot/set_tables.h"
-#include "server/cloud/first_record.h"
+#include "server/cloud/new_player_record.h"
 #include "server/core/request_handler.h"
 #include "server/users/dev_server_users.h"
 
@@ -47,7 +47,7 @@ engine::Async<void> DevServer::ResetUser(std::string userID) {
 }
 
 engine::Async<void> DevServer::ResetDataForType(std::string userID, std::string type) {
-    co_await RemoteDataSaver::Instance()->SaveChanges({{RemoteDataSaver::PathOf(type), FirstRecord(type)}});
+    co_await RemoteDataSaver::Instance()->SaveChanges({{RemoteDataSaver::PathOf(type), NewPlayerRecord(type)}});
     DevServerUsers::Instance()->ClearCacheForUser(userID);
 }
 

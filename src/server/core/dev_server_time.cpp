@@ -20,10 +20,10 @@ namespace game {
 SERVER_CLASS(DevServerTime)
 
 double DevServerTime::CurrentTime() const {
-    return std::max(ServerOffset + engine::UtcNow().TotalSeconds(), LeastTime()) + CheatTimeOffset;
+    return std::max(ServerOffset + engine::UtcNow().TotalSeconds(), EarliestTime()) + CheatTimeOffset;
 }
 
-double DevServerTime::LeastTime() const {
+double DevServerTime::EarliestTime() const {
     return begun_ + engine::Clock::WorldNow();
 }
 
@@ -59,7 +59,7 @@ bool DevServerTime::IsCloudFunctionReady() {
 engine::Routine DevServerTime::GetServerTime() {
     co_await engine::Until(IsCloudFunctionReady);
     const auto ask = [this] {
-        const double least = LeastTime() - engine::kUnixEpoch.TotalSeconds();
+        const double least = EarliestTime() - engine::kUnixEpoch.TotalSeconds();
         return OrvaneAccounts::Instance()->GetTimeFunction().CallAsync({{"least", std::int64_t(least * 1000)}});
     };
     const engine::Json now = co_await ExponentialFallOff(

@@ -21,7 +21,7 @@ private:
     engine::Routine GetServerTime();
     static bool IsCloudFunctionReady();
     double CurrentTime() const;
-    double LeastTime() const;  // a lower limit, which keeps growing even if the device's clock is put back
+    double EarliestTime() const;  // a lower limit, which keeps growing even if the device's clock is put back
 
     double ServerOffset = 0;  // seconds by which the cloud is ahead of this device
     bool InitialServerOffsetCalculated = false;

@@ -197,7 +197,7 @@ void PlayerRecords::AfterPush(std::function<void()> call) const {
     work_->after_push.push_back(std::move(call));
 }
 
-void PlayerRecords::GiveUp() const {
+void PlayerRecords::Rollback() const {
     work_->after_push.clear();
     work_->EndTurn();
 }

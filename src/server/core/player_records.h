@@ -46,7 +46,8 @@ public:
     // which a Property does when it is set. Items that are missing from the list are deleted.
     engine::Async<void> PushData() const { return Push(work_); }
 
-    // Sends a message to the client, or makes another call, once PushData has stored the changes. GiveUp cancels both.
+    // Sends a message to the client, or makes another call, once PushData has stored the changes. Rollback cancels
+    // both.
     template <class Message>
     void Send(Message message) const {
         AfterPush([message = std::move(message)] { Dispatcher::Send(message); });
@@ -54,7 +55,7 @@ public:
     void AfterPush(std::function<void()> call) const;
 
     // Ends the transaction without storing anything.
-    void GiveUp() const;
+    void Rollback() const;
     // Drops all loaded and cached records, so that they are fetched again. Call this after the cloud has changed them.
     void Forget() const;
 

@@ -33,7 +33,7 @@
 #include "core/base/listeners.h"
 #include "core/messages/define.h"
 #include "core/messages/error_type.h"
-#include "devtools/developers_game.h"
+#include "devtools/developer_mode.h"
 #include "server/core/player_records.h"
 
 namespace game {
@@ -65,9 +65,9 @@ void AddClass(std::string_view name, void (*make)());
 
 // Whether the server handles this message. In the game that players get, messages for developers have no handler.
 template <class M>
-bool Knows() {
+bool HandlesMessage() {
     if constexpr (requires { M::ForDevelopers; })
-        return DevelopersGame::IsOn;
+        return DeveloperMode::IsOn;
     else
         return true;
 }
@@ -80,7 +80,7 @@ template <class M>
 class RequestHandler : public IMessageHandler<M, MsgSender::Client> {
 public:
     static void Register(RequestHandler* handler) {
-        if (server::Knows<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
+        if (server::HandlesMessage<M>()) IMessageHandler<M, MsgSender::Client>::Register(handler);
     }
 
 protected:
@@ -104,7 +104,7 @@ private:
             refused = std::current_exception();
         }
         if (!refused) co_return;
-        player.GiveUp();
+        player.Rollback();
         server::Refuse(refused, MessageID<Request>());
     }
 

@@ -173,7 +173,7 @@ engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, st
         if (changed) TellClient(player, *progress);
         co_await player.PushData();
     } catch (const std::exception& error) {
-        player.GiveUp();
+        player.Rollback();
         engine::LogError("Tasks of the event weren't counted: " + std::string(error.what()));
     }
 }

@@ -72,7 +72,7 @@ engine::Async<void> TakeFromStash(PlayerRecords player) {
         return true;
     });
     player.AfterPush([taken] {
-        if (!DataLayer::IsNull()) ForgetStashed(taken);
+        if (!DataLayer::IsNull()) RemoveFromStash(taken);
     });
 }
 

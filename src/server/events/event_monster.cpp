@@ -5,7 +5,7 @@
 #include "content/types/object_type.h"
 #include "core/record/serialisable_data_list.h"
 #include "data/rules/reward_strings.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "server/core/dev_server_pending_rewards.h"
 
 namespace game {

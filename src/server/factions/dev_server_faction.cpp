@@ -130,7 +130,7 @@ engine::Async<void> DevServerFaction::ReportWhatIsLeft(std::string userID) {
     for (const auto& season : user->FactionPointsBySeason)
         if (faction != 0 && season->PointsUnreported > 0)
             left.push_back({season->Season, season->PointsAdded, season->PointsUnreported});
-    player.GiveUp();
+    player.Rollback();
     for (const Contribution& added : left) co_await Report(userID, faction, added);
 }
 

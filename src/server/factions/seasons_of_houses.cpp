@@ -9,7 +9,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "loot/loot_tables.h"
 #include "loot/reward_container.h"
 #include "server/core/dev_server_pending_rewards.h"

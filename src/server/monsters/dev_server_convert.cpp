@@ -35,9 +35,9 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         all, [&](const auto& monster) { return !engine::Contains(request.MonsterIDs, *monster->mid); });
     const std::vector<std::shared_ptr<MonsterInitData>> given(leaving.begin(), leaving.end());
     // The first creature, members of a team and locked creatures can't leave, even if the client requests it.
-    const Bond bond = co_await DevServerMonsters::GetBond(player, given);
-    if (bond != Bond::None)
-        throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
+    const StayReason reason = co_await DevServerMonsters::GetStayReason(player, given);
+    if (reason != StayReason::None)
+        throw Refusal(reason == StayReason::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
     all.erase(leaving.begin(), leaving.end());
     user->monster_count = int(all.size());
     SayGoodbye(player, *user, given, NewHome::Houses);

@@ -126,7 +126,7 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
 }
 
 // The end time of each egg accounts for the whole booster in advance, so nothing needs to happen when the booster ends.
-engine::Async<void> DevServerIncubation::WarmNests(PlayerRecords player, double helpBefore, double helpNow) {
+engine::Async<void> DevServerIncubation::UpdateHatchingTimes(PlayerRecords player, double helpBefore, double helpNow) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     for (const auto& incubator : incubators->DataList)
         if (incubator->InUse())

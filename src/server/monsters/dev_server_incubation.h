@@ -13,7 +13,7 @@ class DevServerIncubation final
 public:
     // Updates all hatching times when slippers, a booster, begin or end. The arguments are their remaining seconds
     // before and after that.
-    static engine::Async<void> WarmNests(PlayerRecords player, double helpBefore, double helpNow);
+    static engine::Async<void> UpdateHatchingTimes(PlayerRecords player, double helpBefore, double helpNow);
 
     DESCRIBE(DevServerIncubation)
 

@@ -21,7 +21,7 @@ public:
     static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
 
     // Returns why the first creature that can't be given away must stay, or None if all of them may leave.
-    static engine::Async<Bond> GetBond(PlayerRecords player, Monsters monsters);
+    static engine::Async<StayReason> GetStayReason(PlayerRecords player, Monsters monsters);
 
     // Returns the runes of creatures that leave, and their price. Refuses if the player can't pay it.
     static std::vector<RewardData> KeepRunes(const UtilityMethods::WornRunes& worn, const UserCurrencyData& purse,

@@ -64,7 +64,8 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
     TeamBuildingSystemUtils::ResolvePlaceholders(*challenge, draft.get());
     if (!TeamBuildingSystemUtils::VerifyTeam(*challenge, team)) throw Refusal(ErrorType::TeamBuildingBadTeam);
     // Creatures that the player wants to keep can't leave, even if the client asks for it.
-    if (co_await DevServerMonsters::GetBond(player, team) != Bond::None) throw Refusal(ErrorType::TeamBuildingBadTeam);
+    if (co_await DevServerMonsters::GetStayReason(player, team) != StayReason::None)
+        throw Refusal(ErrorType::TeamBuildingBadTeam);
 
     std::vector<unsigned> completed = *draft->CompletedPIDS;
     completed.push_back(request.ChallengePID);

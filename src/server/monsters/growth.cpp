@@ -55,9 +55,9 @@ std::vector<int> IDsOf(const Monsters& monsters) {
 
 // Refuses to give up creatures that the player wants to keep, even if the client asks for it.
 engine::Async<void> CheckBonds(PlayerRecords player, Monsters materials) {
-    const Bond bond = co_await DevServerMonsters::GetBond(player, std::move(materials));
-    if (bond == Bond::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
-    if (bond != Bond::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
+    const StayReason reason = co_await DevServerMonsters::GetStayReason(player, std::move(materials));
+    if (reason == StayReason::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
+    if (reason != StayReason::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 }
 
 // ---- The effects of an upgrade ----
@@ -92,13 +92,14 @@ std::shared_ptr<MonsterInitData> DevServerMonsters::Find(const Stored<MonsterIni
     return found == monsters.DataList.end() ? nullptr : *found;
 }
 
-engine::Async<Bond> DevServerMonsters::GetBond(PlayerRecords player, Monsters monsters) {
+engine::Async<StayReason> DevServerMonsters::GetStayReason(PlayerRecords player, Monsters monsters) {
     TeamData story, arena;
     story.AddTeams(*(co_await player.LoadData<UserData>())->teams);
     if (const auto profile = co_await player.FindData<UserPvPData>()) arena.AddTeams(*profile->Teams);
     for (const auto& monster : monsters)
-        if (const Bond bond = UtilityMethods::GetBond(*monster, story, arena); bond != Bond::None) co_return bond;
-    co_return Bond::None;
+        if (const StayReason reason = UtilityMethods::GetStayReason(*monster, story, arena); reason != StayReason::None)
+            co_return reason;
+    co_return StayReason::None;
 }
 
 // ---- Levels ----

@@ -4,7 +4,7 @@
 #include "content/catalogue/content_layer.h"
 #include "data/messages/records.h"
 #include "data/records/player_achievement_data.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {
@@ -59,7 +59,7 @@ engine::Async<void> DevServerAchievements::StatLogged(Stats::StatArgs stat) {
         if (!changed.DataList.empty()) player.Send(MAchievementStatus::SMsg{.Data = engine::ToJson(changed)});
         co_await player.PushData();
     } catch (const std::exception& error) {
-        player.GiveUp();
+        player.Rollback();
         engine::LogError("Achievements weren't counted: " + std::string(error.what()));
     }
 }

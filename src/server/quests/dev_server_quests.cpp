@@ -10,7 +10,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "meta/errands/errand.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "server/core/dev_server_pending_rewards.h"
@@ -99,27 +99,27 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
     const PlayerRecords player(userID);
     try {
         if (!batched) co_await engine::Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
-        co_await BringOn(player, std::move(stats));
+        co_await AddProgress(player, std::move(stats));
         co_await player.PushData();
     } catch (const std::exception& error) {
-        player.GiveUp();
+        player.Rollback();
         engine::LogError("Errands weren't counted: " + std::string(error.what()));
     }
     batches_ -= batched;
 }
 
-engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, Telling telling) {
+engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, ReportMode mode) {
     // After a restart, an old fight may be reported before the quests are loaded. OnStatLogged then counts it later.
     const bool is_known = QuestObjectiveDataTable::Instance()->IsInitialised;
-    if (is_known) co_await BringOn(player, deeds);
+    if (is_known) co_await AddProgress(player, deeds);
     for (Stats::StatArgs& deed : deeds) deed.IsInErrands = is_known;
-    player.AfterPush([user = player.UserID(), deeds = std::move(deeds), telling] {
-        if (telling == Telling::All) return Stats::LogStats(user, deeds);
+    player.AfterPush([user = player.UserID(), deeds = std::move(deeds), mode] {
+        if (mode == ReportMode::All) return Stats::LogStats(user, deeds);
         for (const Stats::StatArgs& deed : deeds) Stats::LogStat(deed);
     });
 }
 
-engine::Async<void> DevServerQuests::BringOn(PlayerRecords player, StatList stats) {
+engine::Async<void> DevServerQuests::AddProgress(PlayerRecords player, StatList stats) {
     const auto quests = co_await player.LoadData<PlayerQuestData>();
     RecordList<PlayerQuestData> changed;
     StatList finished;  // completed quests, to be logged for achievements and others

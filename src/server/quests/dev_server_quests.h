@@ -22,9 +22,9 @@ public:
 
     // Counts deeds towards quests in the caller's transaction: a game that is killed has stored both a deed and its
     // progress, or neither. After that, Stats reports the deeds to achievements and others, one by one or as a batch.
-    enum class Telling { One, All };
+    enum class ReportMode { One, All };
     static engine::Async<void> Count(PlayerRecords player, std::vector<Stats::StatArgs> deeds,
-                                     Telling telling = Telling::One);
+                                     ReportMode mode = ReportMode::One);
 
     DESCRIBE(DevServerQuests)
 
@@ -35,7 +35,7 @@ private:
 
     // These calls run one after the other, because each of them waits for the player's records.
     static engine::Async<void> StatsLogged(std::string userID, std::vector<Stats::StatArgs> stats, bool batched);
-    static engine::Async<void> BringOn(PlayerRecords player, std::vector<Stats::StatArgs> stats);
+    static engine::Async<void> AddProgress(PlayerRecords player, std::vector<Stats::StatArgs> stats);
     static inline int batches_ = 0;
 };
 

@@ -90,7 +90,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
         const std::vector<unsigned> waiting = GetPendingBundles();
         const auto* first = waiting.empty() ? nullptr : ContentLayer::GetDataObject<Offer>(waiting.front());
         // An offer that hasn't been shown yet is replaced only by one for a rarer creature.
-        if (!offer || (first && RarityOf(first->MonsterPID) >= RarityOf(pid))) co_return player.GiveUp();
+        if (!offer || (first && RarityOf(first->MonsterPID) >= RarityOf(pid))) co_return player.Rollback();
         ChangePurse(player, *purse, [offer = offer->PID, now = TimerManager::GetTime()](UserCurrencyData& purse) {
             purse.PersonalizedBundlesSeenTime[offer] = {.PID = offer, .Time = now};
         });
@@ -98,7 +98,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
         player.AfterPush([offer = offer->PID] { SetPendingBundles({offer}); });
         co_await player.PushData();
     } catch (const std::exception& error) {
-        player.GiveUp();
+        player.Rollback();
         engine::LogError("An offer didn't start: " + std::string(error.what()));
     }
 }

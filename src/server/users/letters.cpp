@@ -13,7 +13,7 @@
 #include "data/rules/reward_strings.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "online/clock/timer_manager.h"
 #include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/cipher.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "services/local/tree.h"
 
 namespace services::accounts {

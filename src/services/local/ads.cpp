@@ -19,9 +19,9 @@ public:
 
     Async<bool> Show(std::string placement) override {
         co_await NextTurn();
-        Trouble::Check(*this);
+        InjectedFault::Check(*this);
         if (!loaded_.erase(placement)) throw ServiceError("No film is loaded for " + placement);
-        if (Trouble::Of(*this).player_cancels) co_return false;
+        if (InjectedFault::Of(*this).player_cancels) co_return false;
         co_return film ? co_await film() : true;
     }
 
@@ -36,7 +36,7 @@ Ads& Ads::Instance() {
     return ads;
 }
 
-void backend::ShowInAds(std::function<Async<bool>()> play) {
+void backend::SetAdContent(std::function<Async<bool>()> play) {
     film = std::move(play);
 }
 

@@ -115,15 +115,15 @@ void Database::Check(int result) const {
     if (result == SQLITE_OK) return;
     const engine::FileProblem problem = ProblemOf(result, sqlite3_system_errno(handle_.get()));
     const bool is_full = problem == engine::FileProblem::Full;
-    // If MakeRoom has deleted something, the caller's next attempt may succeed, so the player isn't told yet.
-    if (problem != engine::FileProblem::None && !(is_full && engine::MakeRoom())) TellUnsaved(problem);
+    // If DeleteCacheFiles has deleted something, the caller's next attempt may succeed, so the player isn't told yet.
+    if (problem != engine::FileProblem::None && !(is_full && engine::DeleteCacheFiles())) TellUnsaved(problem);
     const std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
     // SQLITE_ERROR also means damage: the statements are correct, so if a table is missing, the file has been damaged.
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);
 }
 
-engine::FileProblem Database::WhyAway() const {
+engine::FileProblem Database::WhyUnavailable() const {
     int has_moved = 0;
     const int result = sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved);
     // SQLite compares only the inode. That stays the same if a disk is unplugged and plugged in again.
@@ -138,7 +138,7 @@ engine::FileProblem Database::WhyAway() const {
 
 void Transaction::Commit() {
     // Otherwise SQLite would write to a file that is no longer at its path, and the changes would be lost.
-    if (const engine::FileProblem why = database_.WhyAway(); why != engine::FileProblem::None) {
+    if (const engine::FileProblem why = database_.WhyUnavailable(); why != engine::FileProblem::None) {
         TellUnsaved(why);
         throw ServiceError("The file of the records is gone");
     }

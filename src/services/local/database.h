@@ -49,8 +49,8 @@ public:
 
     // Returns Missing if the file or its disk was removed, and Refused if its folder can't be accessed any more. Then
     // everything that is written would be lost.
-    engine::FileProblem WhyAway() const;
-    bool IsAway() const { return WhyAway() != engine::FileProblem::None; }
+    engine::FileProblem WhyUnavailable() const;
+    bool IsUnavailable() const { return WhyUnavailable() != engine::FileProblem::None; }
 
 private:
     template <auto close>

@@ -10,10 +10,10 @@ class Downloads final : public LocalService<Files> {
 public:
     Async<std::optional<std::string>> Get(std::string address) override {
         co_await NextTurn();
-        Trouble::Check(*this);
-        const engine::Completion<engine::HttpAnswer> done;
-        engine::HttpGet(address, [done](const engine::HttpAnswer& answer) { done.Complete(answer); });
-        engine::HttpAnswer answer = co_await done.Get();
+        InjectedFault::Check(*this);
+        const engine::Completion<engine::HttpResponse> done;
+        engine::HttpGet(address, [done](const engine::HttpResponse& answer) { done.Complete(answer); });
+        engine::HttpResponse answer = co_await done.Get();
         if (answer.status == 404) co_return std::nullopt;
         if (answer.network_error || answer.http_error) throw ServiceError(address + ": " + answer.error);
         co_return std::move(answer.body);

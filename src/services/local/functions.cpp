@@ -100,7 +100,7 @@ public:
 
     Async<Json> Call(std::string name, Json arguments) override {
         co_await NextTurn();
-        Trouble::Check(*this);
+        InjectedFault::Check(*this);
         const auto found = AllServed().find(name);
         if (found == AllServed().end()) throw ServiceError("There is no function " + name);
         const Served served = found->second;
@@ -134,7 +134,7 @@ void backend::Serve(const std::string& name, Function function, Callers callers)
     AllServed()[name] = {std::move(function), callers};
 }
 
-std::shared_ptr<const void> backend::ServeForAWhile() {
+std::shared_ptr<const void> backend::ScopedFunctions() {
     return {nullptr, [before = AllServed()](const void*) { AllServed() = before; }};
 }
 

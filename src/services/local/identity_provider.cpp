@@ -12,7 +12,7 @@ class LocalProvider final : public LocalService<IdentityProvider> {
 public:
     Async<std::optional<Credential>> Authenticate() override {
         return Later([this] {
-            if (Trouble::Of(*this).player_cancels) throw Cancelled();
+            if (InjectedFault::Of(*this).player_cancels) throw Cancelled();
             is_authenticated_ = known_player.has_value();
             return known_player;
         });
@@ -38,7 +38,7 @@ IdentityProvider& IdentityProvider::Of(const std::string& provider) {
     return Provider(provider);
 }
 
-void backend::SetKnownPlayer(const std::string& provider, std::optional<Credential> credential) {
+void backend::SetProviderAccount(const std::string& provider, std::optional<Credential> credential) {
     Provider(provider).known_player = std::move(credential);
 }
 

@@ -10,9 +10,9 @@
 #include <utility>
 
 #include "engine/core/loop.h"
+#include "services/injected_fault.h"
 #include "services/local/records_file.h"
 #include "services/local/tree.h"
-#include "services/trouble.h"
 
 namespace services {
 
@@ -51,20 +51,20 @@ protected:
     template <class Work>
     Async<std::invoke_result_t<Work>> Later(Work work) {
         co_await NextTurn();
-        Trouble::Check(*this);
+        InjectedFault::Check(*this);
         co_return work();
     }
 
     Turn NextTurn() {
-        last_turn_ = std::max(last_turn_, engine::Clock::RealNow() + Trouble::Of(*this).delay);
+        last_turn_ = std::max(last_turn_, engine::Clock::RealNow() + InjectedFault::Of(*this).delay);
         return Turn(last_turn_);
     }
-    bool Forgets() const { return Trouble::Of(*this).forgets; }
+    bool Forgets() const { return InjectedFault::Of(*this).forgets; }
 
 private:
     template <class Work>
     Async<std::invoke_result_t<Work>> Do(Work work) {
-        Trouble::Check(*this);
+        InjectedFault::Check(*this);
         co_return work();
     }
 

@@ -134,7 +134,7 @@ public:
     Async<int> Ping(std::string address) override {
         return Elsewhere([address] { return MeasureAnswer(address); });
     }
-    Async<std::string> Hear(std::string host, int port) override {
+    Async<std::string> Receive(std::string host, int port) override {
         return Elsewhere([host, port] { return ReadText(host, port); });
     }
 
@@ -143,7 +143,7 @@ private:
     template <class Work>
     Async<std::invoke_result_t<Work>> Elsewhere(Work work) {
         co_await NextTurn();
-        Trouble::Check(*this);
+        InjectedFault::Check(*this);
         engine::Completion<std::invoke_result_t<Work>> answer;
         const auto result = answer.Get();
         std::erase_if(running_, [](const auto& one) { return one.wait_for(Clock::duration()) == kFinished; });

@@ -8,9 +8,9 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "services/backend.h"
-#include "services/local/desktop_notes.h"
+#include "services/local/desktop_notifications.h"
 #include "services/local/tree.h"
 
 namespace services {
@@ -142,7 +142,7 @@ private:
         return all;
     }
 
-    DesktopNotes desktop_;
+    DesktopNotifications desktop_;
     std::vector<Notification> shown_;
     std::set<int> own_;  // scheduled in this run
     double next_ = 0;    // when the next notification is due; 0: none

@@ -26,11 +26,11 @@ public:
         return Write([&] { tree::Update(root_ + path, children); });
     }
 
-    Async<bool> KeepCopy() override { return Now(&records_file::KeepCopy); }
-    Async<bool> KeepDailyCopy() override { return Now(&records_file::KeepDailyCopy); }
-    Async<void> Distrust() override { return Now(&records_file::Distrust); }
+    Async<bool> MakeBackup() override { return Now(&records_file::MakeBackup); }
+    Async<bool> MakeDailyBackup() override { return Now(&records_file::MakeDailyBackup); }
+    Async<void> MarkDamaged() override { return Now(&records_file::MarkDamaged); }
     Async<void> BeginAnew() override { return Now(&records_file::BeginAnew); }
-    Async<bool> TakeNewsOfOlderCopy() override { return Now(&records_file::TakeNewsOfOlderCopy); }
+    Async<bool> TakeRestoreNotice() override { return Now(&records_file::TakeRestoreNotice); }
 
     Subscription OnChildAdded(std::string path, std::function<void(std::string, Json)> call) override {
         return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) {

@@ -26,9 +26,9 @@ constexpr const char* kIsUnproven = "is_unproven/";     // restored from a copy,
 constexpr const char* kIsTried = "is_tried/";           // set and removed again to test whether writing works
 
 struct Opened {
-    int player = -1;  // the value of engine::PlayerDataOpened() for this file
-    std::unique_ptr<SealedFile> file;
-    std::string seal;  // of a lost file; a file with another seal can't replace it
+    int player = -1;  // the value of engine::PlayerDataGeneration() for this file
+    std::unique_ptr<ChecksummedFile> file;
+    std::string seal;  // of a lost file; a file with another checksum can't replace it
 };
 Opened opened;
 
@@ -75,7 +75,7 @@ void PutAside(const std::string& file) {
 std::string ReadCopy(const char* name) {
     const engine::FileContent content = engine::PlayerData().Read(name);
     OrThrow(content);
-    SealedFile copy(name, content.bytes);
+    ChecksummedFile copy(name, content.bytes);
     copy.Mark(kIsOlderCopy, true);
     copy.Mark(kIsUnproven, true);
     return copy.Bytes();
@@ -104,11 +104,11 @@ void GoBack(std::string reasons) {
 }
 
 // Opens the file, or a copy if it is damaged: a bad disk or a power cut must not keep the player out of the game.
-std::unique_ptr<SealedFile> OpenOrGoBack() {
+std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
     try {
         // If there are copies, the file has been lost. Opening it would create an empty one.
         if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is gone");
-        auto file = std::make_unique<SealedFile>(kFile);
+        auto file = std::make_unique<ChecksummedFile>(kFile);
         // Keep this file even so: it is still newer than any copy.
         if (file->LacksLastChanges()) {
             engine::LogError("The log of " + std::string(kFile) + " is damaged. What was saved last is lost");
@@ -118,17 +118,17 @@ std::unique_ptr<SealedFile> OpenOrGoBack() {
     } catch (const DamagedFile& damage) {
         GoBack(damage.what());
     }
-    return std::make_unique<SealedFile>(kFile);
+    return std::make_unique<ChecksummedFile>(kFile);
 }
 
 }  // namespace
 
 // ---- Opening ----
 
-SealedFile& Open() {
-    if (opened.player != engine::PlayerDataOpened()) {
+ChecksummedFile& Open() {
+    if (opened.player != engine::PlayerDataGeneration()) {
         opened = {};
-        opened.player = engine::PlayerDataOpened();
+        opened.player = engine::PlayerDataGeneration();
     }
     if (opened.file) return *opened.file;
     auto file = OpenOrGoBack();
@@ -144,9 +144,10 @@ SealedFile& Open() {
 // If the file was lost and another one is there now, it must have the same content: otherwise records in memory would
 // be mixed with those of another day. If there is none, the content of the lost file is written to a new one.
 void TryAgain() {
-    const bool is_lost = opened.file && (opened.file->IsAway() || engine::WhyUnsaved() == engine::FileProblem::Other);
+    const bool is_lost =
+        opened.file && (opened.file->IsUnavailable() || engine::WhyUnsaved() == engine::FileProblem::Other);
     if (is_lost) {
-        OrThrow(engine::HoldPlayerDataAgain());
+        OrThrow(engine::ReopenPlayerData());
         if (!HasContent(kFile)) {
             const std::string bytes = opened.file->Bytes();
             for (const char* part : kBeside) OrThrow(engine::PlayerData().Delete(std::string(kFile) + part));
@@ -194,20 +195,20 @@ void WriteCopy() {
     Open().EmptyLog();  // so that a damaged log can't lose anything that is in the copy
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
-    if (!has_room() && !(engine::MakeRoom() && has_room()))
+    if (!has_room() && !(engine::DeleteCacheFiles() && has_room()))
         throw ServiceError("There is no room for a copy of the records. Those of before are still there");
     OrThrow(data.Write(kMidnight, bytes));
 }
 
 }  // namespace
 
-bool KeepDailyCopy() {
+bool MakeDailyBackup() {
     if (!IsSound()) return false;
     WriteCopy();
     return true;
 }
 
-bool KeepCopy() {
+bool MakeBackup() {
     if (!IsSound()) return false;
     Open().Mark(kIsUnproven, false);
     WriteCopy();
@@ -217,13 +218,13 @@ bool KeepCopy() {
     return true;
 }
 
-void Distrust() {
+void MarkDamaged() {
     // If the file was restored from the newest copy, that copy has the same problem and must not be used again.
     const char* copy = Open().At(kIsUnproven) ? NewestCopy() : nullptr;
-    if (Open().Distrust() && copy) PutAside(copy);
+    if (Open().MarkDamaged() && copy) PutAside(copy);
 }
 
-bool TakeNewsOfOlderCopy() {
+bool TakeRestoreNotice() {
     const bool is_news = Open().At(kIsOlderCopy).has_value();
     Open().Mark(kIsOlderCopy, false);
     return is_news;

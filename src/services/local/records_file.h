@@ -5,24 +5,24 @@
 // The newest intact copy replaces a damaged file, which is kept under another name. Without an intact copy, Open throws
 // DamagedRecords until BeginAnew is called. All functions throw a ServiceError if they fail.
 
-#include "services/local/sealed_file.h"
+#include "services/local/checksummed_file.h"
 
 namespace services::records_file {
 
-SealedFile& Open();  // opens the file in the player's data, unless it is open already
-void BeginAnew();    // creates an empty file; the old ones are kept under other names
+ChecksummedFile& Open();  // opens the file in the player's data, unless it is open already
+void BeginAnew();         // creates an empty file; the old ones are kept under other names
 // Returns whether the folder contains the file or one of its copies. Doesn't open any of them.
 bool IsIn(const std::filesystem::path& folder);
 // Tries to write again after a failure, if necessary to a new file. Throws if that is still impossible.
 void TryAgain();
 
 // Make a copy of the file. If the file is damaged, they return false and leave the old copies unchanged.
-bool KeepCopy();       // call it at the start, when the game has read all records
-bool KeepDailyCopy();  // call it at midnight; the game needn't have read them all again
+bool MakeBackup();       // call it at the start, when the game has read all records
+bool MakeDailyBackup();  // call it at midnight; the game needn't have read them all again
 // Marks the file because a record in it can't be read. The next start then returns to a copy.
-void Distrust();
+void MarkDamaged();
 // Returns whether the file was replaced with an older copy, or lacks the latest changes. This is true only once. It is
 // stored in the file, so it isn't forgotten if the game is killed before it asks.
-bool TakeNewsOfOlderCopy();
+bool TakeRestoreNotice();
 
 }  // namespace services::records_file

@@ -48,9 +48,9 @@ public:
 
     Async<LinkProblem> Link(Credential credential) override {
         co_await NextTurn();
-        if (Trouble::Of(*this).player_cancels) co_return LinkProblem::Cancelled;
+        if (InjectedFault::Of(*this).player_cancels) co_return LinkProblem::Cancelled;
         try {
-            Trouble::Check(*this);
+            InjectedFault::Check(*this);
             co_return LinkNow(credential);
         } catch (const ServiceError& error) {
             engine::LogWarning(std::string("An account can't be linked: ") + error.what());

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/cipher.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "services/backend.h"
 #include "services/local/local_service.h"
 
@@ -40,7 +40,7 @@ public:
 
     Async<void> Buy(std::string product) override {
         return Later([=, this] {
-            if (Trouble::Of(*this).player_cancels) throw Cancelled();
+            if (InjectedFault::Of(*this).player_cancels) throw Cancelled();
             const Product* found = Find(product);
             if (!found) throw ServiceError("The store doesn't have this product: " + product);
             const Purchase purchase{.transaction = engine::NewGuid(), .product = *found};
@@ -67,7 +67,7 @@ Store& Store::Instance() {
     return store;
 }
 
-void backend::Sell(std::vector<Product> products) {
+void backend::SetProducts(std::vector<Product> products) {
     for_sale = std::move(products);
 }
 

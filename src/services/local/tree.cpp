@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/main_queue.h"
 #include "services/local/records_file.h"
 
@@ -72,7 +72,7 @@ std::vector<Child> ChildrenOf(Leaves leaves, size_t depth) {
 }
 
 [[noreturn]] void ReportDamage(std::string_view path) {
-    records_file::Distrust();
+    records_file::MarkDamaged();
     throw ServiceError("The records are damaged at " + std::string(path));
 }
 
@@ -116,7 +116,7 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
 }
 
 // Throws if a parent of a new value isn't an object: that parent would be lost.
-void MakeWay(const std::string& place, SealedFile::Change& change) {
+void MakeWay(const std::string& place, ChecksummedFile::Change& change) {
     for (size_t end = place.find('/'); end + 1 < place.size(); end = place.find('/', end + 1)) {
         const std::string parent = place.substr(0, end + 1);
         const std::optional<std::string> leaf = records_file::Open().At(parent);
@@ -127,7 +127,7 @@ void MakeWay(const std::string& place, SealedFile::Change& change) {
 }
 
 // Writes only the values that have changed: callers mostly save whole records, with one or two new values in them.
-void Replace(const std::string& place, const Json& value, SealedFile::Change& change) {
+void Replace(const std::string& place, const Json& value, ChecksummedFile::Change& change) {
     Values leaves;
     if (!value.is_null()) {
         MakeWay(place, change);
@@ -180,7 +180,7 @@ using Changes = std::vector<std::pair<std::string, const Json*>>;  // by place
 
 // Makes all changes, or none.
 void Write(const Changes& changes) {
-    SealedFile::Change change(records_file::Open());
+    ChecksummedFile::Change change(records_file::Open());
     for (const auto& [place, value] : changes) Replace(place, *value, change);
     change.Commit();
     for (const auto& [place, value] : changes) HasChanged(place);

@@ -43,7 +43,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
     IncompatibleMonsters.clear();
 
     MoveBetween(ReadyMonsters, IncompatibleMonsters,
-                [](const MonsterData& one) { return UtilityMethods::GetBond(one) != Bond::None; });
+                [](const MonsterData& one) { return UtilityMethods::GetStayReason(one) != StayReason::None; });
     for (const Criterion& wish : wishes) {
         constexpr StatParamKind kExcluding[] = {Element, Class, Grade, Rarity, Category};
         if (wish.ParamThreshold != 0 || !engine::Contains(kExcluding, wish.Kind)) continue;

@@ -209,7 +209,7 @@ void DraftPanel::Refresh() {
 void DraftPanel::ShowWishes() {
     Rules::Team free;
     for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
-        if (UtilityMethods::GetBond(*monster) == Bond::None) free.push_back(monster->InitData);
+        if (UtilityMethods::GetStayReason(*monster) == StayReason::None) free.push_back(monster->InitData);
     const ContentTBChallengeData* first_open = nullptr;
     next_ = nullptr;
     for (size_t i = 0; i < Wishes.size(); ++i) {

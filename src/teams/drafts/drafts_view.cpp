@@ -202,7 +202,7 @@ Routine TeamBuildingSystemDrafts::LoadDrafts() {
     }
     if (NeedsRefresh()) co_await DataLayer::Instance()->RefreshDrafts();
     if (ContentComponent) co_await ContentComponent->Initialise();
-    StashFetched.Add(this, [this] {  // the player may have got a creature that a notice asks for
+    StashClaimed.Add(this, [this] {  // the player may have got a creature that a notice asks for
         if (!ContentComponent) return;
         for (const Ref<DraftPanel>& panel : ContentComponent->Drafts)
             if (panel->PlayerDraftData) panel->ShowWishes();
@@ -210,7 +210,7 @@ Routine TeamBuildingSystemDrafts::LoadDrafts() {
 }
 
 Routine TeamBuildingSystemDrafts::UnloadStateData() {
-    StashFetched.RemoveAll(this);
+    StashClaimed.RemoveAll(this);
     if (ContentComponent) ContentComponent->Cleanup();
     ContentComponent = nullptr;
     co_return;

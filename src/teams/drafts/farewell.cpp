@@ -97,7 +97,7 @@ void DraftingDonationConfirm::DonateLoseRunes() {
 void DraftingDonationConfirm::DonateKeepRunes() {
     if (AllRunes.empty()) return;
     const PriceTag fee{AllRunes.front()->_RemovalCostType, Fee()};
-    if (!AskForMissing(fee, this, [this] { DonateKeepRunes(); })) DonateKeepRunesConfirmed();
+    if (!OfferMissingCurrency(fee, this, [this] { DonateKeepRunes(); })) DonateKeepRunesConfirmed();
 }
 
 void DraftingDonationConfirm::DonateKeepRunesConfirmed() {

@@ -17,7 +17,7 @@ using engine::outlines::Ease;
 
 void PaintPlanks(Painting& p, std::string_view) {
     constexpr float kWidth = 180;
-    p.Everywhere([](engine::Vec2 at) {
+    p.FillAll([](engine::Vec2 at) {
         const float plank = std::floor(at.x / kWidth), x = at.x - plank * kWidth;
         const float grain = CloudNoise(at.x / 9 + plank * 31, at.y / 260, 4),
                     broad = CloudNoise(at.x / 60 + plank * 7, at.y / 500, 8);

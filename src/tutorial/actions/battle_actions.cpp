@@ -73,23 +73,23 @@ TeamEffectAction::TeamEffectAction(StatementBase* statement, std::string_view ta
 }
 
 engine::Routine MonsterSpecialAction::PerformAction() {
-    if (co_await PatientlyUntil([] { return ReadyTeam() != nullptr; }, "a fight"))
+    if (co_await UntilOrWarn([] { return ReadyTeam() != nullptr; }, "a fight"))
         Fight()->ForceSpecialAmount(Amount, CombatantIndices);
 }
 
 engine::Routine MonsterDamageAction::PerformAction() {
-    if (co_await PatientlyUntil([] { return ReadyTeam() != nullptr; }, "a fight"))
+    if (co_await UntilOrWarn([] { return ReadyTeam() != nullptr; }, "a fight"))
         Fight()->ForceDamageAmount(Amount, CombatantIndices);
 }
 
 engine::Routine ProtagonistSpecialAction::PerformAction() {
-    if (co_await PatientlyUntil([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
+    if (co_await UntilOrWarn([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
 }
 
 // There is no time limit, since the player may think as long as they like. Only the end of the battle or the defeat of
 // the creature ends the wait early.
 engine::Routine MonsterTagAction::PerformAction() {
-    if (!co_await PatientlyUntil([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
+    if (!co_await UntilOrWarn([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
     for (const int turn : {1, 0})
         co_await engine::Until([turn] { return !ReadyTeam() || Fight()->TypedCombatFlow->ActiveTeamIndex == turn; });
     const auto member = [this]() -> CombatantBase* {
@@ -107,7 +107,7 @@ engine::Routine MonsterTagAction::PerformAction() {
 
 engine::Routine ShowElementGuideAction::PerformAction() {
     if (Global::BattleMode != BattleModeType::Regular) co_return;
-    if (co_await PatientlyUntil([] { return Fight() != nullptr; }, "a fight")) Fight()->ShowElementGuidePopup();
+    if (co_await UntilOrWarn([] { return Fight() != nullptr; }, "a fight")) Fight()->ShowElementGuidePopup();
 }
 
 engine::Routine HideTabsAction::PerformAction() {

@@ -38,7 +38,7 @@ protected:
 
 private:
     bool WaitingOnPhase = false;
-    engine::Guard ears_;
+    engine::SubscriptionOwner ears_;
 };
 
 // "<psw=lift>": starts the phase, and waits likewise.

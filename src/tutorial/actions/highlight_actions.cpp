@@ -55,7 +55,7 @@ engine::Task<Ref<Object>> WaitForObject(std::string name) {
     const auto is_over = [] { return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsResultSeen; };
     co_await engine::Until([&] { return Object::Find(name) || is_over() || !TutorialSystem::IsPlayingOn(); });
     if (is_over()) co_return found;
-    co_await PatientlyUntil([&] { return (found = Object::Find(name)).Get() != nullptr; }, "the object " + name);
+    co_await UntilOrWarn([&] { return (found = Object::Find(name)).Get() != nullptr; }, "the object " + name);
     co_await engine::NextFrame();
     co_return found;
 }
@@ -127,7 +127,7 @@ engine::Routine HighlightActionViaMonsterTID::PerformAction() {
             if (!found) found = Object::Find(name_of(id));
         return bool(found);
     };
-    co_await PatientlyUntil(find, "a creature that it wanted to show");
+    co_await UntilOrWarn(find, "a creature that it wanted to show");
     co_await engine::NextFrame();
     if (found) Spotlight::Highlight(found.Get(), true);
 }

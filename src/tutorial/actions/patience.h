@@ -11,7 +11,7 @@ namespace game {
 
 // Returns whether the condition held in time. Otherwise `what` says in the log what never came.
 template <class Condition>
-engine::Task<bool> PatientlyUntil(Condition condition, std::string what) {
+engine::Task<bool> UntilOrWarn(Condition condition, std::string what) {
     constexpr float kPatience = 30;
     const bool came = co_await engine::UntilOrTimeout(kPatience, std::move(condition));
     if (!came) engine::LogWarning("A conversation goes on without " + what);

@@ -26,7 +26,7 @@ engine::Routine ChangeStateAction::PerformAction() {
 }
 
 engine::Routine WaitForStateAction::PerformAction() {
-    co_await PatientlyUntil([this] { return StateManager::CurrentState().Name() == State; }, "the screen " + State);
+    co_await UntilOrWarn([this] { return StateManager::CurrentState().Name() == State; }, "the screen " + State);
 }
 
 engine::Routine TransitionAction::PerformAction() {

@@ -52,7 +52,7 @@ engine::Routine SpeedTextAction::PerformAction() {
 }
 
 engine::Routine WaitAction::PerformAction() {
-    for (float waited = 0; waited < WaitTime && !Skip && !DialogueSystem::Instance()->IsOutshone();) {
+    for (float waited = 0; waited < WaitTime && !Skip && !DialogueSystem::Instance()->IsHiddenByChest();) {
         co_await engine::NextFrame();
         if (!DialogueSystem::Instance()->IsBlowStruck()) waited += engine::Clock::Delta();
     }
@@ -64,7 +64,7 @@ engine::Routine WaitForInputAction::PerformAction() {
     DialogueSystem::Instance()->ShowInputBlocker(true);
     statement.WaitingForInput = true;
     statement.StatementBox->SetAwaitsTap(true);
-    const float patience = DialogueSystem::TapsOnAfter;
+    const float patience = DialogueSystem::AutoContinueDelay;
     const double begun = engine::Clock::Now();
     co_await engine::Until([&] {
         const bool is_alone = patience >= 0 && engine::Clock::Now() - begun >= double(patience);

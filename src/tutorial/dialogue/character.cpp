@@ -25,7 +25,7 @@ bool Character::IsPainted(std::string_view EmotionName) const {
     const auto* figure = ImageComponent ? ImageComponent->Get<bodies::Figure>() : nullptr;
     const bool is_painted = figure ? figure->IsPainted(emotion ? emotion->Face : bodies::Face::Calm)
                                    : !emotion || !emotion->Image || emotion->Image.Content()->IsReady();
-    return is_painted || engine::Workshop::Unfinished() == 0;  // checked last, as the line above may start painting
+    return is_painted || engine::PaintQueue::Unfinished() == 0;  // checked last, as the line above may start painting
 }
 
 engine::Routine Character::ChangeEmotion(std::string EmotionName) {

@@ -25,8 +25,8 @@ namespace game {
 
 SYSTEM(DialogueSystem)
 
-[[maybe_unused]] static const bool kTalksHaveASay = EventSystemSingleton::Heed(
-    EventSystemSingleton::Voice::Talk, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
+[[maybe_unused]] static const bool kTalksHaveASay = EventSystemSingleton::SetFilter(
+    EventSystemSingleton::InputFilter::Talk, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
 
 namespace {
 

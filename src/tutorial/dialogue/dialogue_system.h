@@ -55,11 +55,11 @@ public:
     void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
 
     // Seconds until the dialogue continues without a tap, for runs without a player; negative: never.
-    static inline float TapsOnAfter = -1;
+    static inline float AutoContinueDelay = -1;
 
     // ---- For the statements and their actions ----
     bool IsHidingStatement = false;
-    bool IsOutshone() const { return is_outshone_; }     // a chest is open: the text is hidden, and doesn't pause
+    bool IsHiddenByChest() const { return is_outshone_; }  // a chest is open: the text is hidden, and doesn't pause
     bool IsBlowStruck() const { return calm_ < kCalm; }  // an attack is shown: the text is hidden, and its timers stop
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);

@@ -89,7 +89,7 @@ private:
     StatementPage* CurrentPage();
     void Freshen();
 
-    engine::Guard input_;  // owns the subscription to the box
+    engine::SubscriptionOwner input_;  // owns the subscription to the box
 };
 
 // Also knows the tags that only this game has.

@@ -47,7 +47,7 @@ bool StatementBox::IsSaid() const {
     const DialogueSystem& talks = *DialogueSystem::Instance();
     const int letters = TextComponent ? TextComponent->CharacterCount() : 0;
     return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters && !talks.IsBlowStruck() &&
-           !talks.IsOutshone();
+           !talks.IsHiddenByChest();
 }
 
 void StatementBox::Update() {

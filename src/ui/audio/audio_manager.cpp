@@ -5,7 +5,7 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/preferences.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
@@ -106,13 +106,13 @@ void AudioPlayer::GenerateAudioSources() {
 // ---- Playing ----
 
 float AudioPlayer::PlayInternal(SoundEvent ev, bool looping, float fadeIn, AudioChannel channelOverride,
-                                AudioManner manner) {
+                                AudioOptions options) {
     AudioObject* ao = Initialised ? AudioDatabase->GetAudioObject(ev) : nullptr;
-    return PlayInternal(ao, looping, fadeIn, channelOverride, manner);
+    return PlayInternal(ao, looping, fadeIn, channelOverride, options);
 }
 
 float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, AudioChannel channelOverride,
-                                AudioManner manner) {
+                                AudioOptions options) {
     if (!Initialised || !ao) return 0;
     AudioObject::AudioClipWrapper* clip = ao->GetClip();
     const AudioMixerData* mixer = FindMixer(ao->Group);
@@ -125,8 +125,8 @@ float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, Aud
     source->Stop();
     source->Playing = ao;
     source->CurrentPriority = ao->Priority;
-    source->Volume = ao->GetVolume() * manner.volume;
-    source->Pitch = ao->GetPitch() * manner.pitch;
+    source->Volume = ao->GetVolume() * options.volume;
+    source->Pitch = ao->GetPitch() * options.pitch;
     source->Clip = clip;
     clip->OnPlay(looping);
     engine::SoundSource& sound = source->Source;

@@ -19,7 +19,7 @@ class AudioTable;
 struct AudioChannelDef;
 
 // Factors for the volume and pitch from the table, for one call: PlayOneShot(SoundEvent::CollectOrb, {.pitch = 1.2f})
-struct AudioManner {
+struct AudioOptions {
     float volume = 1;
     float pitch = 1;  // 2 is an octave higher
 };
@@ -44,9 +44,9 @@ public:
 
     // Return the length of the clip in seconds, or 0 if nothing is played.
     float PlayInternal(SoundEvent ev, bool looping, float fadeIn, AudioChannel channelOverride,
-                       AudioManner manner = {});
+                       AudioOptions options = {});
     float PlayInternal(AudioObject* ao, bool looping, float fadeIn, AudioChannel channelOverride,
-                       AudioManner manner = {});
+                       AudioOptions options = {});
 
     void StopInternal(SoundEvent ev, float fadeTime);  // leaves paused sounds alone
     void PauseInternal(SoundEvent ev, float fadeTime);
@@ -99,8 +99,8 @@ public:
     static float PlayOneShot(SoundEvent ev, float fadeTime = 0, AudioChannel channelOverride = AudioChannel::Invalid) {
         return Player() ? Player()->PlayInternal(ev, false, fadeTime, channelOverride) : 0;
     }
-    static float PlayOneShot(SoundEvent ev, AudioManner manner) {
-        return Player() ? Player()->PlayInternal(ev, false, 0, AudioChannel::Invalid, manner) : 0;
+    static float PlayOneShot(SoundEvent ev, AudioOptions options) {
+        return Player() ? Player()->PlayInternal(ev, false, 0, AudioChannel::Invalid, options) : 0;
     }
     static float PlayOneShot(AudioObject* ao, float fadeTime = 0,
                              AudioChannel channelOverride = AudioChannel::Invalid) {

@@ -39,10 +39,10 @@ struct AudioObjectData {
                     RandomTimeMin, RandomTimeMax, BehaviourOverride, States, SeasonalPathOverride, LoadType, Parts))
 };
 
-class AudioObject final : public engine::Mortal {
+class AudioObject final : public engine::RefTarget {
 public:
     // A clip of this event. Long clips are loaded when they are played, and released a minute after their end.
-    struct AudioClipWrapper final : engine::Mortal {
+    struct AudioClipWrapper final : engine::RefTarget {
         explicit AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip);
 
         std::shared_ptr<engine::SoundClip> Clip;

@@ -26,8 +26,8 @@ static bool PermitDrag() {
 }
 
 [[maybe_unused]] static const bool kToolTipsHaveASay =
-    EventSystemSingleton::Heed(EventSystemSingleton::Voice::ToolTip,
-                               {[](std::string_view) { return ToolTipManager::PermitInput(); }, &PermitDrag});
+    EventSystemSingleton::SetFilter(EventSystemSingleton::InputFilter::ToolTip,
+                                    {[](std::string_view) { return ToolTipManager::PermitInput(); }, &PermitDrag});
 
 // ---- Opening ----
 

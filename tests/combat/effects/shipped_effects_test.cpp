@@ -91,7 +91,7 @@ protected:
         ShippedEffectsTest::SetUp();
         MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
         rules.Start(rules.LoadData());
-        ASSERT_TRUE(Run([&] { return rules.IsLoaded; }));
+        ASSERT_TRUE(RunUntil([&] { return rules.IsLoaded; }));
     }
 
     std::shared_ptr<MonsterData> Make(const ContentMonsterData& species, MonsterGrade grade) {

@@ -27,7 +27,7 @@ class BattleHudTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         fight.emplace();
         battle = CombatSystemBase::Instance();
@@ -225,7 +225,7 @@ TEST_F(BattleHudTest, BigHitShakesTheBarsUntilItsAnimationEnds) {
         EXPECT_TRUE(bars->IsIn("CriticalHit")) << frame;
         Loop::Step();
     }
-    EXPECT_TRUE(Run([&] { return bars->IsIn("Still"); }));
+    EXPECT_TRUE(RunUntil([&] { return bars->IsIn("Still"); }));
 }
 
 TEST_F(BattleHudTest, ToolTipClosesWhenACreatureFalls) {
@@ -245,7 +245,7 @@ TEST_F(BattleHudTest, TapDuringAutoPlayIsExplainedBelowTheButton) {
     auto* button = hud->GetInChildren<AutoPlayButton>();
     ToolTipManager& tips = *ToolTipManager::Instance();
     const auto tell = [&] {
-        button->TellWhoPlays();
+        button->RemindOfAutoPlay();
         Loop::RunFrames(60);
         return tips.IsShowing;
     };

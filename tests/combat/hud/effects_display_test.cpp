@@ -20,7 +20,7 @@ class EffectsDisplayTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // animations take their normal time
         canvas = Object::Create("Battle");
@@ -64,7 +64,7 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackAddUpToOneNumber) {
     Loop::RunFrames(6);
     TakePicture("flying_numbers");
 
-    EXPECT_TRUE(Run([&] { return InUse() == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return InUse() == 0; }));
     numbers->PlayFlyingNumber(Type::Basic, 4, true);
     EXPECT_EQ(Shown(0), "4");
     numbers->PlayFlyingNumber(Type::Basic, 1500, true);
@@ -85,7 +85,7 @@ TEST_F(EffectsDisplayTest, BigHitStaysOneNumberUntilItsLastBlow) {
         EXPECT_TRUE(Shown(0, line).starts_with("1,500")) << Shown(0, line);
         Loop::RunFrames(9);
         EXPECT_EQ(InUse(), 1) << "the number stays long enough to be read";
-        EXPECT_TRUE(Run([&] { return InUse() == 0; }));
+        EXPECT_TRUE(RunUntil([&] { return InUse() == 0; }));
     }
 }
 
@@ -116,7 +116,7 @@ TEST_F(EffectsDisplayTest, ParticlesDeliverARewardInShares) {
         coins->burst = particles;
         attractor->Activate(nullptr);
         coins->Play();
-        EXPECT_TRUE(Run([&] { return !attractor->Active; }));
+        EXPECT_TRUE(RunUntil([&] { return !attractor->Active; }));
         return shares;
     };
     EXPECT_EQ(fly(5, 23.9f), (std::vector{4, 4, 4, 4, 7}));
@@ -134,7 +134,7 @@ TEST_F(EffectsDisplayTest, EffectsLoadOnceAndHideWhenTheyEnd) {
     constexpr auto left = CombatOrientation::Left;
     for (int i = 0; i < 2; ++i) system.LoadBattleEffectAsyncFireAndForget("fx_item_shield", left);
     system.LoadBattleEffectAsyncFireAndForget("fx_nobody_made", left);
-    ASSERT_TRUE(Run([&] { return system.LoadedEffects.Size() == 1 && system.LoadedEffects["fx_item_shield"]; }));
+    ASSERT_TRUE(RunUntil([&] { return system.LoadedEffects.Size() == 1 && system.LoadedEffects["fx_item_shield"]; }));
     const engine::Ref<Object> effect = system.LoadedEffects["fx_item_shield"];
     EXPECT_FALSE(effect->ActiveSelf());
 
@@ -144,7 +144,7 @@ TEST_F(EffectsDisplayTest, EffectsLoadOnceAndHideWhenTheyEnd) {
     EXPECT_TRUE(effect->Get<engine::Skeleton>()->Mirrored());
     Loop::RunFrames(12);
     TakePicture("effect_shield");
-    EXPECT_TRUE(Run([&] { return !effect->ActiveSelf(); }));
+    EXPECT_TRUE(RunUntil([&] { return !effect->ActiveSelf(); }));
 
     // If an effect is played again before it has ended, the end of the first call mustn't hide it.
     system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);
@@ -182,7 +182,7 @@ TEST_F(EffectsDisplayTest, EffectsLoadOnceAndHideWhenTheyEnd) {
     EXPECT_FALSE(banner.AnimWaitFinished);
     Loop::RunFrames(9);
     TakePicture("item_banner");
-    EXPECT_TRUE(Run([&] { return banner.AnimWaitFinished; }));
+    EXPECT_TRUE(RunUntil([&] { return banner.AnimWaitFinished; }));
 
     auto& praise = effects->Part<FlyingTexts>("Praise");
     praise.PlayFlyingText(praise.GetObject()->Position(), 4);

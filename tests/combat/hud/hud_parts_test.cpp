@@ -130,7 +130,7 @@ TEST_F(TabTest, SlidesOutOnceAndDoesntHoldUpRoutinesWhenHidden) {
     engine::TaskHandle out = board->Start(tab->TransitionOut());
     EXPECT_EQ(tab->AnimState, TagTabState::Transition);
     EXPECT_FALSE(board->Start(tab->TransitionOut())) << "the tab is already sliding out";
-    ASSERT_TRUE(Run([&] { return !out; }));
+    ASSERT_TRUE(RunUntil([&] { return !out; }));
     EXPECT_TRUE(tab->Animator->IsIn("Out"));
     EXPECT_EQ(tab->AnimState, TagTabState::Idle);
 
@@ -157,7 +157,7 @@ TEST_F(TabTest, HealingAddsUpWhileItsNumberIsVisible) {
     Loop::RunFrames(2);
     tab->ShowHealFX(12);
     EXPECT_EQ(heal->HealNumber.TextBox->Content(), "42");
-    ASSERT_TRUE(Run([&] { return heal->HealNumber.Anim->IsIn("Idle"); }));
+    ASSERT_TRUE(RunUntil([&] { return heal->HealNumber.Anim->IsIn("Idle"); }));
     tab->ShowHealFX(5);
     EXPECT_EQ(heal->HealNumber.TextBox->Content(), "5");
 }
@@ -268,10 +268,10 @@ TEST_F(HudPartsTest, BannerIsHiddenAfterItsExit) {
     auto* battle = Make<engine::Text>("Battle");  // any component that can run routines
     EXPECT_FALSE(battle->Start(banner->PlayBannerExitAnimation())) << "there is no visible banner to wait for";
     engine::TaskHandle shown = battle->Start(banner->PlayRoundBanner(false, "", false));
-    ASSERT_TRUE(Run([&] { return !shown; }));
+    ASSERT_TRUE(RunUntil([&] { return !shown; }));
     EXPECT_TRUE(banner->GetObject()->ActiveSelf());
     engine::TaskHandle exit = battle->Start(banner->PlayBannerExitAnimation());
-    ASSERT_TRUE(Run([&] { return !exit; })) << "the exit must end even without a clip";
+    ASSERT_TRUE(RunUntil([&] { return !exit; })) << "the exit must end even without a clip";
     EXPECT_FALSE(banner->GetObject()->ActiveSelf());
 }
 
@@ -300,7 +300,7 @@ class ArenaDisplayTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
         canvas = Object::Create("Battle");
         canvas->Add<engine::Canvas>()->SetSortingOrder(500);
@@ -352,7 +352,7 @@ TEST_F(ArenaDisplayTest, ShowsBothPlayersAndTheirTeams) {
         << "the tile of an empty place is hidden";
     TakePicture("arena_rounds");
     const engine::TaskHandle exit = header.Start(banner.PlayBannerExitAnimation());
-    ASSERT_TRUE(Run([&] { return !exit; }));
+    ASSERT_TRUE(RunUntil([&] { return !exit; }));
     EXPECT_FALSE(banner.GetObject()->ActiveSelf());
 
     auto& status = Show<PvPRoundStatus>("battle/arena_status");
@@ -376,14 +376,14 @@ TEST_F(ArenaDisplayTest, CurtainClosesOnceAndOpensAgain) {
     EXPECT_FALSE(whoever->Start(curtain.StartIntro())) << "the curtain is already closed";
     Loop::RunFrames(30);
     TakePicture("arena_curtain");
-    ASSERT_TRUE(Run([&] { return !down; }));
+    ASSERT_TRUE(RunUntil([&] { return !down; }));
     engine::TaskHandle up = whoever->Start(curtain.StartOutro());
-    ASSERT_TRUE(Run([&] { return !up; }));
+    ASSERT_TRUE(RunUntil([&] { return !up; }));
     EXPECT_FALSE(curtain.IsTransitionActive());
 }
 
 TEST_F(ArenaDisplayTest, NameCanBeReportedOnlyOnce) {
-    auto& reports = Answers(MReportProfaneName::SMsg{});
+    auto& reports = ReplyWith(MReportProfaneName::SMsg{});
     auto& header = Show<BattleArenaAvatar>("battle/arena_header");
     header.Initialize(false);
     BattleArenaInfo& opponent = *header.OpponentInfo;

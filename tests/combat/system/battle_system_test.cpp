@@ -113,7 +113,7 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
     StartGame();
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
-    ASSERT_TRUE(Run([&] { return battles.GetEntry(0) && battles.GetEntry(12); }));
+    ASSERT_TRUE(RunUntil([&] { return battles.GetEntry(0) && battles.GetEntry(12); }));
     class Listener final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>> {
     public:
         std::optional<MBattleResult::SMsg> reply;
@@ -134,7 +134,7 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
         for (int answer = 0; answer < 2; ++answer) {  // the first seed is for a battle that the player has left
             battle->BattleRewardSeedReceived = false;
             Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
-            ASSERT_TRUE(Run([&] { return battle->BattleRewardSeedReceived; }));
+            ASSERT_TRUE(RunUntil([&] { return battle->BattleRewardSeedReceived; }));
         }
         EXPECT_FALSE(battle->RewardChest.empty());
 
@@ -143,7 +143,7 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
             .BattleID = pid, .MedalAchieved = MedalQuality::Gold, .UserDisplayedRating = 10, .Key = true};
         result.UserID = OrvaneAccounts::UserID();
         Dispatcher::Send(std::move(result));
-        ASSERT_TRUE(Run([&] { return listener->reply.has_value(); }));
+        ASSERT_TRUE(RunUntil([&] { return listener->reply.has_value(); }));
         const auto text = [](const std::vector<RewardData>& rewards, auto counts) {
             std::string all;
             for (const RewardData& reward : rewards)

@@ -44,7 +44,7 @@ protected:
         data->SpecialRequired = 40;
         if (look == Seen) {
             const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, one->GetObject());
-            EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+            EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         }
         one->SetRenderer();
         one->Team = team;
@@ -333,18 +333,18 @@ TEST_F(CombatantTest, BlowsLandAtEventsOfTheAnimation) {
         one->Attack = 100;
         one->PerformAttack();
         EXPECT_EQ(other->CurrentHealth(), 1000);
-        EXPECT_TRUE(Run([&] { return other->CurrentHealth() == 900; }));
-        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        EXPECT_TRUE(RunUntil([&] { return other->CurrentHealth() == 900; }));
+        EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
         Told();
 
         one->BlockModifiersCollected = 10;
         other->SetCurrentHealth(150);
-        EXPECT_TRUE(Run([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
+        EXPECT_TRUE(RunUntil([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
         one->PerformAttack();
         EXPECT_EQ(one->MonsterSkeleton->Playing(), "att_critical");
-        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
         EXPECT_EQ(Told(), "BigHit 99");  // three blows of 33
-        EXPECT_TRUE(Run([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
+        EXPECT_TRUE(RunUntil([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
         other->SetCurrentHealth(200);
         EXPECT_EQ(other->MonsterSkeleton->Playing(), "wounded");
         other->SetCurrentHealth(201);
@@ -357,9 +357,9 @@ TEST_F(CombatantTest, HealerStandsUprightAfterHealingItself) {
     TagTeamCombatant* one = Friend(Fire, MonsterClass::Healer, true, Seen);
     Face(one, Enemy(Inert, MonsterClass::Boss, false, Seen));
     one->SetCurrentHealth(200);
-    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "wounded"; }));
+    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "wounded"; }));
     one->PerformAttack();
-    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
     EXPECT_GT(one->CurrentHealth(), 200);
 }
 
@@ -372,10 +372,10 @@ TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
     one->BlockModifiersCollected = 10;
     other->SetCurrentHealth(30);
     one->PerformAttack();
-    ASSERT_TRUE(Run([&] { return other->IsKnockedOut(); }));
+    ASSERT_TRUE(RunUntil([&] { return other->IsKnockedOut(); }));
     const double fallen = engine::Clock::Now();
     EXPECT_EQ(Told(), "BigHit 99") << "the number shows the damage of the whole attack";
-    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
     EXPECT_LT(engine::Clock::Now() - fallen, 1);
     EXPECT_EQ(Told(), "");
 }
@@ -393,11 +393,11 @@ TEST_F(CombatantTest, OpponentIsHiddenDuringASpecial) {
         one->SpecialActivated = true;
         one->PerformAttack();
         EXPECT_EQ(one->CurrentSpecial(), 0);
-        EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 0; }));
-        EXPECT_TRUE(Run([&] { return specials == 1; }));
-        EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 1; }));
+        EXPECT_TRUE(RunUntil([&] { return other->Renderer->Alpha() == 0; }));
+        EXPECT_TRUE(RunUntil([&] { return specials == 1; }));
+        EXPECT_TRUE(RunUntil([&] { return other->Renderer->Alpha() == 1; }));
         bool winces = false;
-        EXPECT_TRUE(Run([&] {
+        EXPECT_TRUE(RunUntil([&] {
             winces |= other->MonsterSkeleton->Playing() == "hit";
             return one->MonsterSkeleton->Playing() == "idle";
         }));

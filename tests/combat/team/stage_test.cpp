@@ -7,10 +7,10 @@
 #include "content/catalogue/creatures.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/monster_factory.h"
-#include "devtools/bare_battle.h"
+#include "devtools/standalone_battle.h"
 #include "engine/actor/effects.h"
 #include "engine/anim/skeleton.h"
-#include "engine/draw/workshop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
@@ -36,8 +36,8 @@ protected:
         GameTest::SetUp();
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         auto* host = Object::Create("Host", *engine::Scene::Boot())->Add<engine::Canvas>();
-        const engine::TaskHandle loading = host->Start(BareBattle::LoadContent(BareBattle::Look::Full));
-        ASSERT_TRUE(Run([&] { return !loading; }));
+        const engine::TaskHandle loading = host->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Full));
+        ASSERT_TRUE(RunUntil([&] { return !loading; }));
         engine::SetScreen({216, 384}, 100);
         stage = Object::Create("Stage", host->GetObject());
         stage->Add<engine::RectTransform>();
@@ -53,7 +53,7 @@ protected:
         stored->lvl = stored->grd = 1;
         const auto model = MonsterFactory::Instance()->LoadMonsterModelForCombatAsync(
             MonsterFactory::Instance()->GenerateMonsterData(stored), place);
-        EXPECT_TRUE(Run([&] { return model.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         model.Result()->Child("Shadow")->SetActive(false);
         auto* skeleton = model.Result()->GetInChildren<Skeleton>();
         skeleton->Get<engine::ActorEffects>()->SetEnabled(false);
@@ -63,7 +63,7 @@ protected:
 
     // Returns the area where anything is visible, in stage units; empty if there is nothing.
     static engine::Rect Seen() {
-        while (engine::Workshop::Unfinished() > 0) std::this_thread::yield();
+        while (engine::PaintQueue::Unfinished() > 0) std::this_thread::yield();
         const engine::Bitmap picture = engine::View::Picture();
         int left = picture.width, right = 0, top = picture.height, bottom = 0;
         for (int y = 0; y < picture.height; ++y)

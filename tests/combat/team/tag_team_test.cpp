@@ -37,7 +37,7 @@ protected:
         CombatTest::SetUp();
         MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
         const engine::TaskHandle growth = upgrades.Start(upgrades.LoadData());
-        ASSERT_TRUE(Run([&] { return !growth; }));
+        ASSERT_TRUE(RunUntil([&] { return !growth; }));
 
         Object* system = Object::Create("Combat");
         battle = system->Add<TagTeamCombatSystem>();
@@ -65,12 +65,12 @@ protected:
     void PutIntoTeam(const std::vector<int>& members) {
         DataLayer::Instance()->UserGameData->UserTeamData.Teams = {{members}};
         ours->Start(ours->Initialise());
-        ASSERT_TRUE(Run([&] { return ours->Initialised; }));
+        ASSERT_TRUE(RunUntil([&] { return ours->Initialised; }));
     }
     void Face(const std::vector<ElementType>& enemies) {
         AddRound(enemies);
         theirs->Start(theirs->Initialise());
-        ASSERT_TRUE(Run([&] { return theirs->Initialised; }));
+        ASSERT_TRUE(RunUntil([&] { return theirs->Initialised; }));
         ours->SetOpposingTeam(theirs);
         theirs->SetOpposingTeam(ours);
         ours->TeamTaggedEvent.Add(theirs, &TagTeam::OpposingTeamTagOccured);
@@ -93,7 +93,7 @@ protected:
     static int Decide(TagTeam* team) {
         team->EnableTagging(false);
         const engine::TaskHandle decision = team->Start(team->MakeTagDecision());
-        EXPECT_TRUE(Run([&] { return !decision; }));
+        EXPECT_TRUE(RunUntil([&] { return !decision; }));
         return Front(team);
     }
     static int Front(const TagTeam* team) {
@@ -127,15 +127,15 @@ TEST_F(TagTeamTest, MemberCanJoinLaterAndAllCanFallAtOnce) {
     PutIntoTeam({0});
     Face({ElementType::Fire});
     ours->Start(ours->AddTeamMember(DataLayer::Instance()->PlayerMonsters.Find(1), 0, true));
-    ASSERT_TRUE(Run([&] { return ours->Combatants.size() == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return ours->Combatants.size() == 2; }));
     EXPECT_TRUE(ours->Combatants[1]->PlayerTeam);
     Make(ours->Combatants[0], 10, 10);
     Make(ours->Combatants[1], 100, 10);
     ours->EnableTagging(false);
     ours->ForceTagDecision();
-    EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return Front(ours) == 1; }));
     ours->KillAll();
-    EXPECT_TRUE(Run([&] { return ours->GetActiveCombatantCount() == 0; }));
+    EXPECT_TRUE(RunUntil([&] { return ours->GetActiveCombatantCount() == 0; }));
 }
 
 TEST_F(TagTeamTest, TabsMarkMembersWithAnAdvantageOverTheEnemy) {
@@ -179,7 +179,7 @@ TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
     EXPECT_TRUE(theirs->Combatants.empty() && theirs->CurrentCombatant);
     theirs->TearDown();
     const engine::TaskHandle coming = theirs->Start(theirs->PopulateTeamAtRound(1));
-    ASSERT_TRUE(Run([&] { return !coming; }));
+    ASSERT_TRUE(RunUntil([&] { return !coming; }));
     EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
     EXPECT_TRUE(theirs->Combatants.empty());
     ASSERT_EQ(dex->seen.size(), 2u);
@@ -253,7 +253,7 @@ TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
     const auto tag = [&](int member) {
         ours->EnableTagging(false);
         ours->TagMember(member, false);
-        EXPECT_TRUE(Run([&] { return !ours->TagInProgress || member == Front(ours); }));
+        EXPECT_TRUE(RunUntil([&] { return !ours->TagInProgress || member == Front(ours); }));
         engine::Loop::RunFrames(3);
         return Front(ours);
     };
@@ -261,7 +261,7 @@ TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
     input->SetIsEnabled(true);
     ours->TagMember(1, false);
     ours->TagMember(2, false);  // ignored, because the first switch hasn't ended
-    ASSERT_TRUE(Run([&] { return !ours->TagInProgress; }));
+    ASSERT_TRUE(RunUntil([&] { return !ours->TagInProgress; }));
     EXPECT_EQ(Front(ours), 1);
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_TRUE(input->IsEnabled());
@@ -293,7 +293,7 @@ TEST_F(TagTeamTest, SwitchWaitsUntilTheCreatureHasFallen) {
     engine::Loop::RunFrames(10);
     EXPECT_EQ(Front(ours), 0);
     ours->CurrentCombatant->IsGoingKO = false;
-    EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
+    EXPECT_TRUE(RunUntil([&] { return Front(ours) == 1; }));
 }
 
 // Poison still acts on creatures that have left the field.
@@ -407,7 +407,7 @@ TEST_F(TagTeamTest, AutoPlaySwitchesForThePlayer) {
             if (i == front && member != ours->CurrentCombatant) {
                 ours->EnableTagging(false);
                 ours->TagMember(i, false);
-                EXPECT_TRUE(Run([&] { return Front(ours) == i && !ours->TagInProgress; }));
+                EXPECT_TRUE(RunUntil([&] { return Front(ours) == i && !ours->TagInProgress; }));
             }
         }
         for (size_t i = 0; i < 3; ++i) {

@@ -4,7 +4,7 @@
 #include "content/types/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/core/engine_test.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"

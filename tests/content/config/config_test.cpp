@@ -7,7 +7,7 @@
 #include "content/global.h"
 #include "data/records/record_test.h"
 #include "data/records/user_data.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 using namespace game;
 

@@ -31,7 +31,7 @@ protected:
         WaitUntil([&] { return loader.PendingDataChanges || loader.PendingNewVersion || !timers.empty(); });
     }
     // Returns the path of the copy in the player's folder.
-    static std::string CopyOf(const char* path) { return std::string(engine::kCopies) + engine::Md5(path); }
+    static std::string CopyOf(const char* path) { return std::string(engine::kCacheFolder) + engine::Md5(path); }
 
     PublishedContent content;
     engine::LogCapture log;

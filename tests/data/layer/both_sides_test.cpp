@@ -26,7 +26,7 @@ class BothSidesTest : public GameTest {
 protected:
     template <class T>
     static T Wait(engine::Async<T> work) {
-        EXPECT_TRUE(Run([&] { return work.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return work.IsDone(); }));
         return work.Result();
     }
 

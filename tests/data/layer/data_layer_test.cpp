@@ -233,7 +233,7 @@ TEST_F(DataLayerTest, LongListsLoadInPages) {
     const engine::TaskHandle last = second->Start(layer->RefreshPendingRewards());
     ASSERT_TRUE(RunUntil([&] { return layer->PendingRewards.Count() == 5; }, 20));
     stash.erase(stash.begin(), stash.begin() + 2);
-    ForgetStashed({"a", "b"});
+    RemoveFromStash({"a", "b"});
     ASSERT_TRUE(RunUntil([&] { return !last; }, 40));
     EXPECT_EQ(layer->PendingRewards.Count(), 10);
 }

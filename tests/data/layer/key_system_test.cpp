@@ -35,25 +35,25 @@ protected:
     static void Pass(double seconds) {
         const double until = engine::Clock::RealNow() + seconds * second;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
-        Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
+        RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); });
     }
     static void Spend(int count) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const RewardData price = {.RewardType = ZXObjectType::Key, .Quantity = -count};
         const auto work = DevServerRewards::ApplyReward(server, price);
-        ASSERT_TRUE(Run([&] { return work.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return work.IsDone(); }));
         const auto saved = server.PushData();
-        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
         RewardReceiver::ApplyReward(price);
     }
     // Changes both copies of the record, as a reply from the server would.
     static void ChangeBoosters(const std::function<void(UserBoosterData&)>& change) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto boosters = server.LoadData<UserBoosterData>();
-        ASSERT_TRUE(Run([&] { return boosters.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return boosters.IsDone(); }));
         change(*boosters.Result());
         const auto saved = server.PushData();
-        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
         change(*DataLayer::Instance()->UserBoosterData);
         Pass(0.1);
     }
@@ -65,7 +65,7 @@ protected:
     static void ComeBack(double later) {
         wound += later * second;
         Restart();
-        ASSERT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
+        ASSERT_TRUE(RunUntil([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
     }
     static void StartClock() {
         wound = 0;
@@ -177,15 +177,15 @@ TEST_F(KeysTest, ExpiredBoosterIsCountedOnlyOnce) {
     Pass(100);
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto boosters = server.LoadData<UserBoosterData>();
-    ASSERT_TRUE(Run([&] { return boosters.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return boosters.IsDone(); }));
     for (auto& [pid, booster] : boosters.Result()->ActiveBoosters) booster.ExpirationTime = TimerManager::GetTime() - 1;
     boosters.Result()->SetDirty();
     const auto saved = server.PushData();
-    ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
 
     const auto ask = [] {
         Dispatcher::Send(MKeyData::CMsg{.UserID = OrvaneAccounts::UserID()});
-        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         return std::int64_t(DataLayer::Instance()->UserKeyData->lkrt);
     };
     const std::int64_t before = DataLayer::Instance()->UserKeyData->lkrt, counted = ask();

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 using namespace game;
 

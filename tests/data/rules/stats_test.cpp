@@ -18,7 +18,7 @@ protected:
     std::vector<Stats::StatArgsBatched> batches;
 
 private:
-    engine::Guard guard_;
+    engine::SubscriptionOwner guard_;
 };
 
 bool Counts(std::string_view goal, std::vector<Stats::ParamBase> deed) {

@@ -3,7 +3,7 @@
 #include "data/records/monster_init_data.h"
 #include "data/records/user_key_data.h"
 #include "online/cloud_test.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 
 using namespace game;
 using engine::Json;
@@ -21,7 +21,7 @@ TEST_F(RemoteDataSaverTest, MissingRecordIsNullAndAFailedReadThrows) {
     Restart();
     EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>())->keys, 3);
     {
-        const services::Trouble closed(Records(), {.failure = "closed"});
+        const services::InjectedFault closed(Records(), {.failure = "closed"});
         EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>()));
         EXPECT_ANY_THROW(Wait(Saver().LoadDataList<MonsterInitData>()));
         EXPECT_ANY_THROW(Wait(Saver().ClearData("UserKeyData")));

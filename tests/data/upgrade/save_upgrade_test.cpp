@@ -10,8 +10,8 @@
 #include "game_test.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
+#include "services/injected_fault.h"
 #include "services/local/tree.h"
-#include "services/trouble.h"
 #include "start/upgrade_messages_view.h"
 
 using namespace game;
@@ -28,7 +28,7 @@ protected:
 
     template <class T>
     static T Wait(engine::Async<T> call) {
-        EXPECT_TRUE(Run([&] { return call.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return call.IsDone(); }));
         return call.Result();
     }
     static services::RecordStore& Records() { return services::RecordStore::Of("DEV"); }
@@ -134,9 +134,9 @@ TEST_F(SaveUpgradeTest, CurrentAndNewerVersionsAreNotChanged) {
 TEST_F(SaveUpgradeTest, UpgradeNeverEndsWhileTheSaveCannotBeRead) {
     StoreOldSave(12);
     {
-        const services::Trouble closed(Records(), {.failure = "closed"});
+        const services::InjectedFault closed(Records(), {.failure = "closed"});
         const auto upgrade = SaveUpgradeController::RunSaveUpgrade();
-        ASSERT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); }));
+        ASSERT_TRUE(RunUntil([] { return ServerConnector::Instance()->IsFatalErrorShown(); }));
         EXPECT_FALSE(upgrade.IsDone());
     }
     EXPECT_EQ(Wait(Records().Get("user_data/" + user + "/_save")), Json(12));
@@ -147,7 +147,7 @@ TEST_F(SaveUpgradeTest, DamagedRecordStopsTheGameAndIsNotOverwritten) {
     Wait(Records().Set("user_currency/" + user + "/_SubData", "many"));
     const Json before = Everything();
     const auto upgrade = SaveUpgradeController::RunSaveUpgrade();
-    ASSERT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); }));
+    ASSERT_TRUE(RunUntil([] { return ServerConnector::Instance()->IsFatalErrorShown(); }));
     EXPECT_FALSE(upgrade.IsDone());
     EXPECT_TRUE(Everything() == before);
 }
@@ -173,7 +173,7 @@ TEST_F(SaveUpgradeTest, PlayerReadsTheMessagesOfAnUpgrade) {
     Press("NewsRead");
     EXPECT_TRUE(view->HasPendingOrActiveMessages());
     Press("Beside");  // a tap beside the panel closes it, too; the third message can't be read, and is skipped
-    ASSERT_TRUE(Run([] { return !Object::Find("News"); }));
+    ASSERT_TRUE(RunUntil([] { return !Object::Find("News"); }));
     EXPECT_FALSE(view->HasPendingOrActiveMessages());
     EXPECT_FALSE(AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen());
 }
@@ -181,7 +181,7 @@ TEST_F(SaveUpgradeTest, PlayerReadsTheMessagesOfAnUpgrade) {
 TEST_F(SaveUpgradeTest, PlayerIsToldWhenABackupHasBeenRestored) {
     services::tree::Set("is_older_copy", true);
     Wait(SaveUpgradeController::RunSaveUpgrade());
-    ASSERT_TRUE(Run(&UpgradeMessagesView::HasPendingMessages));
+    ASSERT_TRUE(RunUntil(&UpgradeMessagesView::HasPendingMessages));
     EXPECT_TRUE(UpgradeMessagesView::Instance()->AutoOpen());
     engine::Loop::RunFrames(20);
     TakePicture("older_copy");

@@ -43,7 +43,7 @@ TEST_F(ActorTest, CreaturesOfEveryElementCanAttackAndPlayEffects) {
         SCOPED_TRACE(element);
         skeleton->SetClips(std::string("creature_") + element);
         int blows = 0;
-        Guard guard;
+        SubscriptionOwner guard;
         skeleton->event.Add(&guard, [&](ClipEvent event) { blows += event.call == "hit"; });
         for (const auto& [animation, expected] : {std::pair("att_regular", 1), {"att_critical", 3}, {"hit", 0}}) {
             blows = 0;

@@ -301,7 +301,7 @@ TEST_F(AnimatorTest, ClipsCanUseOtherClips) {
     const Clip* clip = ClipSet::Load("test")->Find("show");
     EXPECT_FLOAT_EQ(clip->length, 3);
     EXPECT_EQ(clip->events.size(), 2u);
-    ClipPicture pose;
+    ClipPlayback pose;
     pose.Begin(*object, clip);
     pose.Show(2, 2);
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.y, 15);

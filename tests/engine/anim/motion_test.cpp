@@ -156,7 +156,7 @@ TEST_F(MotionTest, AnArrivalComponentAnimatesItsObjectEvenWhilePaused) {
     card->SetActive(false);
     auto* arrival = card->Add<Arrival>();
     arrival->in_turn = false;
-    const Clock::Hold paused(0);  // a pause menu must also arrive and leave
+    const Clock::TimeFactor paused(0);  // a pause menu must also arrive and leave
     card->SetActive(true);
     EXPECT_EQ(card->PoseAlpha(), 0);
     Loop::RunFrames(15);

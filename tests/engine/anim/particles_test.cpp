@@ -24,7 +24,7 @@ protected:
             ++flights;
         });
     }
-    Guard guard;
+    SubscriptionOwner guard;
     Particles* coins;
     Ref<Object> purse;
     int arrived = 0, flights = 0;

@@ -166,7 +166,7 @@ TEST(Audio, MusicIsTurnedUpAgainWhenAJingleHasDiedAway) {
     const auto back_after = [](float seconds) {
         std::vector<SoundFrame> heard(size_t(seconds * kSampleRate));
         mixer::Mix(heard.data(), int(heard.size()));
-        return mixer::FindGroup("Tune")->stepped_back;
+        return mixer::FindGroup("Tune")->ducked_by;
     };
     const auto echo = std::make_shared<mixer::Voice>(*voice);  // starts at the same moment, so it is muted
     echo->Begin(voice->clip->Data());
@@ -312,7 +312,7 @@ protected:
     }
     static void PassTenSeconds() {
         constexpr size_t minute = sizeof(StoredFrame) * kLongRate * 60;
-        SoundClip::MakeRoom(10, 2 * minute, minute);
+        SoundClip::EvictUnheard(10, 2 * minute, minute);
     }
     std::atomic<int> made_ = 0;
 };
@@ -325,7 +325,7 @@ TEST_F(SoundClips, MusicThatWasntHeardForLongestIsReleasedFirst) {
     PassTenSeconds();
     EXPECT_EQ(made_, 3);
     next->Prepare();
-    battle->StaysHeard();
+    battle->MarkInUse();
     PassTenSeconds();
     for (const auto& one : {tap, battle, next}) one->Data().Get();
     EXPECT_EQ(made_, 4) << "playing, prepared and short sounds must stay in memory";
@@ -347,7 +347,7 @@ TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {
     for (const auto& one : {title, map, town}) one->Data().Get();
     PassTenSeconds();
     title->ReleaseData();
-    for (const auto& one : {title, town}) one->StaysHeard();
+    for (const auto& one : {title, town}) one->MarkInUse();
     PassTenSeconds();
     EXPECT_EQ((town->Data().Get(), made_), 3);
     EXPECT_EQ((map->Data().Get(), made_), 4) << "there must not be room for a third piece";

@@ -9,7 +9,7 @@
 #include "engine/audio/performance.h"
 #include "engine/audio/render.h"
 #include "engine/base/text.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 using namespace engine;
 
@@ -186,11 +186,11 @@ TEST(Score, HasTheLoudnessOfItsLevel) {
     const Recording recording = Render(score, kInstruments);
     EXPECT_EQ(recording.rate, kLongRate);
     EXPECT_EQ(recording.frames.size(), size_t(24 * kLongRate));
-    Ear ear(kLongRate);
-    ear.Hear(Rendered(score));
-    EXPECT_NEAR(ear.Loudness(), score.level, 0.3f) << "at half the sample rate";
-    EXPECT_EQ(Pressed(-0.5f), -0.5f);
-    EXPECT_LT(Pressed(100), 1);
+    LoudnessMeter meter(kLongRate);
+    meter.Measure(Rendered(score));
+    EXPECT_NEAR(meter.Loudness(), score.level, 0.3f) << "at half the sample rate";
+    EXPECT_EQ(SoftClip(-0.5f), -0.5f);
+    EXPECT_LT(SoftClip(100), 1);
 }
 
 TEST(Score, TheEndOfALoopRingsOnAtItsStart) {

@@ -5,9 +5,9 @@
 #include <cstring>
 #include <filesystem>
 
-#include "engine/audio/kept_sounds.h"
+#include "engine/audio/sound_cache.h"
 #include "engine/audio/sound_check.h"
-#include "engine/base/kept_files.h"
+#include "engine/base/disk_cache.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 
@@ -118,10 +118,10 @@ TEST(Sounds, TwinsNeedTheSameNumberOfBars) {
         "short": {"like": "calm", "twin": "calm", "form": "A"},
         "alone": {"like": "calm", "twin": "gone"}})"));
     ASSERT_TRUE(LoadSounds(PlayerData()));
-    EXPECT_EQ(FaultAsTwin("calm"), "");
-    EXPECT_EQ(FaultAsTwin("wild"), "") << "the tempo may differ";
-    EXPECT_EQ(FaultAsTwin("short"), "has 2 bars, and its twin 3");
-    EXPECT_EQ(FaultAsTwin("alone"), "has no twin gone");
+    EXPECT_EQ(FindTwinFault("calm"), "");
+    EXPECT_EQ(FindTwinFault("wild"), "") << "the tempo may differ";
+    EXPECT_EQ(FindTwinFault("short"), "has 2 bars, and its twin 3");
+    EXPECT_EQ(FindTwinFault("alone"), "has no twin gone");
 }
 
 TEST(Sounds, TheCheckFindsFaults) {
@@ -138,7 +138,7 @@ TEST(Sounds, TheCheckFindsFaults) {
                 return sound;
             },
             is_loop ? "test" : "");
-        return FaultOf(Listen(clip));
+        return FaultOf(MeasureSound(clip));
     };
     EXPECT_EQ(fault(3000, true, false), "");
     EXPECT_EQ(fault(3000, true, true), "clicks where it begins again");
@@ -150,7 +150,7 @@ TEST(Sounds, TheCheckFindsFaults) {
 
 TEST(Sounds, AreCachedOnDisk) {
     const TemporaryData data;
-    Kept().Open(PlayerData().PathOf("kept"), 48 << 20, 0);
+    SharedDiskCache().Open(PlayerData().PathOf("kept"), 48 << 20, 0);
     for (const int rate : {kSampleRate, kLongRate}) {
         Recording hum{std::vector<StoredFrame>(size_t(rate)), rate};
         for (size_t i = 0; i < hum.frames.size(); ++i) {
@@ -158,8 +158,8 @@ TEST(Sounds, AreCachedOnDisk) {
             hum.frames[i] = {height, int16_t(i % 50 ? height / 2 : -32768)};
         }
         int made = 0;
-        const auto get = [&](uint64_t made_of) {
-            return KeptSounds::Get("hum", made_of, [&] {
+        const auto get = [&](uint64_t content_hash) {
+            return SoundCache::Get("hum", content_hash, [&] {
                 ++made;
                 return hum;
             });
@@ -173,5 +173,5 @@ TEST(Sounds, AreCachedOnDisk) {
         get(uint64_t(rate) + 1);
         EXPECT_EQ(made, 2) << "a sound with a new description must be made again";
     }
-    Kept().Open({});
+    SharedDiskCache().Open({});
 }

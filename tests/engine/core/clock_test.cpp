@@ -24,8 +24,8 @@ TEST_F(ClockTest, HitStopLastsItsRealTimeAtDoubleSpeed) {
 TEST_F(ClockTest, PauseEndsWithItsHold) {
     Clock::SetScale(1.25f);
     {
-        Clock::Hold paused(0);
-        const Clock::Hold moved = std::move(paused);
+        Clock::TimeFactor paused(0);
+        const Clock::TimeFactor moved = std::move(paused);
         Loop::Step();
         EXPECT_EQ(Clock::Delta(), 0);
         EXPECT_GT(Clock::RealDelta(), 0);

@@ -420,7 +420,7 @@ TEST_F(ObjectTest, RaiseCallsTheHandlersThatWereSubscribedWhenItBegan) {
     killer->destroys = victim->GetObject();
     killer->adds = late;
     for (Listener* listener : {leaver, killer, victim}) event.Add(listener, &Listener::Hear);
-    Guard guard;
+    SubscriptionOwner guard;
     event.Add(&guard, [](int) { throw std::runtime_error("clumsy"); });
     std::string last;
     event.Add(&guard, [&](int number) {

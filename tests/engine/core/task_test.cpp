@@ -270,7 +270,7 @@ Async<int> Read(const Async<int>* member) {
 }
 Routine WaitsForEver(std::string& story) {
     Mark mark{story, "freed"};
-    co_await All(Arrived(), Async<void>());
+    co_await All(CompletedAsync(), Async<void>());
     story += "never";
 }
 }  // namespace

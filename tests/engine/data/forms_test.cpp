@@ -1,5 +1,5 @@
 // Records through all forms: what is written, what comes back, and what bad data does.
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 
 #include <gtest/gtest.h>
 

@@ -168,7 +168,7 @@ TEST(Painter, APictureThatLiesOnItsSideIsWholeAtTheEdgeOfTheScreen) {
 
 // Green where it is small.
 void PaintBadge(Painting& p, std::string_view) {
-    p.Everywhere(p.Width() == 64 ? kRed : kGreen);
+    p.FillAll(p.Width() == 64 ? kRed : kGreen);
 }
 PAINTED({"test/badge", 64, 64, PaintBadge, 16})
 

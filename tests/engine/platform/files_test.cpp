@@ -87,15 +87,15 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
 
 TEST(Files, CopiesAreDeletedWhenThePlayersFilesNeedTheRoom) {
     TemporaryData data;
-    ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+    ASSERT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
     ASSERT_TRUE(PlayerData().Write("save", "the player's"));
     EXPECT_TRUE(PlayerData().Exists("copies/table"));
-    EXPECT_TRUE(MakeRoom());
+    EXPECT_TRUE(DeleteCacheFiles());
     EXPECT_FALSE(PlayerData().Exists("copies/table"));
     EXPECT_EQ(PlayerData().Read("save").bytes, "the player's");
-    EXPECT_FALSE(MakeRoom()) << "there are no copies left to delete";
+    EXPECT_FALSE(DeleteCacheFiles()) << "there are no copies left to delete";
 
-    ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+    ASSERT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
     const FullDisk disk;
     EXPECT_EQ(PlayerData().Write("save", std::string(2000, 'x')).problem, FileProblem::Full);
     EXPECT_FALSE(PlayerData().Exists("copies/table")) << "copies are deleted before a full disk is reported";
@@ -108,11 +108,11 @@ TEST(Files, CopiesAreDeletedWhenThePlayersFilesNeedTheRoom) {
 TEST(Files, DataFolderThatDisappearedIsNotCreatedAgain) {
     TemporaryData data;
     Folder inner = PlayerData().Inner("bundles/new");
-    EXPECT_TRUE(inner.WriteCopy("a/b", "x"));
+    EXPECT_TRUE(inner.WriteCacheFile("a/b", "x"));
     EXPECT_EQ(PlayerData().Read("bundles/new/a/b").bytes, "x");
 
     std::filesystem::remove_all(data.Root());
-    EXPECT_FALSE(inner.WriteCopy("a/b", "x"));
+    EXPECT_FALSE(inner.WriteCacheFile("a/b", "x"));
     EXPECT_FALSE(IsUnsaved()) << "a copy can be replaced, so nothing is lost";
     EXPECT_FALSE(inner.Write("a/b", "x"));
     EXPECT_EQ(WhyUnsaved(), FileProblem::Missing);
@@ -131,7 +131,7 @@ TEST(Files, ReadOnlyDataFolderIsReported) {
         EXPECT_EQ(status.problem, FileProblem::Refused);
         EXPECT_EQ(status.text, "save: Permission denied");
         EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "nothing else can be saved, either";
-        EXPECT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+        EXPECT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
         EXPECT_TRUE(PlayerData().Write("copies/table", "can be had again"));
         EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "only this subfolder is writable";
         EXPECT_EQ(OpenPlayerData(data.Root() / "deeper").problem, FileProblem::Refused);

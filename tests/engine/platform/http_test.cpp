@@ -72,12 +72,12 @@ void RunFramesUntil(const std::function<bool()>& condition) {
     EXPECT_TRUE(condition());
 }
 
-HttpAnswer Get(const std::string& address, double timeout = 20) {
-    HttpAnswer result;
+HttpResponse Get(const std::string& address, double timeout = 20) {
+    HttpResponse result;
     bool arrived = false;
     HttpGet(
         address,
-        [&](const HttpAnswer& answer) {
+        [&](const HttpResponse& answer) {
             EXPECT_TRUE(OnMainThread());
             result = answer;
             arrived = true;
@@ -99,7 +99,7 @@ TEST(Http, FetchesFiles) {
     EXPECT_EQ(Get(address + "?version=3").body, "content") << "a query is ignored";
     EXPECT_FALSE(Get(FileAddress(PlayerData().PathOf("empty"))).Succeeded());
 
-    const HttpAnswer missing = Get(address + "x");
+    const HttpResponse missing = Get(address + "x");
     EXPECT_TRUE(missing.http_error && !missing.network_error && !missing.Succeeded());
     EXPECT_EQ(missing.status, 404);
     EXPECT_NE(missing.error, "");
@@ -110,11 +110,11 @@ TEST(Http, TellsHttpErrorsFromNetworkErrors) {
     {
         LocalServer server;
         closed = server("/found");
-        const HttpAnswer found = Get(server("/moved"));
+        const HttpResponse found = Get(server("/moved"));
         EXPECT_TRUE(found.Succeeded());
         EXPECT_EQ(found.body, "body of /found");
 
-        const HttpAnswer missing = Get(server("/missing"));
+        const HttpResponse missing = Get(server("/missing"));
         EXPECT_TRUE(missing.http_error && !missing.network_error);
         EXPECT_EQ(missing.error, "HTTP status 404");
 
@@ -128,8 +128,8 @@ TEST(Http, TellsHttpErrorsFromNetworkErrors) {
 TEST(Http, RunsSeveralAtOnceAndCancels) {
     LocalServer server;
     int arrived = 0;
-    auto count = [&](const HttpAnswer& answer) { arrived += answer.Succeeded(); };
-    HttpRequest silent = HttpGet(server("/silent"), [](const HttpAnswer&) { ADD_FAILURE() << "was cancelled"; });
+    auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
+    HttpRequest silent = HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "was cancelled"; });
     for (int i = 0; i < 10; ++i) HttpGet(server("/" + std::to_string(i)), count);
     RunFramesUntil([&] { return arrived == 10; });
     EXPECT_TRUE(silent.IsRunning());
@@ -145,8 +145,8 @@ TEST(Http, OfflineOnlyFilesAreFetched) {
     ASSERT_TRUE(PlayerData().Write("file", "content"));
     LocalServer server;
 
-    HttpAnswer running;
-    HttpGet(server("/found"), [&](const HttpAnswer& answer) { running = answer; });
+    HttpResponse running;
+    HttpGet(server("/found"), [&](const HttpResponse& answer) { running = answer; });
     SetNetworkReachable(false);
     EXPECT_TRUE(Get(server("/found")).network_error);
     RunFramesUntil([&] { return running.network_error; });

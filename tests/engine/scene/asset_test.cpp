@@ -30,7 +30,7 @@ TEST_F(AssetTest, SpritesAreFilledInWhenTheirAtlasArrives) {
     text.Set("<sprite=harbour/ship> ahoy", {});
     const size_t words = text.Pieces().size();
     EXPECT_FALSE(waiting);
-    EXPECT_EQ(AwaitedSprites(), std::vector<std::string>{"harbour/ship"});
+    EXPECT_EQ(MissingSprites(), std::vector<std::string>{"harbour/ship"});
     std::shared_ptr<SpriteAtlas> harbour = SpriteAtlas::Make("harbour", R"({"ship": "circle:#0000ff size:50x20"})");
     EXPECT_TRUE(waiting);
     EXPECT_EQ(copy.Size(), (Vec2{50, 20}));

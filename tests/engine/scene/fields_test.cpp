@@ -1,6 +1,6 @@
 #include "engine/scene/fields.h"
 
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "scene_test.h"
 
 using namespace engine;

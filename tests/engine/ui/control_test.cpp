@@ -18,7 +18,7 @@ protected:
         Loop::Step();
     }
     static constexpr Vec2 center{540, 960};
-    Guard owner;
+    SubscriptionOwner owner;
     std::string heard;
 };
 
@@ -335,7 +335,7 @@ TEST_F(ControlTest, TheTappedFieldGetsWhatThePlayerTypes) {
     Input::KeyDown(Input::Key::Return);
     Loop::Step();
     EXPECT_EQ(heard, "Zoë< Zo< Zoab< Zoabc< (Zoabc<)");
-    EXPECT_FALSE(Input::IsToldToGoOn()) << "the key was meant for the text field";
+    EXPECT_FALSE(Input::WasConfirmPressed()) << "the key was meant for the text field";
     Tap(center);
     for (const bool goes_back : {false, true}) {
         Input::KeyDown(Input::Key::Escape);

@@ -152,7 +152,7 @@ TEST_F(EventTest, ATapOnlyCountsForAButtonThatThePlayerCanHaveSeen) {
                             const std::function<void(bool)>& show, bool is_heard) {
         show(false);
         int clicks = 0, before = 0;
-        const Guard owner;
+        const SubscriptionOwner owner;
         price->Get<Button>()->Clicked.Add(&owner, [&] { ++clicks; });
         const double comes = Clock::RealNow() + 2;
         const auto wait = [&](double until) {
@@ -188,7 +188,7 @@ TEST_F(EventTest, APulsingButtonTakesTapsAtItsEdge) {
             button->Add<Deliberate>()->guards = Deliberate::Guard::Nothing;
             button->SetActive(false);
             bool is_heard = false;
-            const Guard owner;
+            const SubscriptionOwner owner;
             button->Get<Button>()->Clicked.Add(&owner, [&] { is_heard = true; });
             const Vec2 finger = Vec2{540, 960} + edge * (kHalf - Vec2{inside, inside});
             Loop::RunFrames(90);
@@ -275,7 +275,7 @@ TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
         const bool is_heard = guards == Deliberate::Guard::Nothing;
         const auto clicks = [&] { return Tap(on_play).find("Play:click") != std::string::npos; };
         Loop::RunFrames(60);
-        Input::ComeBack();
+        Input::NoteWindowReturn();
         Frame();
         EXPECT_EQ(clicks(), is_heard);
         Loop::RunFrames(8);
@@ -284,13 +284,13 @@ TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
         EXPECT_TRUE(clicks()) << "the third click is meant";
 
         Loop::RunFrames(60);
-        Input::ComeBack();
+        Input::NoteWindowReturn();
         Loop::RunFrames(9);
         EXPECT_TRUE(clicks()) << "the window got the focus from the mouse pointer, before the click";
 
         Loop::RunFrames(60);
         Input::Press(on_play);
-        Input::ComeBack();  // some desktops report the focus only after the press
+        Input::NoteWindowReturn();  // some desktops report the focus only after the press
         Frame();
         Loop::RunFrames(30);
         Input::Release(on_play);

@@ -3,7 +3,7 @@
 
 #include "allocations.h"
 #include "engine/anim/motion.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #include "engine/ui/popup.h"
 
 #include "engine/anim/motion.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/clear_of.h"
@@ -20,7 +20,7 @@ protected:
                                                 "popup_test");
         return Copy(original, canvas)->Get<Popup>();
     }
-    Guard owner;
+    SubscriptionOwner owner;
 };
 
 TEST_F(PopupTest, APopupOpensWithItsObjectAndReportsWhenItHasClosed) {

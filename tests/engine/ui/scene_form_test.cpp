@@ -22,9 +22,9 @@ struct Children final : SceneResolver {
 
 void Fill(Component* component, const char* text) {
     const Children resolver(component->GetObject());
-    Exchange exchange{.form = Form::Scene, .source = "test", .resolver = const_cast<Children*>(&resolver)};
+    DataContext context{.format = DataFormat::Scene, .source = "test", .resolver = const_cast<Children*>(&resolver)};
     const Json json = Json::parse(text);
-    Reader in(json, exchange);
+    Reader in(json, context);
     TypeRegistry::Instance().Find(typeid(*component))->Read(WholeObject(component), in);
 }
 
@@ -68,7 +68,7 @@ TEST_F(SceneFormTest, BoundCallsComeBeforeListenersAndSurviveRemoveAll) {
     Object* other = Object::Create("Sound", object);
     auto* toggle = other->Add<Toggle>();
     Fill(button, R"({"clicked": [{"target": "Sound", "call": "SetIsOn", "with": true}]})");
-    Guard owner;
+    SubscriptionOwner owner;
     bool was_on = false;
     button->Clicked.Add(&owner, [&] { was_on = toggle->IsOn(); });
     button->Click();

@@ -84,7 +84,7 @@ TEST_F(SectionsTest, ARowThatLeavesFadesAndTheOthersCloseTheGap) {
     const Object* below = Part("Boxes");
     const auto place = [&] { return below->WorldMatrix().origin.y; };
     const float before = place();
-    LeaveRow(Part("Today"));
+    FadeOutRow(Part("Today"));
     Loop::RunFrames(3);
     EXPECT_LT(Part("Today")->PoseAlpha(), 1);
     EXPECT_EQ(place(), before);

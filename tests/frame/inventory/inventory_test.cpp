@@ -22,15 +22,15 @@ class InventoryTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     }
     static void OpenBag() {
         Press("Face");
         Loop::RunFrames(40);
         Press("Bag");
-        ASSERT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; }));
+        ASSERT_TRUE(RunUntil([] { return InventoryView::Instance()->ContentComponent; }));
         Loop::RunFrames(40);
     }
     static InventoryItem* ItemOf(int type, std::optional<unsigned> pid = {}) {
@@ -98,7 +98,7 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
         EXPECT_EQ(item->Amount->Content(),
                   std::to_string(DataLayer::Instance()->UserCurrencyData->GetCurrency(item->RewardType, item->PID)));
     ItemOf(ZXObjectType::MonsterToken, 0)->OnClick();  // the token of the first creature
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);
     EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData, ContentLayer::GetDataObject<ContentMonsterData>(0));
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
@@ -112,7 +112,7 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromTheCollection) {
     Press("TokensTab");
     Loop::RunFrames(20);
     ItemOf(ZXObjectType::MonsterToken)->OnClick();
-    ASSERT_TRUE(Run([] { return MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex; }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex; }));
     Loop::RunFrames(60);
     TakePicture("bag_token_creatures");
     EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u);

@@ -22,8 +22,8 @@ class LandingViewTest : public GameTest {
 protected:
     void Enter() {
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
-        ASSERT_TRUE(Run([] { return News().IsInitialised(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return News().IsInitialised(); }));
     }
     static LandingView& News() { return *LandingView::Instance(); }
     static std::string Panels(PanelAreas area) {
@@ -57,7 +57,7 @@ TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
     Loop::RunFrames(40);
     EXPECT_TRUE(engine::Finger::CanTap(Object::Find("QuickBattle")));
     Press("ToCreatures");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_FALSE(IsOpen());
     EXPECT_TRUE(News().IsInitialised());
 }
@@ -94,7 +94,7 @@ TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
 
 TEST_F(LandingViewTest, FoundersCanClaimTheirGiftsOnce) {
     Enter();
-    auto& claims = Answers<MClaimPendingReward>([](const MClaimPendingReward::CMsg& request) {
+    auto& claims = ReplyWith<MClaimPendingReward>([](const MClaimPendingReward::CMsg& request) {
         return MClaimPendingReward::SMsg{.PendingRewardPIDsToRemove = request.PendingRewardIDs};
     });
     auto gift = std::make_shared<PendingRewardsData>();
@@ -123,7 +123,7 @@ TEST_F(LandingViewTest, TheConfigurationAddsAndRemovesPanels) {
         News().Start(News().UnloadData());
         EXPECT_EQ(Panels(PanelAreas::Top), "");
         News().Start(News().LoadData());
-        ASSERT_TRUE(Run([] { return News().IsInitialised(); }));
+        ASSERT_TRUE(RunUntil([] { return News().IsInitialised(); }));
     };
     reload(R"({"Top": {"CarouselInterval": 3, "Panels": [
         {"TargetPanel": "Founders", "Priority": -1},
@@ -157,8 +157,8 @@ TEST_F(LandingViewTest, AfterAnUpdateTheNewsOpensFirst) {
     player.user->ccb = 5;
     const engine::Async<bool> start = player.StartGame();
     Preferences::SetText("PreviousLoadedVersion", "0.9.0");
-    ASSERT_TRUE(Run([&] { return start.IsDone(); }));
-    EXPECT_TRUE(Run([] { return IsOpen(); }));
+    ASSERT_TRUE(RunUntil([&] { return start.IsDone(); }));
+    EXPECT_TRUE(RunUntil([] { return IsOpen(); }));
     EXPECT_EQ(Preferences::GetText("PreviousLoadedVersion"), engine::Device().app_version);
     Loop::RunFrames(40);
     TakePicture("news_by_itself");

@@ -25,7 +25,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     }
 
     static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
@@ -36,7 +36,7 @@ protected:
 };
 
 TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
-    auto& post = Answers(MUserFeedback::SMsg{});
+    auto& post = ReplyWith(MUserFeedback::SMsg{});
     PopUps().ShowFeedbackPopup(FeedbackPopupSource::Inbox);
     Loop::RunFrames(40);
     EXPECT_EQ(TextOf("Count"), "0/300");
@@ -114,7 +114,7 @@ TEST_F(QuestionsTest, TheQuestionAppearsWhenTheMapOpens) {
     Open<State::MonsterCollection>();
     RateAppManager::Instance()->QueuePopup = true;
     Open<State::Map>();
-    EXPECT_TRUE(Run([] { return PopUps().HasActivePopup(); }));
+    EXPECT_TRUE(RunUntil([] { return PopUps().HasActivePopup(); }));
     EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
 }
 
@@ -151,7 +151,7 @@ TEST_F(QuestionsTest, EscapeClosesTheQuestionBeforeTheScreenBelowIt) {
     EXPECT_FALSE(Object::Find("Leaving"));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
     PressEscape();
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
 }
 
 // The player may press Escape just before a battle, or anything else that begins with a conversation.
@@ -159,7 +159,7 @@ TEST_F(QuestionsTest, AConversationClosesTheQuestionWhetherToQuit) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     DialogueSystem::Instance()->StartDialogue("shallows");
-    ASSERT_TRUE(Run([] { return IsTalkRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return IsTalkRunning(); }));
     Loop::RunFrames(40);
     EXPECT_FALSE(Object::Find("Leaving"));
     EXPECT_FALSE(Loop::IsQuitting());

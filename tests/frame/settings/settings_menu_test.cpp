@@ -24,9 +24,9 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         StartGame();
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
         Press("Face");
-        ASSERT_TRUE(Run([] { return Object::Find("Settings"); }));
+        ASSERT_TRUE(RunUntil([] { return Object::Find("Settings"); }));
         Loop::RunFrames(40);
         Press("Settings");
         Loop::RunFrames(40);
@@ -41,7 +41,7 @@ protected:
 
 TEST_F(SettingsMenuTest, TheBackButtonClosesOnePageAfterTheOther) {
     TakePicture("settings");
-    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
     Loop::RunFrames(200);
     TakePicture("credits");
@@ -57,7 +57,7 @@ TEST_F(SettingsMenuTest, TheBackButtonClosesOnePageAfterTheOther) {
 }
 
 TEST_F(SettingsMenuTest, TheCreditsScrollToTheirLastLineAndNoFurther) {
-    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
     const Object* page = Object::FindFirst<CreditsView>()->GetObject()->Child("Panel/Content/Roll");
     const auto is_in_page = [page = engine::RectTransform::Of(page)](const Object* line) {
@@ -71,7 +71,7 @@ TEST_F(SettingsMenuTest, TheCreditsScrollToTheirLastLineAndNoFurther) {
 }
 
 TEST_F(SettingsMenuTest, CreditsWithoutATranslationAreInEnglish) {
-    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
     CreditsItem& line = *Object::FindFirst<CreditsItem>();
     LocalisationManager::Instance()->CurrentLanguage = Language::German;
@@ -145,7 +145,7 @@ TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
     };
     const auto is_known = [](const char* row) { return Object::Find(row)->Child("Known")->ActiveSelf(); };
     for (const char* company : {services::kGameService, services::kFacebook})
-        services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
+        services::backend::SetProviderAccount(company, services::Credential{.provider = company, .account = "7"});
     EXPECT_FALSE(IsShown("GameService") || IsShown("Account"))
         << "no account service was available when the page opened";
     GoBack();
@@ -155,7 +155,7 @@ TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
     Loop::RunFrames(40);
     EXPECT_FALSE(is_known("GameService"));
     press_in("GameService", "Action");
-    EXPECT_TRUE(Run([&] { return is_known("GameService"); }));
+    EXPECT_TRUE(RunUntil([&] { return is_known("GameService"); }));
     Loop::RunFrames(40);
     TakePicture("known");
 
@@ -163,12 +163,12 @@ TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
     Loop::RunFrames(40);
     TakePicture("accounts");
     Press("FacebookButton");
-    EXPECT_TRUE(Run([&] { return is_known("Account"); }));
+    EXPECT_TRUE(RunUntil([&] { return is_known("Account"); }));
     EXPECT_FALSE(IsShown("GameService")) << "there is no service left to sign in to";
     Loop::RunFrames(60);
     TakePicture("account_known");
     for (const char* company : {services::kGameService, services::kFacebook})
-        services::backend::SetKnownPlayer(company, {});
+        services::backend::SetProviderAccount(company, {});
 }
 
 TEST_F(SettingsMenuTest, ChangingTheLanguageReloadsTheGame) {
@@ -176,9 +176,9 @@ TEST_F(SettingsMenuTest, ChangingTheLanguageReloadsTheGame) {
     Loop::RunFrames(20);
     TakePicture("languages");
     Object::Find("Choice")->Get<engine::Dropdown>()->SetValue(1);
-    ASSERT_TRUE(Run([] { return !Object::FindFirst<SettingsMenu>() && !Object::Find("Face"); }));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
-    ASSERT_TRUE(Run([] { return Object::Find("Face"); }));
+    ASSERT_TRUE(RunUntil([] { return !Object::FindFirst<SettingsMenu>() && !Object::Find("Face"); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return Object::Find("Face"); }));
     Loop::RunFrames(60);
     Press("Face");
     Loop::RunFrames(40);

@@ -19,7 +19,7 @@
 #include "online/clock/timer_manager.h"
 #include "rewards/hud/currency_fly_up.h"
 #include "services/ads.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "shop/ads.h"
 #include "ui/popups/tool_tip_manager.h"
 
@@ -67,22 +67,22 @@ TEST_F(HubTest, BuildingsOpenTheirScreenOrSayThatTheyAreClosed) {
     for (const BuildingType type : {Shop, Hatchery, Faction, Upgrade, RuneCrafting, TeamDrafts, Collection}) {
         SCOPED_TRACE(engine::EnumName(type));
         hub().OnTapBuilding(type);
-        ASSERT_TRUE(Run([&] { return has_sign() || !StateManager::IsState<State::Hub>(); }));
+        ASSERT_TRUE(RunUntil([&] { return has_sign() || !StateManager::IsState<State::Hub>(); }));
         if (has_sign()) {
             EXPECT_TRUE(StateManager::IsState<State::Hub>());
             ToolTipManager::Instance()->CloseIfShowing();
-            ASSERT_TRUE(Run(is_still));
+            ASSERT_TRUE(RunUntil(is_still));
             continue;
         }
         // A screen must show its own content, not that of another.
-        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+        ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
         EXPECT_TRUE(StateManager::Instance()->GetRoot(StateManager::CurrentState()));
         Open<State::Hub>();
     }
     EXPECT_EQ(building(RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
     tapped.clear();
     Knock(Collection);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(tapped, std::vector{Collection});
 }
 
@@ -93,7 +93,7 @@ TEST_F(HubTest, DuringALessonOnlyTheAllowedBuildingOpens) {
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(StateManager::IsState<State::Hub>() && !StateManager::IsChangingState());
     Knock(BuildingType::Collection);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
 }
 
 TEST_F(HubTest, TheTownLoadsForAnyPartOfTheStoryInTheRecord) {
@@ -144,7 +144,7 @@ TEST_F(HubTest, TheCameraStaysOverTheTown) {
         << "the player must be able to drag the camera again";
 
     const auto look = hub().Start(hub().FocusCameraOnBuilding(BuildingType::RuneCrafting, 1));
-    ASSERT_TRUE(Run([&] { return !look; }));
+    ASSERT_TRUE(RunUntil([&] { return !look; }));
     EXPECT_NEAR(place().z, building(BuildingType::RuneCrafting).GetCameraFocusPoint().z, 1);
 }
 
@@ -171,7 +171,7 @@ TEST_F(HubTest, OnlyAPermittedDragMovesTheTown) {
 
 TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     ComeHome(10);
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }))
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }))
         << "a new player has generators";
     const std::shared_ptr<PlayerGeneratorData> pit = DataLayer::Instance()->PlayerGenerators.begin()->second;
     dynamic_cast<HubGeneratorBuilding&>(building(BuildingType::GeneratorFuel))
@@ -184,12 +184,12 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     engine::Loop::RunFrames(40);
     TakePicture("hub_generator");
     if (engine::Object::Find("Confirm")) Press("Confirm");  // plays an advertisement first
-    ASSERT_TRUE(Run([&] { return !got.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !got.empty(); }));
     const auto told = [] {
         const auto* panel = engine::Object::FindFirst<HubRewardPanel>();
         return panel ? panel->GetObject()->GetAllInChildren<engine::Text>().front()->Content() : "";
     };
-    EXPECT_TRUE(Run([&] { return told() == "+" + std::to_string(got[0].Quantity); }))
+    EXPECT_TRUE(RunUntil([&] { return told() == "+" + std::to_string(got[0].Quantity); }))
         << "the panel shows the gain, not the player's total";
     EXPECT_EQ(engine::Object::FindAll<HubRewardPanel>().size(), got.size()) << "one panel for each reward";
     engine::Loop::RunFrames(20);
@@ -205,14 +205,14 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
 
 TEST_F(HubTest, AfterAFailedAdvertisementTheGeneratorCanBeTappedAgain) {
     ComeHome(10);
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([] {
         return DataLayer::Instance()->PlayerGenerators.Count() > 0 &&
                Ads::Instance()->IsReady(AdPlacementID::RuneGenerator);
     }));
     int collected = 0;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs&) { ++collected; });
     {
-        const services::Trouble torn(services::Ads::Instance(), {.failure = "the film is torn"});
+        const services::InjectedFault torn(services::Ads::Instance(), {.failure = "the film is torn"});
         hub().OnTapBuilding(BuildingType::GeneratorFuel);
         engine::Loop::RunFrames(40);
         Press("Confirm");
@@ -220,7 +220,7 @@ TEST_F(HubTest, AfterAFailedAdvertisementTheGeneratorCanBeTappedAgain) {
     }
     EXPECT_EQ(collected, 0);
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
-    EXPECT_TRUE(Run([&] { return collected == 1; })) << "the generator doesn't respond to taps any more";
+    EXPECT_TRUE(RunUntil([&] { return collected == 1; })) << "the generator doesn't respond to taps any more";
 }
 
 TEST_F(HubTest, ABuildingHasABadgeUntilNothingIsNewThere) {
@@ -264,7 +264,7 @@ TEST_F(HubTest, ButtonsDontCoverTheNamesOfBuildings) {
     int low = 0;
     for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
-        ASSERT_TRUE(Run([&] { return !look; }));
+        ASSERT_TRUE(RunUntil([&] { return !look; }));
         engine::Loop::RunFrames(2);
         for (const auto* keeper : engine::Object::FindAll<SignInSight>()) {
             const engine::RectTransform& sign = *keeper->sign;
@@ -285,7 +285,7 @@ TEST_F(HubTest, ATapOnASignCountsForItsBuilding) {
     ComeHome(40);
     for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
-        ASSERT_TRUE(Run([&] { return !look; }));
+        ASSERT_TRUE(RunUntil([&] { return !look; }));
         engine::Loop::RunFrames(2);
         int seen = 0;
         for (const auto& house : hub().HubBuildings) {

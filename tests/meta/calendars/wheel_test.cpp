@@ -6,7 +6,7 @@
 #include "data/layer/stash.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
-#include "devtools/outside_work.h"
+#include "devtools/background_work.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -19,7 +19,7 @@
 #include "notify/ig_notification_system.h"
 #include "services/ads.h"
 #include "services/backend.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "shop/ads.h"
 
 namespace game {
@@ -28,7 +28,7 @@ class WheelTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
 };
 
@@ -53,7 +53,8 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     engine::Loop::RunFrames(40);
     EXPECT_EQ(TextOf("ToWheel"), Localise("LOC_DAILY_BONUS_PANEL_TITLE"));
     Press("ToWheel");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::DailyLogin>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::DailyLogin>() && !StateManager::IsChangingState(); }));
     DailyBonusSystem& wheel = *DailyBonusSystem::Instance();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     ASSERT_EQ(wheel.Wheel.Tokens.size(), 3u);
@@ -66,8 +67,8 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     wheel.Spin();  // must be ignored while the wheel turns
     engine::Loop::RunFrames(100);
     TakePicture("wheel_turns");
-    ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }));
-    ASSERT_TRUE(Run([] {
+    ASSERT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }));
+    ASSERT_TRUE(RunUntil([] {
         const engine::Object* again = engine::Object::Find("Again");
         return again && again->ActiveInHierarchy();
     }));
@@ -76,33 +77,33 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     EXPECT_FALSE(IGNotificationSystem::Instance()->IsNotificationActive(IGNType::DailyBonusAvailable));
     const auto is_ready = [] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); };
     {
-        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        const services::InjectedFault trouble(services::Ads::Instance(), {.player_cancels = true});
         Press("Again");
-        ASSERT_TRUE(Run(is_ready));
+        ASSERT_TRUE(RunUntil(is_ready));
         engine::Loop::RunFrames(60);
         EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad) << "the player left the ad before its end";
     }
     Press("Again");
-    ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
-    ASSERT_TRUE(Run([&] { return !engine::Object::Find("Again"); }));
+    ASSERT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
+    ASSERT_TRUE(RunUntil([&] { return !engine::Object::Find("Again"); }));
     engine::Loop::RunFrames(400);
     TakePicture("wheel_rests");
     engine::Text& rests = wheel.ContentComponent->GetObject()->Part<engine::Text>("Content/Next");
     rests.SetContent("");
-    EXPECT_TRUE(Run([&] { return !rests.Content().empty(); })) << "the countdown must go on";
+    EXPECT_TRUE(RunUntil([&] { return !rests.Content().empty(); })) << "the countdown must go on";
 
     // The next day begins while the wheel is on screen.
     const int seed = wheel.Seed;
-    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
-    ASSERT_TRUE(Run([&] { return wheel.Seed != seed; }));
+    AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    ASSERT_TRUE(RunUntil([&] { return wheel.Seed != seed; }));
     EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
 
     // Another day begins while the wheel is turning, so the animation must not be sped up here.
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const int turned = wheel.Seed;
-    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
+    AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
     Press("Spin");
-    EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "the prizes of the new day must appear";
+    EXPECT_TRUE(RunUntil([&] { return wheel.Seed != turned; })) << "the prizes of the new day must appear";
 }
 
 // Messages open on top of the wheel, and may contain tokens.
@@ -115,7 +116,7 @@ TEST_F(WheelTest, TokensFromMessagesAreCountedAtOnce) {
     for (const RewardData& token : DailyBonusSystem::Instance()->Wheel.Tokens)
         RewardReceiver::ApplyReward(
             {.RewardType = ZXObjectType::MonsterToken, .Quantity = 7, .ObjectId = token.ObjectId});
-    ForgetStashed({"present"});
+    RemoveFromStash({"present"});
     EXPECT_NE(TextOf("Have"), before);
     EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "the player's choice stays";
 }
@@ -124,15 +125,15 @@ TEST_F(WheelTest, AnAdOverMidnightKeepsTheFreeTurnOfTheNewDay) {
     static bool is_over;
     is_over = false;
     StartGame();
-    services::backend::ShowInAds([]() -> engine::Async<bool> {
+    services::backend::SetAdContent([]() -> engine::Async<bool> {
         co_await engine::Until([] { return is_over; });
         co_return true;
     });
     Open<State::DailyLogin>();
     Press("Spin");
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Again")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Again")); }));
     Press("Again");
-    LeaveOpenUntil(TimerManager::UtcNow().Date().AddDays(1) + engine::TimeSpan::FromSeconds(5));
+    IdleUntil(TimerManager::UtcNow().Date().AddDays(1) + engine::TimeSpan::FromSeconds(5));
     is_over = true;
     engine::Loop::RunFrames(120);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
@@ -144,7 +145,7 @@ TEST_F(WheelTest, ATapSkipsTheSpinAndTheNextTapCounts) {
     Open<State::DailyLogin>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("Spin");
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     engine::Loop::RunFrames(15);
     EXPECT_FALSE(engine::Object::Find("Again")) << "the wheel is still turning";
     ASSERT_TRUE(engine::Finger::Tap("1"));
@@ -165,7 +166,7 @@ TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
         engine::Input::Release(place);
     };
     EXPECT_TRUE(engine::Finger::Tap("Spin"));
-    ASSERT_TRUE(Run([] { return !engine::Object::Find("Spin"); }));
+    ASSERT_TRUE(RunUntil([] { return !engine::Object::Find("Spin"); }));
     engine::Loop::RunFrames(5);
     click();
     engine::Loop::RunFrames(15);
@@ -182,10 +183,10 @@ TEST_F(WheelTest, GivesAPrizeOnEachDayOfTheWeek) {
     const Gains& gains = *engine::Object::Create("Gains")->Add<Gains>();
     for (size_t day = 1; day <= 7; ++day) {
         Open<State::Map>();
-        GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+        AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
         Open<State::DailyLogin>();
         Press("Spin");
-        ASSERT_TRUE(Run([&] { return gains.Replies.size() == day; }));
+        ASSERT_TRUE(RunUntil([&] { return gains.Replies.size() == day; }));
         EXPECT_FALSE(gains.Replies.back().Rewards.empty())
             << "on day " << int(TimerManager::UtcNow().DayOfWeek()) << " of the week";
     }
@@ -202,7 +203,7 @@ TEST_F(WheelTest, PlayerIsGreetedOnceAfterAWeekAway) {
     ASSERT_TRUE(greeting.DoWelecome());
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     EXPECT_TRUE(greeting.AutoOpen());
-    ASSERT_TRUE(Run([&] { return !greeting.DoWelecome(); }));
+    ASSERT_TRUE(RunUntil([&] { return !greeting.DoWelecome(); }));
     engine::Loop::RunFrames(90);
     TakePicture("welcome_back");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 20);
@@ -214,33 +215,35 @@ TEST_F(WheelTest, GreetingDependsOnDaysPlayedNotOnStarts) {
     const auto is_due = [] { return WelcomeBackSystem::Instance()->DoWelecome(); };
     StartGame();
     const engine::DateTime later = TimerManager::UtcNow().AddDays(8);
-    LeaveOpenUntil(later);
+    IdleUntil(later);
     EXPECT_FALSE(is_due());
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    EXPECT_TRUE(Run(is_due));
+    EXPECT_TRUE(RunUntil(is_due));
     SetClockByFrames(later);
     Reload();
     ASSERT_TRUE(is_due()) << "the game was restarted before the present was given";
     EXPECT_TRUE(WelcomeBackSystem::Instance()->AutoOpen());
-    EXPECT_TRUE(Run([&] { return !is_due(); }));
+    EXPECT_TRUE(RunUntil([&] { return !is_due(); }));
     Reload();
     EXPECT_FALSE(is_due());
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(WheelTest, PlayerIsGreetedAfterEachAbsenceIfTheGameWasLeftOpen) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
         Open<State::MonsterCollection>();
-        LeaveOpenUntil(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
+        IdleUntil(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
         const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
         engine::Input::KeyDown(engine::Input::Key::Escape);  // leads to the town
-        EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 20; })) << time;
+        EXPECT_TRUE(RunUntil([&] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 20; }))
+            << time;
         engine::Loop::RunFrames(90);
         WelcomeBackSystem::Instance()->Close();
         engine::Loop::RunFrames(90);
-        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << "the login calendar must finish opening";
-        ExpectSameOnServer();
+        ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }))
+            << "the login calendar must finish opening";
+        ExpectServerInSync();
     }
 }
 

@@ -19,9 +19,9 @@ class DeedsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             const DataLayer& data = *DataLayer::Instance();
             return data.DataLoadFinished<PlayerQuestData>() && data.DataLoadFinished<PlayerAchievementData>() &&
                    data.DataLoadFinished<PendingRewardsData>();

@@ -97,7 +97,7 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     engine::Finger::Tap("FetchAll");  // a second tap right away must not pay again
     engine::Loop::RunFrames(70);
     TakePicture("lists_fetching");
-    ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
+    ASSERT_TRUE(RunUntil([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
     WaitForServer();
     EXPECT_EQ(Coins(), expected);
     EXPECT_FALSE(ServerWait::Showing());
@@ -109,7 +109,7 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     engine::Loop::RunFrames(60);
     TakePicture("lists_all_done");
     Press("FetchAll");
-    ASSERT_TRUE(Run([] { return AchievementsMenu::GetDailyNotifyCount() <= 1; }));
+    ASSERT_TRUE(RunUntil([] { return AchievementsMenu::GetDailyNotifyCount() <= 1; }));
     engine::Loop::RunFrames(60);
     TakePicture("lists_chest");
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
@@ -133,8 +133,8 @@ TEST_F(ListsTest, MidnightBringsANewListAndKeepsUncollectedRewards) {
     };
     EXPECT_TRUE(is_lit());
     const std::vector<Errand> yesterday = Today();
-    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
-    ASSERT_TRUE(Run([&] {
+    AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    ASSERT_TRUE(RunUntil([&] {
         const std::vector<Errand> today = Today();
         return !today.empty() && *today.front().Record->Expiry > *yesterday.front().Record->Expiry;
     }));

@@ -66,7 +66,7 @@ TEST_F(PlacesTest, QuestForTheWheelQueuesNoSectionOfAClosedMarket) {
     StartGame();
     WinUpTo(4);
     GoToErrand(QuestType::DailySpin, BattleTier::Normal);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::DailyLogin>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::DailyLogin>(); }));
     EXPECT_EQ(ShopUserInterface::Instance()->QueuedShopSection, ShopSection::None);
 }
 
@@ -94,7 +94,7 @@ TEST_F(PlacesTest, QuestForOneElementLeadsToABattleThatItsCreaturesCanWin) {
     Open<State::Hub>();
     const auto young = MonsterCollection::Instance()->GetFirstMonsterWithTID(kThistlewig);
     GoToErrand(QuestType::DefeatBattle, BattleTier::Normal, ElementType::Earth);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
     const NodeDataTableEntry* place = NodesDataTable::Instance()->GetValue(MapManager::Instance()->GetTargetNode());
     ASSERT_TRUE(place);
     const auto battle = BattlesDataTable::Instance()->GetEntry(place->BattlePID);
@@ -111,7 +111,7 @@ TEST_F(PlacesTest, QuestForAnyCreaturesKeepsTheDifficulty) {
     UtilityMethods::ChooseTier(BattleTier::Hard);
     Open<State::Hub>();
     GoToErrand(QuestType::DefeatMonsters, BattleTier::Normal);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(DataLayer::Instance()->UserGameData->CurrentBattleTier(), BattleTier::Hard);
 }
 
@@ -124,10 +124,10 @@ TEST_F(PlacesTest, QuestForAnyCreaturesLeadsToTheNextBattleOfTheStory) {
     StartGame();
     const auto rests_on_map = [] { return StateManager::IsState<State::Map>() && MapManager::Instance()->IsCalm(); };
     MapManager::Instance()->TravelToNode(5);
-    ASSERT_TRUE(Run(rests_on_map));
+    ASSERT_TRUE(RunUntil(rests_on_map));
     Open<State::Hub>();
     GoToErrand(QuestType::DestroyBlocks, BattleTier::Normal, ElementType::Fire);
-    EXPECT_TRUE(Run(rests_on_map));
+    EXPECT_TRUE(RunUntil(rests_on_map));
     EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 31);
 }
 
@@ -142,7 +142,8 @@ TEST_F(PlacesTest, TaskWithoutAnElementLeadsToTheBossThatComesNext) {
     StartGame();
     Open<State::Hub>();
     GoToErrand(QuestType::Battle, BattleTier::Normal, ContentChallengeEventData::Challenge::Task().ElementType);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(BattleSelectView::Instance()->PendingBattle->PID, kBoss);
 }
 
@@ -156,7 +157,7 @@ TEST_F(PlacesTest, QuestDoesntSkipTheConversationAfterABoss) {
     StartGame();
     Open<State::Hub>();
     GoToErrand(QuestType::DestroyBlocks, BattleTier::Normal);
-    EXPECT_TRUE(Run([] {
+    EXPECT_TRUE(RunUntil([] {
         const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
         return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == "one_pen";
     }));
@@ -170,7 +171,7 @@ TEST_F(PlacesTest, QuestForAnyCreaturesLeadsToABattleAfterTheStory) {
     WinUpTo(84);
     Open<State::Hub>();
     GoToErrand(QuestType::DefeatMonsters, BattleTier::Normal);
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ class HousesTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
     static engine::DateTime NextMonth() {
         const engine::DateTime today = engine::DateTime::FromSeconds(TimerManager::StartOfDay());
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
     Press("Rope");
     engine::Loop::RunFrames(60);
@@ -89,7 +89,7 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     engine::Loop::RunFrames(40);
     TakePicture("houses_buying");
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return engine::Object::Find("Flight"); })) << "the ticket must fly to its counter";
+    EXPECT_TRUE(RunUntil([] { return engine::Object::Find("Flight"); })) << "the ticket must fly to its counter";
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
@@ -108,11 +108,11 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     engine::Loop::RunFrames(40);
     TakePicture("houses_too_few_tokens");
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
+    EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
 }
 
 TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
-    player.user->BattleProgressT1 = MadeUpPlayer().user->BattleProgressT1;
+    player.user->BattleProgressT1 = TestPlayer().user->BattleProgressT1;
     for (int battle = 0; battle < 36; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
     StartGame();
@@ -136,7 +136,7 @@ TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
 
 TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
     WaitForServer();
     const auto arguments = [] {
@@ -159,7 +159,7 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     engine::Loop::RunFrames(30);
 
     int homes = 0;  // creatures counted by the stat for quests
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     Stats::Instance()->StatLoggedEvent.Add(&guard, [&homes](const Stats::StatArgs& deed) {
         if (deed.Type == StatType::FactionDonate) homes += deed.Value;
     });
@@ -184,14 +184,14 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
 // another rune later, which the confirmation doesn't mention.
 TEST_F(HousesTest, LeavingTheScreenClosesTheConfirmation) {
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::MonsterCollection>();
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
     engine::Loop::RunFrames(60);
     TakePicture("houses_asked");
     const engine::Ref<engine::Object> question = engine::Object::FindFirst<FactionDonationConfirm>()->GetObject();
     Press("Hub");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(60);
     TakePicture("houses_asked_before");
@@ -202,7 +202,7 @@ TEST_F(HousesTest, LeavingTheScreenClosesTheConfirmation) {
 TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
     player.user->faction = ContentFactionData::FactionBPID;
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
     const engine::Object& screen = *ConversionSystem::Instance()->Content->GetObject();
     const auto words = [&] { return screen.Part<engine::Text>("Moving/Sum/Words").Content(); };
@@ -218,7 +218,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
-    GoTo(NextMonth().AddDays(1));
+    AdvanceTo(NextMonth().AddDays(1));
     DataLayer::Instance()->Start(DataLayer::Instance()->RefreshFactionData());
     WaitForServer();
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
@@ -280,7 +280,7 @@ TEST_F(HousesTest, ClientAndServerAgreeAfterReportingPoints) {
     player.user->FactionPointsBySeason = {month};
     StartGame();
     Open<State::Conversion>();
-    ExpectSameOnServer();
+    ExpectServerInSync();
 }
 
 TEST_F(HousesTest, AMonthCanEndWhileTheScreenIsOpen) {
@@ -289,17 +289,17 @@ TEST_F(HousesTest, AMonthCanEndWhileTheScreenIsOpen) {
     WaitForServer();
     Open<State::Conversion>();
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
-    GoTo(NextMonth());
-    ASSERT_TRUE(Run([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
+    AdvanceTo(NextMonth());
+    ASSERT_TRUE(RunUntil([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
     engine::Loop::RunFrames(60);
     TakePicture("houses_month_turns");
     EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
     Press("Confirm");
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
-    ASSERT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
+    ASSERT_TRUE(RunUntil([] { return ChestSystem::Instance()->ChestsRef(); }));
     EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
     ChestSystem::Instance()->CleanUp();
-    EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
+    EXPECT_TRUE(RunUntil([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
@@ -309,11 +309,11 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
     Open<State::Conversion>();
     Press("Shelf");
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
-    GoTo(NextMonth());
-    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<FactionSeasonRewards>(); }));
-    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionDonationConfirm>(); }));
+    AdvanceTo(NextMonth());
+    ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<FactionSeasonRewards>(); }));
+    EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<FactionDonationConfirm>(); }));
     Press("Confirm");
-    EXPECT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
+    EXPECT_TRUE(RunUntil([] { return ChestSystem::Instance()->ChestsRef(); }));
 }
 
 TEST_F(HousesTest, NoCreatureMovesInAfterTheMonthHasEnded) {
@@ -322,7 +322,7 @@ TEST_F(HousesTest, NoCreatureMovesInAfterTheMonthHasEnded) {
     const size_t friends = DataLayer::Instance()->PlayerMonsters.List().size();
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
     engine::Loop::RunFrames(30);
-    GoTo(NextMonth());
+    AdvanceTo(NextMonth());
     engine::Object::FindFirst<FactionDonationConfirm>()->DonateNoRunes();
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.List().size(), friends);
@@ -335,7 +335,7 @@ TEST_F(HousesTest, AMonthCanEndWhileAnotherScreenIsOpen) {
     Open<State::Conversion>();  // the screen stays loaded from here on
     Open<State::Map>();
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
-    GoTo(NextMonth());
+    AdvanceTo(NextMonth());
     WaitForServer();
     Open<State::Conversion>();
     WaitForServer();

@@ -31,9 +31,9 @@ protected:
             {.RewardType = ZXObjectType::Booster, .Quantity = count, .ObjectId = Pid(type)}};
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto given = DevServerRewards::ApplyRewards(server, gifts);
-        ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
         const auto saved = server.PushData();
-        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
         RewardReceiver::ApplyRewards(gifts);
         BoosterCollectionView& view = *BoosterCollectionView::Instance();
         view.OnBoosterActivated.Add(&view, [this](BoosterType type) { heard += "+" + std::to_string(int(type)); });
@@ -43,7 +43,7 @@ protected:
     static void Wait(double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
-        Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
+        RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); });
     }
     static unsigned Pid(BoosterType type) { return UtilityMethods::GetBoosterPID(type); }
     static BoosterContent& Content() { return *BoosterCollectionView::Instance()->ContentComponent; }
@@ -106,7 +106,7 @@ TEST_F(BoostersTest, LateReplyDoesNotExtendABooster) {
     Enter(BoosterType::GoldFromBattle, 1);
     const unsigned pid = Pid(BoosterType::GoldFromBattle);
     const double end = TimerManager::GetTime() + 60;
-    Answers(MUserActivateBooster::SMsg{
+    ReplyWith(MUserActivateBooster::SMsg{
         .BoosterRewardData = {.RewardType = ZXObjectType::Booster, .Quantity = -1, .ObjectId = pid},
         .Success = true,
         .ExpirationTime = end});
@@ -123,7 +123,7 @@ TEST_F(BoostersTest, BoosterFromTheInboxIsNotForSale) {
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
     RewardReceiver::ApplyReward(
         {.RewardType = ZXObjectType::Booster, .Quantity = 2, .ObjectId = Pid(BoosterType::EndlessKeys)});
-    ForgetStashed({"present"});
+    RemoveFromStash({"present"});
     EXPECT_EQ(List(*Content().AvailableSection), "1u3u0B2B4B");
 }
 

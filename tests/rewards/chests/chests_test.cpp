@@ -7,7 +7,7 @@
 #include "engine/anim/animated.h"
 #include "engine/anim/animator.h"
 #include "engine/core/clock.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -26,11 +26,12 @@ class ChestsTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
     }
     static ChestSystem& System() { return *ChestSystem::Instance(); }
     static bool ChestWaits() {
-        return Run([] { return engine::Object::Find("ChestBaseCommon") && engine::Object::Find("OpenChestButton"); });
+        return RunUntil(
+            [] { return engine::Object::Find("ChestBaseCommon") && engine::Object::Find("OpenChestButton"); });
     }
 };
 
@@ -75,7 +76,7 @@ TEST_F(ChestsTest, CardsAreDealtByRarity) {
                                                  {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 7}});
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     const auto& cards = System().ChestsRef()->Rewards;
     ASSERT_EQ(cards.size(), 3u);
     EXPECT_EQ(cards[0]->Reward.RewardType, int(Kind::SoftCurrency));
@@ -86,9 +87,9 @@ TEST_F(ChestsTest, CardsAreDealtByRarity) {
     stage.Chest->GetObject()->SetLocalPosition({300, 0, 0});
     stage.SetChestForRewardsView();
     EXPECT_EQ(stage.Chest->GetObject()->LocalPosition().x, 0);
-    EXPECT_TRUE(Run([&] { return stage.Chest->GetObject()->Get<engine::Animator>()->IsIn("chest_shine"); }));
+    EXPECT_TRUE(RunUntil([&] { return stage.Chest->GetObject()->Get<engine::Animator>()->IsIn("chest_shine"); }));
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     EXPECT_FALSE(System().ChestsRef());
 }
 
@@ -131,13 +132,13 @@ TEST_F(ChestsTest, DetailsOfACreatureOpenOverTheChest) {
                             {.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = engine::ToJson(creature)}});
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     engine::Loop::RunFrames(60);
     TakePicture("chest_cards");
     MonsterInfoPanel& info = *System().MonsterInfo();
     for (int times = 0; times < 2; ++times) {
         System().ChestsRef()->Rewards.back()->RewardButton->Click();
-        ASSERT_TRUE(Run([&] { return info.InfoShowing; }));
+        ASSERT_TRUE(RunUntil([&] { return info.InfoShowing; }));
         engine::Loop::RunFrames(90);
         TakePicture("chest_info");
         info.ToggleInfo();
@@ -145,12 +146,12 @@ TEST_F(ChestsTest, DetailsOfACreatureOpenOverTheChest) {
         TakePicture("chest_info_story");
         EXPECT_FALSE(info.GetObject()->Child("Panel/Story/Tokens")->ActiveSelf()) << "tokens are counted elsewhere";
         info.Close();
-        ASSERT_TRUE(Run([&] { return !info.InfoShowing; }));
+        ASSERT_TRUE(RunUntil([&] { return !info.InfoShowing; }));
         engine::Loop::RunFrames(60);
         TakePicture("chest_after_info");
     }
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
 // A conversation, for instance, can lead the player away from an open chest.
@@ -160,11 +161,11 @@ TEST_F(ChestsTest, ChestOpensAfterThePreviousOneWasLeft) {
     const auto left = System().ShowRewards("ChestBaseCommon", coins);
     ASSERT_TRUE(ChestWaits());
     System().CleanUp();
-    EXPECT_TRUE(Run([&] { return left.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return left.IsDone(); }));
     const auto next = System().ShowRewards("ChestBaseCommon", coins);
     Press("OpenChestButton");
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return next.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return next.IsDone(); }));
 }
 
 // The player owns the keys before the chest is opened.
@@ -179,11 +180,11 @@ TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     const engine::Text& count = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
     EXPECT_EQ(count.Content(), "5");
     Press("OpenChestButton");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     EXPECT_EQ(count.Content(), "4");
     EXPECT_EQ(System().ChestsRef()->Rewards[0]->Name->Content(), "Key");
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 
     // A chest with a creature in it opens without a key.
     const auto open = System().ShowRewards("ChestBaseCommon", key);
@@ -191,7 +192,7 @@ TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     EXPECT_FALSE(engine::Object::Find("Key"));
     Press("OpenChestButton");
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return open.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return open.IsDone(); }));
 }
 
 TEST_F(ChestsTest, HurryingShowsAllCards) {
@@ -212,7 +213,7 @@ TEST_F(ChestsTest, HurryingShowsAllCards) {
         EXPECT_NEAR(body.LocalScale().x, 1, 0.01f);
     }
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
 TEST_F(ChestsTest, ChestWithoutAModelStillDealsItsCards) {
@@ -221,7 +222,7 @@ TEST_F(ChestsTest, ChestWithoutAModelStillDealsItsCards) {
         System().ShowRewards("ChestThatNobodyPainted", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
     Press("OpenChestButton");
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
 // With real taps, as in the window: for a moment after the cards are dealt, a tap doesn't close the chest. Beside the
@@ -238,9 +239,9 @@ TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
         const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
         ASSERT_TRUE(ChestWaits());
         Press("OpenChestButton");
-        ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+        ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
         const double at = engine::Clock::RealNow() + tap.seen;
-        ASSERT_TRUE(Run([at] { return engine::Clock::RealNow() >= at; }));
+        ASSERT_TRUE(RunUntil([at] { return engine::Clock::RealNow() >= at; }));
         const auto place = engine::Finger::FindPlace(engine::Object::Find(tap.at));
         ASSERT_TRUE(place);
         engine::Input::double_tap_time = 0.4;
@@ -250,7 +251,7 @@ TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
         engine::Input::double_tap_time = 0;
         EXPECT_EQ(!engine::Object::Find("SkipChestButton"), tap.leaves) << tap.at << " after " << tap.seen;
         if (!tap.leaves) Press("SkipChestButton");
-        EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     }
 }
 
@@ -260,16 +261,16 @@ TEST_F(ChestsTest, TapBesideTheCardsDoesNotCloseTheChestWhileTheyAreRead) {
     const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     System().ChestsRef()->Rewards.front()->RewardButton->Click();
     engine::Loop::RunFrames(120);
     System().ChestsRef()->ClickedBeside();
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(show.IsDone());
     System().ChestsRef()->Rewards.front()->RewardButton->Click();
-    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    ASSERT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     Press("SkipChestButton");
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tooltip would cover the next chest";
 }
 
@@ -279,15 +280,15 @@ TEST_F(ChestsTest, FirstTapDoesNotCloseAChestThatHasOpenedByItself) {
     const auto show = System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon",
                                                     .Rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}},
                                                     .OpensItself = true}});
-    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     const double at = engine::Clock::RealNow() + 1.5;
-    ASSERT_TRUE(Run([at] { return engine::Clock::RealNow() >= at; }));
+    ASSERT_TRUE(RunUntil([at] { return engine::Clock::RealNow() >= at; }));
     for (const bool leaves : {false, true}) {
         System().ChestsRef()->ClickedBeside();
         engine::Loop::RunFrames(60);
         ASSERT_EQ(!engine::Object::Find("SkipChestButton"), leaves);
     }
-    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
 }  // namespace

@@ -32,7 +32,7 @@
 #include "server/core/player_records.h"
 #include "server/server_test.h"
 #include "services/ads.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "shop/ads.h"
 #include "ui/popups/generic_popup_canvas.h"
 
@@ -63,25 +63,25 @@ protected:
     }
     // Hatches the pending creatures and returns to the hatcheries. Returns the species that were shown.
     static std::vector<unsigned> SeeItHatch() {
-        EXPECT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+        EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
         std::vector<unsigned> seen;
         for (const auto& monster : HatchSystem::Instance()->PendingMonsters) seen.push_back(monster->TID);
         EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
-        EXPECT_TRUE(Run([&] {
+        EXPECT_TRUE(RunUntil([&] {
             scene.Get<engine::TapToHurry>()->OnClick({});
             return scene.CanExitNow;
         }));
         scene.Exit();
-        EXPECT_TRUE(Run([] { return StateManager::IsState<State::Gacha>() && !StateManager::IsChangingState(); }));
+        EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Gacha>() && !StateManager::IsChangingState(); }));
         return seen;
     }
     template <class T>
     static std::string OnServer() {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto record = server.LoadData<T>();
-        EXPECT_TRUE(Run([&] { return record.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return record.IsDone(); }));
         const std::string text = engine::ToJson(*record.Result());
-        server.GiveUp();
+        server.Rollback();
         return text;
     }
 
@@ -117,7 +117,7 @@ TEST_F(GachaTest, PlayerGetsTheCreatureThatWasShown) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 
     Restart();
-    EXPECT_TRUE(Run([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
+    EXPECT_TRUE(RunUntil([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
 }
 
 TEST_F(GachaTest, BackLeadsFromAHatcheryToTheListFirst) {
@@ -128,7 +128,7 @@ TEST_F(GachaTest, BackLeadsFromAHatcheryToTheListFirst) {
     Wait(1);
     EXPECT_TRUE(StateManager::IsState<State::Gacha>() && !System().TargetGacha);
     Press("Back");
-    EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Gacha>(); }));
+    EXPECT_TRUE(RunUntil([] { return !StateManager::IsState<State::Gacha>(); }));
 }
 
 TEST_F(GachaTest, ClientAndServerRollTheSameCreatures) {
@@ -176,14 +176,14 @@ TEST_F(GachaTest, RerollShowsTheHatchingOnceMore) {
     Enter();
     System().OpenGacha(*village_);
     System().SinglePressed();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     ContentGachaData priced;
     priced.RerollCostType = Kind::HardCurrency;
     priced.RerollCostValue = 30;
     System().PendingGachaData = &priced;
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
     const auto see = [&] {
-        return Run([&] {
+        return RunUntil([&] {
             scene.Get<engine::TapToHurry>()->OnClick({});
             return scene.CanExitNow;
         });
@@ -209,14 +209,14 @@ TEST_F(GachaTest, TicketsAreUsedFirstThenCoinsThenGems) {
     Purse().AddSubCurrency<ContentSubCurrencyData>(paper, 1);
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto purse = server.LoadData<UserCurrencyData>();
-    ASSERT_TRUE(Run([&] { return purse.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return purse.IsDone(); }));
     purse.Result()->AddSubCurrency<ContentSubCurrencyData>(paper, 1);
     // Today's free hatching has been used, and so has the one for an ad.
     const auto day = std::int64_t(TimerManager::StartOfDay());
     for (UserCurrencyData* each : {&Purse(), purse.Result().get()})
         *each->GachaRollTimes = {{village_->PID, day, std::int64_t(TimerManager::GetTime()), day}};
     const auto saved = server.PushData();
-    ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
 
     System().OpenGacha(*village_);
     EXPECT_EQ(TextOf("Cost"), "1");
@@ -252,7 +252,7 @@ TEST_F(GachaTest, TicketsAreUsedFirstThenCoinsThenGems) {
 
 // The button that welcomes a new creature lies over those of the hatchery, which is still open behind it.
 TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
-    player = MadeUpPlayer::Experienced();  // with tickets for more than one
+    player = TestPlayer::Experienced();  // with tickets for more than one
     Enter();
     System().OpenGacha(*good_);
     engine::Loop::RunFrames(5);
@@ -266,7 +266,7 @@ TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
     const int gems = Purse().HardCurrency;
     for (const double pause : {0.15, 0.5}) {
         Press("Single");
-        ASSERT_TRUE(Run([] {
+        ASSERT_TRUE(RunUntil([] {
             const engine::Object* welcome = engine::Object::Find("Onwards");
             return welcome && engine::Finger::CanTap(welcome);
         }));
@@ -296,7 +296,7 @@ TEST_F(GachaTest, EggsRollPastBeforeEveryHatching) {
     for (int time = 0; time < 2; ++time) {
         System().OpenGacha(*village_);
         Press("Single");
-        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>() && engine::Object::Find("Eggs"); }));
+        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>() && engine::Object::Find("Eggs"); }));
         Wait(1);
         for (const auto& egg : engine::Object::Find("Eggs")->Children())
             EXPECT_TRUE(egg->ActiveInHierarchy() && egg->PoseAlpha() == 1) << time;
@@ -305,14 +305,14 @@ TEST_F(GachaTest, EggsRollPastBeforeEveryHatching) {
 }
 
 TEST_F(GachaTest, NextEggCanBeBoughtAtOnce) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     Enter();
     System().OpenGacha(*good_);
     engine::Loop::RunFrames(5);
     const int gems = Purse().HardCurrency;
     engine::Input::double_tap_time = 0.4;
     for (const char* button : {"Single", "Onwards", "Multi"}) {
-        ASSERT_TRUE(Run([button] { return engine::Finger::CanTap(engine::Object::Find(button)); })) << button;
+        ASSERT_TRUE(RunUntil([button] { return engine::Finger::CanTap(engine::Object::Find(button)); })) << button;
         Wait(0.35);  // until the player has seen the button
         Press(button);
     }
@@ -352,13 +352,13 @@ TEST_F(GachaTest, SecondHatchingTakesAnAdThatWasWatchedToItsEnd) {
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
 
     System().OpenGacha(*village_);
-    ASSERT_TRUE(Run(ready));
+    ASSERT_TRUE(RunUntil(ready));
     Wait(0.5);
     TakePicture("gacha_film");
     {
-        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        const services::InjectedFault trouble(services::Ads::Instance(), {.player_cancels = true});
         Press("Single");
-        ASSERT_TRUE(Run(ready));
+        ASSERT_TRUE(RunUntil(ready));
         EXPECT_FALSE(System().IsPurchasing());
         EXPECT_TRUE(StateManager::IsState<State::Gacha>());
     }
@@ -380,7 +380,7 @@ TEST_F(GachaTest, AdThatEndsAfterMidnightCounts) {
     Press("Single");
     SeeItHatch();
     System().OpenGacha(*village_);
-    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    ASSERT_TRUE(RunUntil([] { return GachaSystem::CheckAdsReady(); }));
     const engine::DateTime today = TimerManager::UtcNow().Date();
     const auto left = [&] { return (today.AddDays(1) - TimerManager::UtcNow()).TotalSeconds(); };
     ASSERT_GT(left(), 3);
@@ -405,22 +405,22 @@ TEST_F(GachaTest, RefusedHatchingShowsAMessageAndTheGameGoesOn) {
     {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto purse = server.LoadData<UserCurrencyData>();
-        ASSERT_TRUE(Run([&] { return purse.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return purse.IsDone(); }));
         purse.Result()->AddSubCurrency<ContentSubCurrencyData>(ticket, 1);
         purse.Result()->SetDirty();
         const auto saved = server.PushData();
-        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
     }
     System().OpenGacha(*village_);
-    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    ASSERT_TRUE(RunUntil([] { return GachaSystem::CheckAdsReady(); }));
     Press("Single");
-    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("SystemMessageOK")); }));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("SystemMessageOK")); }));
     Wait(5);
     TakePicture("gacha_refused");
     EXPECT_TRUE(StateManager::IsState<State::Hatch>());
     Press("SystemMessageOK");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>(); }));
-    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>(); }));
+    ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before);
     EXPECT_EQ(Purse().GetCurrency(Kind::NewGachaTicket, ticket), 1) << "the client knows of the ticket now";
 }
@@ -476,7 +476,7 @@ TEST_F(GachaTest, AdIsOfferedOnlyIfItIsReadyAndThereIsNoTicket) {
     System().OpenGacha(*village_);
     Press("Single");
     SeeItHatch();
-    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    ASSERT_TRUE(RunUntil([] { return GachaSystem::CheckAdsReady(); }));
     const unsigned paper = village_->StandardRoll.TicketCost.CostType;
     Purse().AddSubCurrency<ContentSubCurrencyData>(paper, 1);
     System().OpenGacha(*village_);
@@ -485,9 +485,10 @@ TEST_F(GachaTest, AdIsOfferedOnlyIfItIsReadyAndThereIsNoTicket) {
     System().OpenGacha(*village_);
     EXPECT_EQ(TextOf("Cost"), "For a film");
     {
-        const services::Trouble trouble(services::Ads::Instance(), {.failure = "It is raining into the projector"});
+        const services::InjectedFault trouble(services::Ads::Instance(),
+                                              {.failure = "It is raining into the projector"});
         Press("Single");
-        ASSERT_TRUE(Run([] { return !System().IsPurchasing(); }));
+        ASSERT_TRUE(RunUntil([] { return !System().IsPurchasing(); }));
     }
     EXPECT_EQ(TextOf("Cost"), "500");
     EXPECT_EQ(System().FreeSpinsAvailable(village_), 0);
@@ -500,22 +501,22 @@ TEST_F(GachaTest, CreatureHatchedInTheMarketIsCountedOnceItWasShown) {
     Enter();
     Open<State::Shop>();
     std::vector<unsigned> counted;
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     Stats::Instance()->StatLoggedEvent.Add(&guard, [&](const Stats::StatArgs& deed) {
         if (deed.Type == StatType::GetItem) counted.push_back(unsigned(deed.Params[0].Value));
     });
     const auto creature = MonsterCollection::Instance()->GetMonstersList().front();
     HatchSystem::Instance()->PendingMonsters = {creature};
     StateManager::ChangeState<State::Hatch>();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
-    ASSERT_TRUE(Run([&] {
+    ASSERT_TRUE(RunUntil([&] {
         scene.Get<engine::TapToHurry>()->OnClick({});
         return scene.CanExitNow;
     }));
     EXPECT_TRUE(counted.empty());
     scene.Exit();
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(Run([&] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(RunUntil([&] { return !Dispatcher::Instance()->IsServerBusy(); }));
     EXPECT_EQ(counted, std::vector{unsigned(creature->TID)});
 }

@@ -19,7 +19,7 @@ TEST_F(PresentsTest, CounterGoesUpOnlyAsCoinsLand) {
     RewardReceiver::ApplyReward(coins);
     FlyHome(coins, engine::Object::Find("Coins"));
     EXPECT_EQ(TextOf("Coins"), "1,000") << "the coins are still flying";
-    EXPECT_TRUE(Run([] { return TextOf("Coins") == "1,100"; })) << TextOf("Coins");
+    EXPECT_TRUE(RunUntil([] { return TextOf("Coins") == "1,100"; })) << TextOf("Coins");
 }
 
 }  // namespace game

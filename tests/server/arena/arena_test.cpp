@@ -16,7 +16,7 @@
 #include "data/storage/remote_data_saver.h"
 #include "devtools/arena_opponent.h"
 #include "engine/base/random.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/platform/http.h"
 #include "online/orvane_accounts.h"
 #include "server/arena/dev_server_pvp.h"
@@ -30,14 +30,14 @@ class ArenaServerTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.trophies = 0;
         StartGame();
     }
 
     static std::shared_ptr<UserPvPData> Profile() {
         auto loading = RemoteDataSaver::Instance()->LoadData<UserPvPData>();
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         return loading.Result();
     }
     static std::shared_ptr<GlobalSeasonLeaderboardData> Season() {
@@ -60,7 +60,7 @@ TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheTrophyRoad) {
     MPvPTrohpyRewardAdd::CMsg request = {.RewardStatus = {.PID = 4711, .Status = "Claim"}};
     request.UserID = OrvaneAccounts::UserID();
     Dispatcher::Send(std::move(request));
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     ASSERT_EQ(Profile()->RewardStatus->size(), before + 1);
     EXPECT_EQ(Profile()->RewardStatus->back().PID, 4711u);
     EXPECT_EQ(Profile()->RewardStatus->back().GetRewardStatus(), eMilestoneRewardState::Claim);
@@ -68,7 +68,7 @@ TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheTrophyRoad) {
 
 TEST_F(ArenaServerTest, ALetterArrivesWhenThePlayerHasEnoughTrophies) {
     const auto post = [] { return DataLayer::Instance()->Messages.Count(); };
-    ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<UserMessage>(); }));
+    ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->DataLoadFinished<UserMessage>(); }));
     const int before = post();
     for (int fight = 0; fight < 40 && Profile()->Trophies < 600; ++fight) {
         EXPECT_EQ(post(), before);
@@ -97,7 +97,7 @@ TEST_F(ArenaServerTest, TheRivalsAreAlwaysTheSame) {
     MPvPNameRegionUpdate::CMsg profile = {.Name = "Anna", .Region = "None", .Avatar = own_face};
     profile.UserID = OrvaneAccounts::UserID();
     Dispatcher::Send(std::move(profile));
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     for (int day = 0; day < 50; ++day) {
         const PlayerRequestResponse next = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players.at(0);
         EXPECT_TRUE(next.IsRealPlayer) << day;
@@ -139,7 +139,7 @@ TEST_F(ArenaServerTest, WithManyTrophiesOpponentsOfEqualStrengthComeFirst) {
 }
 
 TEST_F(ArenaServerTest, SeasonAndRanksArriveOnceTheConnectionIsBack) {
-    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    AdvanceTo(engine::DateTime::From(2027, 1, 6, 9));
     auto& seasons =
         *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MGlobalSeasonLeaderboardData>>();
     auto& ranks =
@@ -151,7 +151,8 @@ TEST_F(ArenaServerTest, SeasonAndRanksArriveOnceTheConnectionIsBack) {
         engine::SetNetworkReachable(false);
         engine::Loop::RunFrames(100);
         engine::SetNetworkReachable(true);
-        ASSERT_TRUE(Run([&] { return seasons.Messages.size() > frames && ranks.Messages.size() > frames; })) << frames;
+        ASSERT_TRUE(RunUntil([&] { return seasons.Messages.size() > frames && ranks.Messages.size() > frames; }))
+            << frames;
     }
 }
 
@@ -186,7 +187,7 @@ TEST_F(ArenaServerTest, TrophiesForAFightDependOnTheOpponentsTrophies) {
         const MPvPBattleEnter::CMsg entry{.OpponentTrophies = Profile()->Trophies};
         EXPECT_EQ(Ask<MPvPBattleEnter>(entry).TrophyToLoseIfClose, -7);
         if (has_begun) Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, has_begun ? -7 : 0);
         EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
     }
@@ -194,7 +195,7 @@ TEST_F(ArenaServerTest, TrophiesForAFightDependOnTheOpponentsTrophies) {
 }
 
 TEST_F(ArenaServerTest, SeasonTrophiesAreTheSumOfAllResults) {
-    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    AdvanceTo(engine::DateTime::From(2027, 1, 6, 9));
     const auto season = Season();
     Ask<MAssignSeason>({.GlobalSeasonData = season});
     int told = 0, free = 0;
@@ -231,14 +232,14 @@ TEST_F(ArenaServerTest, LeavingAFightAgainstAWeakOpponentCostsTheMinimum) {
 
 TEST_F(ArenaServerTest, ThereIsNoRankForDaysBeforeTheFirstFight) {
     const auto places = [](int day) {
-        GoTo(engine::DateTime::From(2027, 1, day, 9));
+        AdvanceTo(engine::DateTime::From(2027, 1, day, 9));
         Season();  // lets the cloud add the ranks of past days
         const auto ranks = Ranks();
         std::vector<bool> places;
         for (const DailyRank& each : ranks->DailyRanks) places.push_back(each.Rank > 0);
         return places;
     };
-    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    AdvanceTo(engine::DateTime::From(2027, 1, 6, 9));
     const auto season = Season();
     Ask<MAssignSeason>({.GlobalSeasonData = season});
     Fight(true, 0, season->Day);
@@ -248,14 +249,14 @@ TEST_F(ArenaServerTest, ThereIsNoRankForDaysBeforeTheFirstFight) {
 
 TEST_F(ArenaServerTest, AFightAcrossTheEndOfTheSeasonCountsForTheFinalRank) {
     const auto last_place = [] { return Ranks()->DailyRanks.back().Rank; };
-    GoTo(engine::DateTime::From(2027, 1, 17, 23));
+    AdvanceTo(engine::DateTime::From(2027, 1, 17, 23));
     const auto season = Season();
     Ask<MAssignSeason>({.GlobalSeasonData = season});
-    GoTo(engine::DateTime::From(2027, 1, 18, 0));
+    AdvanceTo(engine::DateTime::From(2027, 1, 18, 0));
     Season();
     EXPECT_EQ(last_place(), 0);
     Fight(true, 0, season->Day);
-    EXPECT_TRUE(Run([&] { return last_place() > 0; }));
+    EXPECT_TRUE(RunUntil([&] { return last_place() > 0; }));
 }
 
 TEST_F(ArenaServerTest, EachDayAndEachMilestoneIsRewardedOnceInThreeMonths) {
@@ -263,7 +264,7 @@ TEST_F(ArenaServerTest, EachDayAndEachMilestoneIsRewardedOnceInThreeMonths) {
     std::set<unsigned> claimed;
     int seasons_paid = 0;
     for (int day = 0; day < 90; ++day) {
-        GoTo(engine::DateTime::From(2027, 1, 1, 9).AddDays(day));
+        AdvanceTo(engine::DateTime::From(2027, 1, 1, 9).AddDays(day));
         const auto season = Season();
         if (day < 3) {
             EXPECT_FALSE(season) << "the first season begins on January 4";

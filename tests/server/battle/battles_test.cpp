@@ -34,7 +34,7 @@
 #include "online/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/server_test.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 
@@ -59,7 +59,7 @@ protected:
         engine::Object* client = engine::Object::Create("Client");
         auto& received = *client->Add<Received<M>>();
         Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         const auto replies = std::move(received.Messages);
         client->Destroy();
         return replies.empty() ? std::nullopt : std::optional(replies.front());
@@ -68,7 +68,7 @@ protected:
     static void LoadAllBattles() {
         BattlesDataTable& battles = *BattlesDataTable::Instance();
         for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
-        ASSERT_TRUE(Run([&] { return battles.GetEntry(1002) && battles.GetEntry(49) && battles.GetEntry(84); }));
+        ASSERT_TRUE(RunUntil([&] { return battles.GetEntry(1002) && battles.GetEntry(49) && battles.GetEntry(84); }));
     }
     // Returns the request for an ordinary victory. Request a seed before you send it.
     static MBattleResult::CMsg Victory(int battle, BattleTier tier = BattleTier::Normal) {
@@ -95,8 +95,8 @@ protected:
         fight.DifficultyTier = BattleLoader::Instance()->DifficultyTier = victory.DifficultyTier;
         fight.IsMainPathBattle = ExtensionMethods::IsMainNode(fight.BattleData->BattleType);
         Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
-        EXPECT_TRUE(Run([&] { return fight.BattleRewardSeedReceived; }));
-        if (end) GoTo(*end);
+        EXPECT_TRUE(RunUntil([&] { return fight.BattleRewardSeedReceived; }));
+        if (end) AdvanceTo(*end);
 
         const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
         const bool with_amounts = !victory.RewardBonus && victory.AppliedBoostersInBattle.empty();
@@ -124,7 +124,7 @@ protected:
 
     template <class T>
     static T Wait(engine::Async<T> work) {
-        EXPECT_TRUE(Run([&] { return work.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return work.IsDone(); }));
         return work.Result();
     }
     // Gives the rewards to the player on both sides.
@@ -139,7 +139,7 @@ protected:
     static std::shared_ptr<Stored<T>> Server() {
         const PlayerRecords server(OrvaneAccounts::UserID());
         auto record = Wait(server.LoadData<T>());
-        server.GiveUp();
+        server.Rollback();
         return record;
     }
     static int Count(const std::vector<RewardData>& rewards, int kind) {
@@ -195,7 +195,7 @@ TEST_F(BattlesTest, AKeyThatRechargesDuringAVictoryIsNotLost) {
     Dispatcher::Send(victory);
     Dispatcher::Send(
         MKeyRecharge::CMsg{.UserID = server.UserID(), .LastRechargeTime = std::int64_t(TimerManager::GetTime())});
-    ASSERT_TRUE(Run([&] { return screen.MBattleResultReceived && !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([&] { return screen.MBattleResultReceived && !Dispatcher::Instance()->IsServerBusy(); }));
     EXPECT_GE(Server<UserKeyData>()->keys, 1) << "one key was spent, and another one recharged";
     EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, Server<UserKeyData>()->keys);
 }
@@ -241,7 +241,7 @@ TEST_F(BattlesTest, AfterEndlessKeysHaveRunOutABattleUsesAKeyOnlyIfThereIsOne) {
         Give({{.RewardType = Kind::Key, .Quantity = keys}});
         loader.Key = true;
         Dispatcher::Send(MBattleEnter::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});
-        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         EXPECT_EQ(loader.Key, keys > 0);
     }
 }
@@ -277,7 +277,7 @@ TEST_F(BattlesTest, ClientAndServerRollTheSameRewards) {
 TEST_F(BattlesTest, ABattleGivesTheRewardsOfTheDayOnWhichItBegan) {
     StartGame();
     for (int battle = 0; battle < 20; ++battle) {
-        GoTo(engine::DateTime::From(2027, 1, 10, 23, 59));
+        AdvanceTo(engine::DateTime::From(2027, 1, 10, 23, 59));
         MBattleResult::CMsg victory = Victory(1);
         victory.Key = false;
         WinForBoth(victory, engine::DateTime::From(2027, 1, 11, 0, 1));
@@ -321,7 +321,7 @@ TEST_F(BattlesTest, TheLastBattleOfTheMainPathClearsAPartOfTheChapter) {
     StartGame();
     LoadAllBattles();
     std::vector<int> cleared;
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     Stats::Instance()->StatLoggedBatchedEvent.Add(&guard, [&](const Stats::StatArgsBatched& battle) {
         for (const Stats::StatArgs& deed : battle.Stats)
             if (deed.Type == StatType::ClearCavern) cleared.push_back(int(deed.Params[0].Value));
@@ -486,7 +486,7 @@ TEST_F(BattlesTest, ClientAndServerHaveTheSameRecordsAfterAHundredBattles) {
         if (pick(0, 3) == 0) {
             Dispatcher::Send(
                 MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = battle, .DifficultyTier = tier});
-            Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
+            RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); });
         }
     }
 
@@ -514,13 +514,13 @@ TEST_F(BattlesTest, AVictoryIsStoredCompletelyOrNotAtAllIfTheGameIsKilled) {
         MBattleResult::CMsg victory = Victory(1);
         victory.UserID = OrvaneAccounts::UserID();
         {
-            const services::Trouble trouble(services::RecordStore::Of("DEV"),
-                                            {.failure = arrives ? "" : "The database is closed for the night"});
+            const services::InjectedFault trouble(services::RecordStore::Of("DEV"),
+                                                  {.failure = arrives ? "" : "The database is closed for the night"});
             Dispatcher::Send(victory);
             engine::Loop::Restart();
         }
         ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return GameBaseLoader::Instance()->Loaded; }));
+        ASSERT_TRUE(RunUntil([] { return GameBaseLoader::Instance()->Loaded; }));
 
         const DataLayer& after = *DataLayer::Instance();
         EXPECT_EQ(after.UserGameData->GetBattleProgressBit(1, BattleTier::Normal, true), arrives);

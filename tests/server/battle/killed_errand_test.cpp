@@ -23,10 +23,10 @@ class KilledErrandTest : public GameTest {
 protected:
     // Starts the game on a day with a quest for such deeds.
     void StartOnADayWith(QuestType deeds) {
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         StartGame();
-        ASSERT_TRUE(Run(HasLists));
-        for (int day = 0; day < 12 && !Errand(deeds); ++day) GoTo(TimerManager::UtcNow().AddDays(1));
+        ASSERT_TRUE(RunUntil(HasLists));
+        for (int day = 0; day < 12 && !Errand(deeds); ++day) AdvanceTo(TimerManager::UtcNow().AddDays(1));
         ASSERT_TRUE(Errand(deeds));
     }
     static bool HasLists() { return DataLayer::Instance()->DataLoadFinished<PlayerQuestData>(); }
@@ -41,12 +41,12 @@ protected:
     static void Win(std::vector<unsigned> defeated) {
         BattlesDataTable& battles = *BattlesDataTable::Instance();
         for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
-        ASSERT_TRUE(Run([&] { return battles.GetEntry(1) != nullptr; }));
+        ASSERT_TRUE(RunUntil([&] { return battles.GetEntry(1) != nullptr; }));
         MBattleResult::CMsg victory{.BattleID = 1, .NextBattleID = 2, .MedalAchieved = MedalQuality::Silver};
         victory.UserID = OrvaneAccounts::UserID();
         victory.MonstersDefeated = std::move(defeated);
         Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = victory.UserID});
-        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         Dispatcher::Send(std::move(victory));
     }
     static void LoseInTheArena() {
@@ -57,7 +57,7 @@ protected:
     void KillAfter(int frames) {
         engine::Loop::RunFrames(frames);
         Restart();
-        ASSERT_TRUE(Run(HasLists));
+        ASSERT_TRUE(RunUntil(HasLists));
     }
 };
 
@@ -115,7 +115,7 @@ TEST_F(KilledErrandTest, AFightThatIsReportedBeforeTheQuestsAreLoadedStillCounts
     engine::Loop::RunFrames(10);
     errands.Entries = lists;
     errands.IsInitialised = true;
-    EXPECT_TRUE(Run([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
+    EXPECT_TRUE(RunUntil([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
 }
 
 // There is one free egg a day.

@@ -18,8 +18,8 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
-#include "devtools/developers_game.h"
-#include "engine/data/forms.h"
+#include "devtools/developer_mode.h"
+#include "engine/data/formats.h"
 #include "game_test.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
@@ -41,7 +41,7 @@ protected:
         engine::Object* client = engine::Object::Create("Client");
         auto& received = *client->Add<Received<M>>();
         Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         const auto replies = received.Messages;
         client->Destroy();
         return replies;
@@ -57,14 +57,14 @@ protected:
     static std::shared_ptr<Stored<T>> Load() {
         const PlayerRecords player(OrvaneAccounts::UserID());
         const auto record = player.LoadData<T>();
-        EXPECT_TRUE(Run([&] { return record.IsDone(); }));
-        player.GiveUp();
+        EXPECT_TRUE(RunUntil([&] { return record.IsDone(); }));
+        player.Rollback();
         return record.Result();
     }
 };
 
 TEST_F(CheatsTest, CheatsDoNothingInTheGameThatPlayersGet) {
-    DevelopersGame::IsOn = false;
+    DeveloperMode::IsOn = false;
     StartGame();
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     EXPECT_TRUE(AskAll<MCheatCurrency>({}).empty());
@@ -171,7 +171,7 @@ TEST_F(CheatsTest, StoryCheatsContinueWhereThePlayerIs) {
 
 TEST_F(CheatsTest, ASkippedBattleIsRewardedLikeAVictory) {
     StartGame();
-    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
     const int battle = BattlesDataTable::Instance()->Entries.At(0).second->PID;
     const int keys = Load<UserKeyData>()->keys;
     const auto reply = Ask<MCheatSkipBattle>({.BattleID = battle, .UserDisplayedRating = 10});
@@ -220,13 +220,13 @@ TEST_F(CheatsTest, AStoredSaveCanBeLoadedAgain) {
     EXPECT_EQ(Ask<MCheatGetCachedSaveList>({.Filter = "x"}).SaveNameList, "poor");
 
     Dispatcher::Send(MCheatLoadCachedSave::CMsg{.UserID = OrvaneAccounts::UserID(), .SaveId = "rich"});
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance) << "there is no save with this name";
     Dispatcher::Send(MCheatLoadCachedSave::CMsg{.UserID = OrvaneAccounts::UserID(), .SaveId = "poor"});
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     EXPECT_TRUE(OrvaneAccounts::ProhibitDataPersistance) << "nothing may be stored until the game has reloaded";
-    ASSERT_TRUE(Run([] { return !OrvaneAccounts::ProhibitDataPersistance; }));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(RunUntil([] { return !OrvaneAccounts::ProhibitDataPersistance; }));
+    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
 
     EXPECT_TRUE(Ask<MCheatDeleteCachedSave>({.SaveId = "poor"}).Success);

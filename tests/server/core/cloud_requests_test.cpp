@@ -10,7 +10,7 @@ TEST_F(ServerTest, CloudFunctionsAreCalledWithTheirNameAndArguments) {
         services::backend::Serve(name, [&calls, name, answer](std::string, engine::Json arguments) {
             arguments.erase("uid");
             calls.push_back(name + arguments.dump());
-            return engine::Arrived(answer);
+            return engine::CompletedAsync(answer);
         });
     };
     serve("getPvPPlayerDev", "[]");

@@ -7,7 +7,7 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_message.h"
 #include "server/server_test.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 
 namespace game {
 
@@ -112,7 +112,7 @@ TEST_F(PlayerRecordsTest, ADeadlockIsReportedInTheLog) {
     const auto again = two.LoadData<UserKeyData>();
     engine::Loop::RunFrames(700);
     EXPECT_TRUE(log.Has("holds them himself"));
-    one.GiveUp();
+    one.Rollback();
     EXPECT_NE(Wait(again), keys);
 }
 
@@ -121,7 +121,7 @@ TEST_F(PlayerRecordsTest, UnreachableOrDamagedRecordsAreNotTakenForMissingOnes) 
     const PlayerRecords player(user);
     engine::Async<std::shared_ptr<UserKeyData>> keys;
     {
-        const services::Trouble trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
+        const services::InjectedFault trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
         keys = player.FindData<UserKeyData>();
         engine::Loop::RunFrames(30);
         EXPECT_FALSE(keys.IsDone());
@@ -158,7 +158,7 @@ TEST_F(PlayerRecordsTest, MessagesAreSentOnlyAfterTheChangesAreStored) {
     player.Send(MTutorialComplete::SMsg());
     engine::Async<void> end;
     {
-        const services::Trouble trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
+        const services::InjectedFault trouble(services::RecordStore::Of("DEV"), {.failure = "closed for the night"});
         end = player.PushData();
         engine::Loop::RunFrames(30);
         EXPECT_TRUE(told.Messages.empty());

@@ -6,7 +6,7 @@
 #include "server/server_test.h"
 #include "services/backend.h"
 #include "services/functions.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 
 namespace game {
 

@@ -234,7 +234,7 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
 
     // In each case, the first of the two upgrades would be valid. A refused request doesn't count for quests either.
     int counted = 0;
-    const engine::Guard guard;
+    const engine::SubscriptionOwner guard;
     Stats::Instance()->StatLoggedEvent.Add(
         &guard, [&](const Stats::StatArgs& stat) { counted += stat.Type == StatType::UpgradeMonster; });
     const struct {
@@ -300,13 +300,13 @@ TEST_F(GrowthInGameTest, TheFirstPresentsPayForALevelOfEachStarter) {
         co_await records.PushData();
     };
     const engine::Async<void> given = give(PlayerRecords(OrvaneAccounts::UserID()));
-    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
 
     auto& replies = *engine::Object::Create("Client")->Add<Received<MLevelUp>>();
     for (const int id : ids)
         Dispatcher::Send(
             MLevelUp::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = id, .CurrentLevel = 1, .DesiredLevel = 2});
-    EXPECT_TRUE(Run([&] { return replies.Messages.size() == ids.size(); }));
+    EXPECT_TRUE(RunUntil([&] { return replies.Messages.size() == ids.size(); }));
 }
 
 TEST_F(GrowthInGameTest, TheServerAcceptsTheAutoUpgradesThatTheClientProposes) {
@@ -316,7 +316,7 @@ TEST_F(GrowthInGameTest, TheServerAcceptsTheAutoUpgradesThatTheClientProposes) {
     ASSERT_GT(plan.Materials.Size(), 1u);
     auto& replies = *engine::Object::Create("Client")->Add<Received<MAutoUpgrade>>();
     Dispatcher::Send(MAutoUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonstersToUpgrade = plan.Materials});
-    ASSERT_TRUE(Run([&] { return !replies.Messages.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !replies.Messages.empty(); }));
     EXPECT_EQ(replies.Messages[0].NewMonsters.size(), plan.Materials.Size());
 }
 

@@ -27,14 +27,14 @@ protected:
 
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.creatures = {};
         player.AddCreature(kTindersnap);
     }
     static void GoToDay(int day) {
-        GoTo(DateTime::From(2027, 1, day, 12));
+        AdvanceTo(DateTime::From(2027, 1, day, 12));
         const auto refreshed = DataLayer::Instance()->Start(DataLayer::Instance()->RefreshDrafts());
-        ASSERT_TRUE(Run([&] { return !refreshed; }));
+        ASSERT_TRUE(RunUntil([&] { return !refreshed; }));
     }
     // Starts the game on a Monday, which has the draft "oven".
     void Begin() {
@@ -66,7 +66,7 @@ protected:
                                            .DraftPID = Named<ContentTBDraftData>(draft),
                                            .ChallengePID = Named<ContentTBChallengeData>(challenge),
                                            .Option = option});
-        EXPECT_TRUE(Run([&] { return !replies.Messages.empty() || !errors.Messages.empty(); }));
+        EXPECT_TRUE(RunUntil([&] { return !replies.Messages.empty() || !errors.Messages.empty(); }));
         Outcome outcome;
         if (!replies.Messages.empty()) outcome.reply = replies.Messages[0];
         if (!errors.Messages.empty()) outcome.error = errors.Messages[0].Error;
@@ -77,7 +77,7 @@ protected:
     template <class T>
     static std::shared_ptr<Stored<T>> Load() {
         const auto loading = PlayerRecords(OrvaneAccounts::UserID()).LoadData<T>();
-        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
         return loading.Result();
     }
     static std::string Text(const std::vector<RewardData>& rewards) {
@@ -146,7 +146,7 @@ TEST_F(NoticesTest, RunesOfASubmittedTeamAreReturnedForAPrice) {
             co_await records.PushData();
         };
         const auto done = put(PlayerRecords(OrvaneAccounts::UserID()), id, rune);
-        ASSERT_TRUE(Run([&] { return done.IsDone(); }));
+        ASSERT_TRUE(RunUntil([&] { return done.IsDone(); }));
     };
     dress(1);
     dress(2);
@@ -165,7 +165,7 @@ TEST_F(NoticesTest, AWeeklyDraftStaysIfTheWeekEndsBeforeTheTeamIsSubmitted) {
     Begin();
     GoToDay(9);  // a Saturday
     ASSERT_TRUE(Held("ferry_crew"));
-    GoTo(DateTime::From(2027, 1, 10, 0, 1));
+    AdvanceTo(DateTime::From(2027, 1, 10, 0, 1));
     ASSERT_TRUE(Submit("ferry_crew", "ferry_rowers", {1, 2}).reply);
     GoToDay(10);
     const auto held = Held("ferry_crew");

@@ -92,11 +92,11 @@ protected:
                 stored.creatures += engine::ToJson(*one) + "\n";
             stored.purse = engine::ToJson(*co_await player.LoadData<UserCurrencyData>());
             stored.count = (co_await player.LoadData<UserData>())->monster_count;
-            player.GiveUp();
+            player.Rollback();
             co_return stored;
         };
         const engine::Async<Stored> stored = load(PlayerRecords(OrvaneAccounts::UserID()));
-        EXPECT_TRUE(Run([&] { return stored.IsDone(); }));
+        EXPECT_TRUE(RunUntil([&] { return stored.IsDone(); }));
         return stored.Result();
     }
     static Stored Client() {
@@ -118,9 +118,9 @@ protected:
 };
 
 TEST_F(RandomRequestsTest, RandomRequestsLeaveBothSidesEqualAndGainNothing) {
-    player = MadeUpPlayer::Experienced();
+    player = TestPlayer::Experienced();
     StartGame();
-    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     auto& refused = *engine::Object::Create("Refusals", *engine::Scene::Boot())->Add<Received<MDBAccessError>>();
     UtilityMethods::User()->UserTeamData.AddTeamMember(5, 0, 1, false);
     DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(9, 0, 0, false);

@@ -37,7 +37,7 @@ TEST_F(ErrandsTest, EachDailyQuestIsCompletedAndRewardedOnce) {
     const unsigned headline = *std::ranges::find_if(daily, is_headline),
                    first = *std::ranges::find_if_not(daily, is_headline);
     Do(*table.GetQuest(int(first)));
-    ASSERT_TRUE(Run([&] { return quests.Find(first)->Complete(); }));
+    ASSERT_TRUE(RunUntil([&] { return quests.Find(first)->Complete(); }));
     EXPECT_EQ(quests.Find(headline)->Progress, 1) << "otherwise the chest would be lost if the player left now";
     for (const unsigned pid : daily) {
         if (pid == first) continue;
@@ -92,7 +92,7 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
     for (int twice = 0; twice < 2; ++twice)
         Dispatcher::Send(
             MAchievementClaimRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .AchievementPIDs = reached});
-    ASSERT_TRUE(Run([&] { return claimed.Messages.size() == 2; }));
+    ASSERT_TRUE(RunUntil([&] { return claimed.Messages.size() == 2; }));
     EXPECT_EQ(claimed.Messages[0].AchievementPIDs.size(), reached.size() - 2);
     EXPECT_EQ(claimed.Messages[0].Rewards.size(), reached.size() - 2);
     EXPECT_TRUE(claimed.Messages[1].Rewards.empty());

@@ -15,16 +15,16 @@ class EveningsTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.user->CalendarData->CompletedCalendars = {};
         StartGame();
-        GoTo(engine::DateTime::From(2027, 2, 1, 12));
+        AdvanceTo(engine::DateTime::From(2027, 2, 1, 12));
     }
 };
 
 TEST_F(EveningsTest, ACalendarHasARewardForEachDayAndEndsWithACreature) {
     auto& table = *LoginCalendarDataTable::Instance();
-    ASSERT_TRUE(Run([&] { return table.IsInitialised; }));
+    ASSERT_TRUE(RunUntil([&] { return table.IsInitialised; }));
     const auto in_january = [](int pool) {
         return LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime::From(2027, 1, 9), pool);
     };
@@ -33,7 +33,7 @@ TEST_F(EveningsTest, ACalendarHasARewardForEachDayAndEndsWithACreature) {
         const LoginCalendarMeta* meta = table.GetCalendarMeta(pid);
         ASSERT_TRUE(meta) << pid;
         table.LoadGroupAdditive(meta->GroupName);
-        ASSERT_TRUE(Run([&] { return table.GetEntry(pid) != nullptr; }));
+        ASSERT_TRUE(RunUntil([&] { return table.GetEntry(pid) != nullptr; }));
         ASSERT_EQ(int(table.GetEntry(pid)->days.size()), meta->NumberOfDays);
         auto active = std::make_shared<PlayerActiveCalendarData>();
         active->PID = pid;
@@ -50,9 +50,9 @@ TEST_F(EveningsTest, ACalendarHasARewardForEachDayAndEndsWithACreature) {
 }
 
 TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceMoreForAnAd) {
-    ASSERT_TRUE(Run(DailyWheel::IsLoaded));
+    ASSERT_TRUE(RunUntil(DailyWheel::IsLoaded));
     for (int day = 0; day < 30; ++day) {
-        GoTo(engine::DateTime::From(2027, 2, 10, 8).AddDays(day));
+        AdvanceTo(engine::DateTime::From(2027, 2, 10, 8).AddDays(day));
         const int seed = DailyWheel::SeedOfToday();
         const DailyWheel seen = DailyWheel::Roll(seed, DataLayer::Instance()->UserGameData);
         ASSERT_EQ(seen.Tokens.size(), 3u);
@@ -65,7 +65,7 @@ TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceMoreForAnAd) {
     }
     auto& refusals = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MDBAccessError>>();
     Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID()});
-    ASSERT_TRUE(Run([&] { return !refusals.Messages.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !refusals.Messages.empty(); }));
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::DailyBonusTimeSpoof);
 }
 
@@ -74,18 +74,18 @@ TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) 
     Ask<MFactionChooseFaction>({.FactionPID = house});
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     auto& added = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MFactionAddedUpdate>>();
-    ASSERT_TRUE(Run([&] { return !added.Messages.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return !added.Messages.empty(); }));
 
-    GoTo(engine::DateTime::From(2027, 3, 3));
+    AdvanceTo(engine::DateTime::From(2027, 3, 3));
     const auto paid = Ask<MFactionCheckSeasonRewards>();
     EXPECT_TRUE(paid.ShowSeasonRewards && paid.Won);
     EXPECT_FALSE(paid.Rewards.empty());
     EXPECT_FALSE(Ask<MFactionCheckSeasonRewards>().ShowSeasonRewards);
 
-    GoTo(engine::DateTime::From(2027, 6, 3));  // March is completed later, even though the game wasn't played
+    AdvanceTo(engine::DateTime::From(2027, 6, 3));  // March is completed later, even though the game wasn't played
     Ask<MFactionCheckSeasonRewards>();
     const auto march = RemoteDataSaver::Instance()->LoadDataDictionary("factions/others/2027March");
-    ASSERT_TRUE(Run([&] { return march.IsDone(); }));
+    ASSERT_TRUE(RunUntil([&] { return march.IsDone(); }));
     EXPECT_EQ(march.Result()->at(engine::ToText(house)),
               cloud::PointsOfOthers(house, engine::DateTime::From(2027, 3, 31)));
 

@@ -25,7 +25,7 @@ class MarketServerTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player = MadeUpPlayer::Experienced();
+        player = TestPlayer::Experienced();
         player.purse->SoftCurrency = 1'000'000;
         player.purse->HardCurrency = 100'000;
         StartGame();
@@ -34,7 +34,7 @@ protected:
 
 TEST_F(MarketServerTest, EachDailyOfferIsSoldOnce) {
     for (int day = 0; day < 14; ++day) {
-        GoTo(engine::DateTime::From(2027, 2, 1, 10).AddDays(day));
+        AdvanceTo(engine::DateTime::From(2027, 2, 1, 10).AddDays(day));
         const auto offers = ShopUtilities::GetDailyStoreItems(0);
         ASSERT_EQ(offers.size(), 6u);
         EXPECT_LE(std::ranges::count(offers, ZXObjectType::Free, &DailyStoreItemData::CostType), 1);
@@ -53,9 +53,9 @@ TEST_F(MarketServerTest, EachDailyOfferIsSoldOnce) {
     EXPECT_TRUE(again.Results.empty());
 
     // A request from before midnight is handled after midnight. The new offer in the same slot is still for sale then.
-    GoTo(engine::DateTime::From(2027, 2, 15, 0, 1));
+    AdvanceTo(engine::DateTime::From(2027, 2, 15, 0, 1));
     const auto today = ShopUtilities::GetDailyStoreItems(0), before = ShopUtilities::GetDailyStoreItems(-1);
-    GoTo(engine::DateTime::From(2027, 2, 16, 0, 1));
+    AdvanceTo(engine::DateTime::From(2027, 2, 16, 0, 1));
     for (int slot = 0; slot < int(today.size()); ++slot) {
         EXPECT_FALSE(Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = today[size_t(slot)]}).Results.empty());
         EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = today[size_t(slot)]}).DailyIndex, -1);
@@ -138,7 +138,7 @@ TEST_F(MarketServerTest, ARequestThatComesTooEarlyReturnsTheRightTime) {
     EXPECT_EQ(Ask<MKeyRefill2xBooster>({.IsBoosterActivated = true}).LastRechargeTime, keys.lkrt);
     ASSERT_GT(DataLayer::Instance()->PlayerGenerators.Count(), 0);
     const unsigned quarry = (*DataLayer::Instance()->PlayerGenerators.begin()).second->PID;
-    GoTo(TimerManager::UtcNow().AddDays(2));
+    AdvanceTo(TimerManager::UtcNow().AddDays(2));
     const auto first = Ask<MGeneratorCollect>({.GenPID = quarry}), again = Ask<MGeneratorCollect>({.GenPID = quarry});
     EXPECT_FALSE(first.Rewards.empty());
     EXPECT_TRUE(again.Rewards.empty());
@@ -146,7 +146,7 @@ TEST_F(MarketServerTest, ARequestThatComesTooEarlyReturnsTheRightTime) {
     const double takes = ContentLayer::GetDataObject<ContentGeneratorData>(quarry)->GenerationTimeSec;
     EXPECT_NEAR(first.NextGeneratorCollectionTime, TimerManager::GetTime() + takes, 60);
 
-    GoTo(TimerManager::UtcNow().AddDays(2));
+    AdvanceTo(TimerManager::UtcNow().AddDays(2));
     const auto without_film = Ask<MGeneratorCollect>({.GenPID = quarry, .AdSkipped = true});
     EXPECT_TRUE(without_film.Rewards.empty());
     EXPECT_GT(without_film.NextGeneratorCollectionTime, TimerManager::GetTime()) << "the generator has been restarted";
@@ -186,17 +186,17 @@ TEST_F(MarketServerTest, AnOfferForACreatureStartsAgainOnceItIsOver) {
     const double first = began();
     EXPECT_GT(first, 0);
     EXPECT_EQ(GetPendingBundles(), std::vector{4712u});
-    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(1800));
+    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(1800));
     grows();
     EXPECT_EQ(began(), first) << "the offer is still running";
-    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(3600));
+    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(3600));
     grows();
     EXPECT_GT(began(), first);
 
     const auto& rare = *UtilityMethods::FirstRecord<ContentPersonalizedBundleData>(
         [](const auto& other) { return other.MonsterPID == 17; });
     SetPendingBundles({rare.PID});
-    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(7200));
+    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(7200));
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::UpgradeMonster, 1,
                    {Stats::PID(1), Stats::Grade(MonsterGrade::B)});
     engine::Loop::RunFrames(30);

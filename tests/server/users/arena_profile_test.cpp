@@ -19,7 +19,7 @@ protected:
         AddLeague(leagues.Add(13), "Champion", 1000, 9999);
         auto& road = ContentLayer::Instance()->AddTable<ContentTrophyRoadData>();
         for (const int trophies : {50, 150, 250}) road.Add(unsigned(trophies)).TrophiesRequired = trophies;
-        services::backend::Serve("getRegion", [](std::string, engine::Json) { return engine::Arrived(region); });
+        services::backend::Serve("getRegion", [](std::string, engine::Json) { return engine::CompletedAsync(region); });
     }
     static void AddLeague(ContentLeagueData& league, const char* category, int from, int to) {
         league.LeagueCategory = category;

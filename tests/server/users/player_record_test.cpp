@@ -11,7 +11,7 @@
 #include "online/clock/internal_manager.h"
 #include "online/clock/timer_manager.h"
 #include "server/server_test.h"
-#include "services/trouble.h"
+#include "services/injected_fault.h"
 
 namespace game {
 
@@ -82,7 +82,7 @@ TEST_F(PlayerRecordTest, AnUnreachableCloudNeverCostsPlayersTheirRecords) {
     LogIn();
     auto& replies = Listen<MUserData>();
     {
-        const services::Trouble trouble(Records(), {.failure = "closed for the night"});
+        const services::InjectedFault trouble(Records(), {.failure = "closed for the night"});
         Send<MUserData>({});
         engine::Loop::RunFrames(40);
     }

@@ -14,7 +14,7 @@
 #include "core/record/serialisable_data_list.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "shape.h"
 
 namespace {

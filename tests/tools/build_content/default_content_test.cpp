@@ -33,7 +33,7 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "engine/base/log.h"
-#include "engine/data/forms.h"
+#include "engine/data/formats.h"
 #include "engine/scene/atlas.h"
 #include "sources.h"
 

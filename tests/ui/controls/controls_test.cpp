@@ -25,7 +25,7 @@ struct TimeServer final : ListenerHandlerComponent<IMessageHandler<MTime, MsgSen
 
 class ControlsTest : public UiTest {
 protected:
-    engine::Guard owner;
+    engine::SubscriptionOwner owner;
 };
 
 }  // namespace

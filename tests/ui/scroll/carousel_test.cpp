@@ -65,7 +65,7 @@ protected:
     }
     float Offset() const { return -content->AnchoredPosition().x; }
 
-    engine::Guard owner;
+    engine::SubscriptionOwner owner;
     engine::RectTransform* content = nullptr;
     std::string heard;
 };

@@ -33,7 +33,7 @@ protected:
         Input::Release(from + way);
         Loop::Step();
     }
-    engine::Guard owner;
+    engine::SubscriptionOwner owner;
 };
 
 TEST_F(ScrollRectsTest, TheMenuStopsAtWholePanels) {

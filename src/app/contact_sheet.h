@@ -1,0 +1,27 @@
+#pragma once
+// Collects the last pictures of a run on one sheet, to judge how things move.
+
+#include <deque>
+#include <string>
+
+#include "engine/draw/bitmap.h"
+
+namespace app {
+
+class ContactSheet {
+public:
+    // The pictures are `apart` seconds apart. On large ones every number is legible, but the sheet holds fewer of them.
+    explicit ContactSheet(double apart, bool large = false)
+        : apart_(apart), width_(large ? 360 : 200), in_a_row_(large ? 6 : 10), most_(large ? 18 : 50) {}
+    bool IsDue(double now) const { return now >= next_; }
+    void Add(const engine::Bitmap& picture, double now);
+    bool Save(const std::string& file) const;  // in rows, the oldest first
+
+private:
+    double apart_, next_ = 0;
+    int width_, in_a_row_;
+    size_t most_;
+    std::deque<engine::Bitmap> pictures_;
+};
+
+}  // namespace app

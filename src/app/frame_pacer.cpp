@@ -1,0 +1,85 @@
+#include "app/frame_pacer.h"
+
+#include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
+#include "content/types/state_type.h"
+#include "engine/core/clock.h"
+#include "engine/ui/input.h"
+#include "navigation/busy.h"
+#include "navigation/state_manager.h"
+#include "start/splash_screen.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+
+namespace app {
+namespace {
+
+constexpr int kStepsOfLoading = 8;  // frames per picture while the game loads
+// Seconds without activity after which fewer frames are shown.
+constexpr double kStillBegins = 4;
+constexpr double kRestBegins = 10;   // longer than an egg takes to hatch
+constexpr double kSleepBegins = 22;  // by now the player is probably looking elsewhere
+
+double PicturesApart() {
+    return 1.0 / engine::Clock::TargetFrameRate();
+}
+
+// True during a conversation, except while it waits for a tap.
+bool IsSomebodySpeaking() {
+    if (!game::IsTalkRunning()) return false;
+    const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
+    return !statement || !statement->WaitingForInput;
+}
+
+// False while the board waits for the player's move, except in a lesson, where a hand shows how it is done. Also false
+// once the board is gone, because only the result is left to look at.
+bool IsFighting() {
+    const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
+    if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;
+    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay || game::IsTutorialRunning();
+}
+
+bool SomethingGoesOn() {
+    return !engine::Input::HasNoPendingInput() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
+           game::StateManager::IsChangingState() || IsFighting() || IsSomebodySpeaking();
+}
+
+// True on the map, in the town, and in a battle. On other screens an egg may hatch, or a wheel may turn.
+bool OnlyLeavesMove() {
+    return game::StateManager::IsState<game::State::Map>() || game::StateManager::IsState<game::State::Hub>() ||
+           game::DropCollectionSystem::TypedInstance();
+}
+
+// Returns how many frames to skip before the next one is shown.
+int LeftOut(double rest) {
+    if (rest > kSleepBegins) return 5;
+    if (rest > kRestBegins) return 2;
+    return rest > kStillBegins && OnlyLeavesMove() ? 1 : 0;
+}
+
+}  // namespace
+
+void FramePacer::Watch() {
+    is_loading_ = game::SplashScreen::IsIntroducing();
+    if (SomethingGoesOn()) busy_at_ = engine::Clock::RealNow();
+}
+
+double FramePacer::Frame() const {
+    return is_loading_ ? PicturesApart() / kStepsOfLoading : PicturesApart();
+}
+
+bool FramePacer::IsPictureDue() {
+    const double now = engine::Clock::RealNow();
+    constexpr double kNearly = 0.99;
+    if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
+    if (left_out_ < LeftOut(now - busy_at_)) {
+        ++left_out_;
+        return false;
+    }
+    left_out_ = 0;
+    shown_at_ = now;
+    ++pictures_;
+    return true;
+}
+
+}  // namespace app

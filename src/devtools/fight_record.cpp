@@ -1,0 +1,57 @@
+#include "devtools/fight_record.h"
+
+#include "battle/battle_loader.h"
+#include "content/tables/battle_table_entry.h"
+#include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
+#include "data/records/user_data.h"
+
+namespace game {
+
+FightRecord FightRecord::Begin() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    FightRecord fight = {.tier = int(user.CurrentBattleTier()),
+                         .battle = BattleLoader::Instance()->BattleEntry->PID,
+                         .strength = user.UserTeamData.GetCurrentTeamRating()};
+    auto place = fight.team.begin();
+    for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
+        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!creature || place == fight.team.end()) continue;
+        const MonsterInitData& own = *creature->InitData;
+        *place++ = {.species = creature->TID,
+                    .level = creature->Level,
+                    .grade = creature->Grade,
+                    .boost = (own.BoostAttack + own.BoostHealth + own.BoostAbility) / 3,
+                    .runes = {own.rune_1, own.rune_2, own.rune_3}};
+    }
+    return fight;
+}
+
+void FightRecord::Write(FILE* table) const {
+    std::fprintf(table, "%d %d %d %d %d %d", tier, battle, number, is_won, evening, strength);
+    for (const StandaloneBattle::Creature& one : team)
+        std::fprintf(table, "  %u %d %d %.3f %u %u %u", one.species, one.level, int(one.grade), one.boost, one.runes[0],
+                     one.runes[1], one.runes[2]);
+}
+
+std::optional<FightRecord> FightRecord::Read(const char* line) {
+    FightRecord fight;
+    int is_won = 0, length = 0;
+    if (std::sscanf(line, "%d %d %d %d %d %d%n", &fight.tier, &fight.battle, &fight.number, &is_won, &fight.evening,
+                    &fight.strength, &length) != 6)
+        return {};
+    fight.is_won = is_won;
+    for (StandaloneBattle::Creature& one : fight.team) {
+        int grade = 0, more = 0;
+        line += length;
+        if (std::sscanf(line, "%u %d %d %f %u %u %u%n", &one.species, &one.level, &grade, &one.boost, &one.runes[0],
+                        &one.runes[1], &one.runes[2], &more) != 7)
+            return {};
+        one.grade = MonsterGrade(grade);
+        length = more;
+    }
+    return fight;
+}
+
+}  // namespace game

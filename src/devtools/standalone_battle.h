@@ -1,0 +1,59 @@
+#pragma once
+// Whole battles of the story and the arena without the game around them: for trials, tests and developers. Rules and
+// content are those of the game, and so are the scenes, unless the battle has no pictures (Look::Bare).
+//
+//   co_await host->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Bare));     // once in a program
+//   StandaloneBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
+//   while (battle.Advance()) Loop::Step();                                        // the game plays for both sides
+//   if (battle.Result() == StandaloneBattle::Outcome::Won) ...
+
+#include <array>
+#include <vector>
+
+#include "content/types/vocabulary.h"
+#include "engine/core/object.h"
+
+namespace game {
+
+class StandaloneBattle {
+public:
+    struct Creature {
+        unsigned species = 0;
+        int level = 1;
+        MonsterGrade grade = MonsterGrade::Unset;  // Unset: the usual grade for its level
+        float boost = 0;                           // share that is added to health, attack and ability
+        std::array<unsigned, 3> runes = {};        // 0: an empty slot
+    };
+    struct Setting {
+        int pid = 0;  // the battle's ID
+        // If not -1, a fight in the arena against this one of 96 invented players, in that player's league.
+        int rival = -1;
+        BattleTier tier = BattleTier::Normal;
+        std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
+        bool has_leader = true;           // whether the leader's ability helps the team
+        unsigned helper = 0;              // species of a creature that another player lends; 0: none
+        bool plays_itself = true;
+    };
+    enum class Outcome { None, Won, Lost };
+    enum class Look { Bare, Full };  // Bare: without pictures
+
+    static engine::Routine LoadContent(Look look);
+
+    explicit StandaloneBattle(const Setting& setting);
+    ~StandaloneBattle();  // steps a few frames, until everything of the battle is removed
+    StandaloneBattle(const StandaloneBattle&) = delete;
+
+    bool Advance();  // call it once a frame: it also keeps the battle going
+    Outcome Result() const;
+    int Turns() const;    // number of moves that the player has made
+    bool IsLeft() const;  // whether the player has seen all results of a victory
+
+    engine::Routine End();  // does the same as the destructor, for callers that may not step frames
+
+private:
+    class Referee;
+    engine::Ref<Referee> referee_;
+    bool plays_itself_, is_arena_;
+};
+
+}  // namespace game

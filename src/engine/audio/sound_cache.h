@@ -1,0 +1,16 @@
+#pragma once
+// The disk cache for sounds, which take long to make (engine/base/disk_cache.h).
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/audio/samples.h"
+
+namespace engine::SoundCache {
+
+// Returns the cached sound, or makes and caches a new one. Can be called from any thread. `content_hash` is a hash of
+// the sound's description: if it differs from that of the cached sound, the sound is made again.
+Recording Get(const std::string& name, uint64_t content_hash, const std::function<Recording()>& make);
+
+}  // namespace engine::SoundCache

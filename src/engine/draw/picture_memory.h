@@ -1,0 +1,23 @@
+#pragma once
+// Frees pictures that the player hasn't seen for a while. Screens hold on to their pictures even when the player has
+// left them. Large ones that weren't drawn lately are freed, and made again when needed, so memory stays bounded.
+
+#include <cstddef>
+#include <cstdint>
+
+namespace engine::PaintQueue {
+
+// For all pictures that can be made again. Those on screen stay in any case.
+inline constexpr size_t kMostBytes = 48u << 20;
+
+// To be called once per frame, before it is drawn.
+void EvictUnseen(size_t most_bytes = kMostBytes);
+
+size_t Bytes();    // memory that these pictures take now
+uint64_t Drawn();  // number of frames so far
+
+// To be called when a curtain opens. Pictures that are ready by now are there at once; later ones fade in.
+void NoteCurtainOpened();
+uint64_t CurtainOpenedAt();
+
+}  // namespace engine::PaintQueue

@@ -1,0 +1,107 @@
+#include "engine/draw/paint_queue.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <chrono>
+#include <fstream>
+#include <future>
+#include <thread>
+#include <vector>
+
+#include "engine/draw/painter.h"
+#include "engine/draw/picture_memory.h"
+
+using namespace engine;
+
+namespace {
+
+void WaitForAll() {
+    PaintQueue::Open();
+    while (PaintQueue::Unfinished() > 0) std::this_thread::yield();
+}
+
+// Megabytes that this program holds.
+double Memory() {
+    double all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * 4096 / (1 << 20);
+}
+
+}  // namespace
+
+// Also by programs that never draw.
+TEST(PaintQueue, WhatNobodyWantsAnyMoreIsForgotten) {
+    const auto colours = std::make_shared<int>(7);
+    for (int i = 0; i < 1000; ++i) PaintQueue::Make([colours] { return Bitmap(1, 1); });
+    while (PaintQueue::Unfinished() > 0) std::this_thread::yield();
+    EXPECT_EQ(colours.use_count(), 1);
+}
+
+TEST(PaintQueue, NobodyWaitsForWhatIsMadeLater) {
+    WaitForAll();  // what other tests have ordered
+    std::promise<void> go;
+    const auto make = [may_go = go.get_future().share()] {
+        may_go.wait();
+        return Bitmap(2, 1);
+    };
+    const PaintQueue::Job better = PaintQueue::Make(make, PaintQueue::Priority::Later);
+    EXPECT_EQ(PaintQueue::Unfinished(), 0);
+    const PaintQueue::Job missed = PaintQueue::Make(make);
+    EXPECT_EQ(PaintQueue::Unfinished(), 1);
+    EXPECT_FALSE(better.IsDone() || missed.IsDone());
+
+    go.set_value();
+    EXPECT_EQ(better.Get().width, 2);
+    EXPECT_EQ(missed.Get().width, 2);
+}
+
+TEST(PaintQueue, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
+    std::atomic<int> made = 0;
+    std::atomic<bool> is_held = false;
+    const auto make = [&] {
+        is_held.wait(true);
+        return ++made, Bitmap(512, 512);
+    };
+    const PaintQueue::Job left = PaintQueue::Make(make), seen = PaintQueue::Make(make);
+    WaitForAll();
+    // Nothing is put away while somebody is at work, and other tests may have ordered what is made later.
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    for (int picture = 0;
+         picture < 400 || (PaintQueue::Bytes() > 1 << 20 && std::chrono::steady_clock::now() < patience); ++picture) {
+        EXPECT_TRUE(seen.IsDone());
+        PaintQueue::EvictUnseen(1 << 20);
+    }
+    EXPECT_LE(PaintQueue::Bytes(), 1u << 20);
+    EXPECT_EQ(made, 2);
+    is_held = true;
+    EXPECT_FALSE(left.IsDone());  // whoever asks orders it anew
+    is_held = false;
+    is_held.notify_all();
+    WaitForAll();
+    EXPECT_TRUE(left.IsDone());
+    EXPECT_EQ(left.Get().width, 512);
+    EXPECT_EQ(made, 3);
+}
+
+// Screens that were left still hold their pictures.
+TEST(PaintQueue, HoweverManyPicturesHaveBeenShownMemoryStaysWithinBounds) {
+    constexpr int kPictures = 200, kSide = 1024;  // 800 MB
+    const std::unique_ptr<Painter> painter = Painter::Offscreen(64, 64);
+    const double before = Memory();
+    std::vector<Sprite> shown;
+    for (int i = 0; i < kPictures; ++i) {
+        const auto make = [i] {
+            Bitmap bitmap(kSide, kSide);
+            std::ranges::fill(bitmap.pixels, 0xff000000u + uint32_t(i));
+            return bitmap;
+        };
+        shown.push_back(Sprite::Of(PaintQueue::Make(make), {kSide, kSide}, "one of many"));
+        for (int times = 0; times < 5; ++times) {
+            painter->Begin();
+            painter->Draw(shown.back(), Affine());
+            painter->End();
+        }
+    }
+    EXPECT_LT(Memory() - before, 650);  // sanitizers keep what was freed for a while
+}
