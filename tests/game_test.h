@@ -50,7 +50,7 @@ protected:
     static void AdvanceTo(engine::DateTime time);
     static void IdleUntil(engine::DateTime time);  // the same, but without any input in the meantime
 
-    // Replaces the server's reply to a request, by a fixed one or by a function of the request.
+    // Replaces the server's reply to a request with a fixed one, or with a function of the request.
     template <class Reply>
     static FakeHandler<typename Reply::Definition>& ReplyWith(Reply reply) {
         return ReplyWith<typename Reply::Definition>([reply](const auto&) { return reply; });

@@ -31,8 +31,8 @@ bool IsSomebodySpeaking() {
     return !statement || !statement->WaitingForInput;
 }
 
-// False while the board waits for the player's move, except in a lesson, where a hand shows how it is done. Also false
-// once the board is gone, because only the result is left to look at.
+// False while the board waits for the player's move, except during auto play, and in a lesson, where a hand shows how
+// it is done. Also false in a pause, and once the board is gone, because only the result is left to look at.
 bool IsFighting() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;

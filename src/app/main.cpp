@@ -251,7 +251,7 @@ std::set<std::string> NamesInReach() {
 
 int main(int count, char** words) {
     mallopt(M_ARENA_MAX, 1);             // otherwise each thread keeps the memory of the pictures it has painted
-    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // blocks from 4 MB on are returned at once; for smaller ones that is too slow
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // blocks from 4 MB on are freed at once; that is too slow for smaller ones
     const app::Options options = app::ParseOptions({words + 1, words + count});
     if (options.help || !options.error.empty()) {
         if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());

@@ -17,7 +17,7 @@ struct Options {
     bool large = false;
     bool beginner = false;            // the game is played automatically, as by a new player
     bool developers = false;          // with a console and cheats
-    std::vector<std::string> orders;  // commands for that console, in this order
+    std::vector<std::string> orders;  // commands for the developers' console, in this order
     std::string frames;               // file for how long each frame took
     std::string music;                // file for the music that was heard
     std::string data;

@@ -38,7 +38,7 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     return {};
 }
 
-// While the developers' console is open, it gets the keys instead of the game.
+// While the developers' console is open, it gets the keys instead of the game, except for F2 to F12.
 using game::DebugConsole;
 constexpr std::pair<SDL_Keycode, void (DebugConsole::*)()> kConsoleKeys[] = {
     {SDLK_ESCAPE, &DebugConsole::Toggle},   {SDLK_RETURN, &DebugConsole::Enter}, {SDLK_KP_ENTER, &DebugConsole::Enter},
@@ -97,7 +97,7 @@ void Window::Measure() {
     const engine::Vec2 pixels = painter_->PixelSize();
     const engine::Vec2 size{std::min(pixels.x, std::round(pixels.y * kWidest)),
                             std::min(pixels.y, std::round(pixels.x / kNarrowest))};
-    // The resolution is that of a phone whose screen shows the whole picture.
+    // Pixels per inch: 400 at the full height of 1920 pixels, as on a phone.
     if (engine::Device().screen_size != size) engine::SetScreen(size, 400 * size.y / float(kHeight));
 }
 

@@ -104,7 +104,8 @@ void ArenaButton::Welcome() {
     if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
 }
 
-// At the first tap, Doorstop explains in person that the arena is still closed. Returns false if he has done so before.
+// At the first tap, Doorstop explains in person that the arena is still closed. Returns false if he has done so before,
+// or if a tutorial is running.
 bool ArenaButton::IntroduceDoorstop() {
     TutorialSystem& tutorials = *TutorialSystem::Instance();
     const TutorialData* refusal = tutorials.Tutorials.Find("arena_closed");

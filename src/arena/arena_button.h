@@ -1,6 +1,6 @@
 #pragma once
-// The button of the arena, in the bar below every screen. Doorstop, who guards the door, only lets players in who have
-// reached a certain level and have three creatures.
+// The button of the arena, in the bottom bar. Doorstop, who guards the door, only lets players in who have reached a
+// certain level and have three creatures.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"

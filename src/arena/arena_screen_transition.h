@@ -1,5 +1,5 @@
 #pragma once
-// The transition before and after a battle in the arena, which covers the screen with the cards of both players.
+// The transition to a battle in the arena. It covers the screen with the cards of both players.
 
 #include "arena/battle_player.h"
 #include "core/base/singleton.h"

@@ -56,7 +56,7 @@ typename M::CMsg AboutSeason() {
 
 }  // namespace
 
-// ---- The chest for yesterday ----
+// ---- The chest with the daily rewards ----
 
 void DailySeasonReward::SetChest(bool available) {
     SetShown(ChestGroup, true);

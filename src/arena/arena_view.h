@@ -29,7 +29,7 @@ public:
     DESCRIBE(ArenaInfoPopUp, base(Component), method(Show, Hide))
 };
 
-// The chest with the reward for yesterday's rank in the season.
+// The chest with the rewards for the player's ranks on the past days of the season.
 class DailySeasonReward final : public engine::Component {
 public:
     engine::Ref<engine::Object> ChestGroup, ChestUnavailable, ChestAvailable;

@@ -78,7 +78,7 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState != State::TeamBuildingPvP()) ArenaView->BattleVsScreen->ShowScreenOnEnterState = false;
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
-    // No season begins during the tutorial. It ends on the trophy road, and the player then returns here.
+    // No season begins during the tutorial, which ends on the trophy road. The player then returns here.
     const bool is_on_tour = !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || IsTutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());

@@ -27,7 +27,7 @@ public:
     void Initialise();
 
     engine::Ref<game::ArenaView> ArenaView;                // null unless the screen is loaded
-    const ContentLeagueData* CurrentLeagueData = nullptr;  // the league that was shown last
+    const ContentLeagueData* CurrentLeagueData = nullptr;  // the league that was shown last; not read at present
 
     engine::Event<TutorialCompletionType> OnArenaButtonsTapped;  // for tutorials
 

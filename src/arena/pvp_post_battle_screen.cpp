@@ -35,7 +35,7 @@ REGISTER(LeagueUpgradeScreen)
 namespace {
 
 constexpr engine::Color kLost{1, 0.78f, 0.74f};
-constexpr float kPause = 0.5f;                        // seconds after the last attack
+constexpr float kPause = 0.5f;                        // seconds before the results appear
 constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // seconds, as in the animations
 
 // Returns the element that is the strongest against these teams. Empty if no element has a clear advantage.

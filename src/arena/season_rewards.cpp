@@ -37,7 +37,7 @@ const ContentSeasonLeaderboardData* Board(unsigned pid) {
     return ContentLayer::GetDataObject<ContentSeasonLeaderboardData>(pid);
 }
 
-// Returns the time left until this end, or empty if it has passed.
+// Returns the time left until `end`, or empty if it has passed.
 std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*end) {
     const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
     const double rest = season ? season.get()->*end - TimerManager::GetNonCheatTime() : 0;

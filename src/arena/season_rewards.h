@@ -19,7 +19,7 @@ public:
     DESCRIBE(SeasonLeaderboardIcon, base(Component), fields(Category))
 };
 
-// The icon and the name of the player's leaderboard.
+// The icon and the name of a season's leaderboard.
 class SeasonalRewardInfo final : public engine::Component {
 public:
     void SetSeasonLeaderboardIcon(unsigned seasonLeaderboardPID);

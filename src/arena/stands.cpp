@@ -17,7 +17,8 @@ using engine::Rgb;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// Heights above the lower edge in the middle of the picture, in pixels. Towards the sides, everything is higher.
+// In pixels. kSand and kTop are heights above the lower edge, in the middle of the picture; towards the sides,
+// everything is higher. kWall and kTier are the heights of the wall and of one tier.
 constexpr float kSand = 215, kWall = 46, kTier = 62, kTiers = 5, kTop = kSand + kTier * kTiers;
 
 float Rise(float x, float width) {

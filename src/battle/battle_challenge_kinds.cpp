@@ -17,7 +17,7 @@ class HitChallenge : public BattleChallengeBase {
 public:
     using BattleChallengeBase::BattleChallengeBase;
 
-    // A combatant is set up several times. Without the detach, its hits would count more than once.
+    // Detaches first: otherwise, a second call for the same creature would count its hits twice.
     void AttachToCombatant(CombatantBase* combatant) override {
         DetachFromCombatant(combatant);
         combatant->CombatantHitEvent.Add(this, &HitChallenge::OnHit);

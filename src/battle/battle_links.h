@@ -1,6 +1,6 @@
 #pragma once
-// Connects the board with the combat system; they communicate only through these events. Story and arena battles use
-// the same links.
+// Connects events of the board with the combat system, and the other way round. Story and arena battles use the same
+// links.
 
 namespace game {
 

@@ -64,7 +64,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise(battle);
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // so that the player can follow it
+    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // so that the player can follow what is said
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();
@@ -74,7 +74,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = true;
 }
 
-// Plays the conversation before the battle, each time until the player has won it.
+// Plays the conversation before the battle: at normal difficulty, and each time until the player has won the battle.
 engine::Routine BattleLoader::PlayOpeningDialogue() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const bool is_won = user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal,

@@ -1,6 +1,6 @@
 #pragma once
-// Base of the loaders for story and arena battles. Combat and board are two scenes that are loaded side by side and
-// communicate only through events (battle_links.h).
+// Base of the loaders for story and arena battles. Combat and board are two scenes that are loaded side by side;
+// battle_links.h connects them.
 
 #include <optional>
 #include <string>
@@ -15,7 +15,7 @@ namespace game {
 class BattleScenes {
 public:
     std::optional<FriendlingOptionData> Friendling;
-    bool IsPostBattleInitialized = false;  // everything is loaded, and the first move can be made
+    bool IsPostBattleInitialized = false;  // the first move can be made; stays set until the next battle
     engine::Ref<engine::Scene> CombatScene, CollectionScene;
 
     engine::Routine UnloadCollectionScene();  // unloads the board while the combat scene stays

@@ -1,5 +1,5 @@
 #pragma once
-// Widgets for a challenge of a battle, and for the player's progress in medals.
+// Widgets for a challenge of a battle, and for the player's progress in medals. No screen of the game uses them.
 
 #include "content/localisation/text_localiser.h"
 #include "engine/scene/reference.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Loads an arena battle and unloads it afterwards. Unlike in BattleLoader there is no battle to choose and no
-// conversation, and auto play may be on from the first move.
+// conversation.
 
 #include "battle/battle_loader.h"
 

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Uses the same rule as the creature's own page, which highlights the next thing to do.
+// Uses the same rule as the screen where creatures grow, which highlights the next thing to do.
 bool RisesNext(const MonsterData& creature) {
     return !creature.IsAtMaxGrade() && UtilityMethods::IsPromotionNext(creature);
 }

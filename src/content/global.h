@@ -31,7 +31,7 @@ public:
 
     static constexpr float NetworkTimeOut = 30;  // seconds to wait for a reply of the server
 
-    static inline BattleModeType BattleMode = BattleModeType::Regular;  // of the battle that is being entered
+    static inline BattleModeType BattleMode = BattleModeType::Regular;  // of the battle being prepared or fought
 
     // Where the attributes of a creature begin in its filter word (data/rules/filter_bits.h). Elements begin at 0.
     static constexpr int CategoryBitsStart = 6;

@@ -21,7 +21,8 @@ namespace {
 // The animation must send these events. If a clip is missing, a stand-in sends them.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
-// Waits until the new screen has been drawn. That takes too long in a hidden window, and never happens without one.
+// Waits until the new screen has been drawn. That takes too long in a hidden window, and never happens without a
+// window.
 Routine UntilDrawn() {
     constexpr float kPatience = 0.2f;
     if (!engine::Device().has_window) co_return;
@@ -63,7 +64,7 @@ Routine Curtain::StartIntro() {
 Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
-    co_await Until([self] { return !self || !self->intro_; });  // other tasks wait for the end of the intro
+    co_await Until([self] { return !self || !self->intro_; });  // the intro may still run, and others wait for its end
     co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
     co_await Until([self] { return !self || engine::PaintQueue::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;

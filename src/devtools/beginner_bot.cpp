@@ -114,8 +114,9 @@ bool CallCreature() {
     return false;
 }
 
-// Uses an item that heals the creature on the field when it has little health left, or strengthens it in the last
-// round. With `saves`, for battles that the player hasn't lost yet, only items that they have plenty of are used.
+// Uses an item. Healing ones are for a creature with little health left. All others are used while the player has
+// plenty of them, and those that strengthen a creature also in the last round. With `saves`, for battles that the
+// player hasn't lost yet, only items that they have plenty of are used.
 bool UseItem(bool saves) {
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
@@ -306,7 +307,8 @@ bool BeginnerBot::HasEnough() const {
     return next.second <= FirstPractice(next.first) && !HasGrownFor(next);
 }
 
-// Wins an old battle again: the last one that gives stones for the team, or one of the last five.
+// Wins an old battle again: the last one that gives stones for the team; otherwise one of the last four, or at the end
+// of the road any.
 bool BeginnerBot::Practise() {
     MapManager& map = *MapManager::Instance();
     if (!map.LoadedChapter()) return false;

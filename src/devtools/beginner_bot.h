@@ -1,7 +1,7 @@
 #pragma once
 // A player who is new to the game, for tests and trials. They press what they are shown, answer what they are asked,
-// and otherwise look for the way on. They make the first moves of a battle themselves, then play by their Hand: by
-// default, auto play takes over.
+// and otherwise look for the way on. In a battle they make the moves that a lesson asks for, and play by their Hand
+// otherwise: by default, auto play takes over.
 // Between battles they feed and promote their team, spend what is left on new creatures, and accept the team that the
 // game suggests. After a defeat they win easier battles first, feed instead of hatching, and use the items that they
 // have packed. After two defeats they try another team, and return to the battle only when the team has grown, more
@@ -43,7 +43,7 @@ public:
     void FetchAgain() { round_ = {}; }     // collects what was earned since the last time
     bool HasFetched() const { return round_.HasBeenEverywhere(); }
     bool HasEnough() const;  // nothing is left to do today: the team must grow before the next battle can be won
-    static bool IsIdle();    // on the map after the first evening, with no lesson, talk or window open
+    static bool IsIdle();    // on the map after the first evening, with no lesson or conversation running
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // a battle of the story
     // Returns the last battle won with at least this medal that gives stones which the team lacks; -1 if there is none.
@@ -71,7 +71,7 @@ private:
     bool ChooseTeam();
     bool Provide();
     int MissingProvisions(const Place& battle) const;
-    bool HasGrownFor(const Place& battle) const;  // since the last defeat there; or more items are packed
+    bool HasGrownFor(const Place& battle) const;  // whether another attempt makes sense after the defeats
     bool FeedsFirst(const Place& battle) const;   // whether coins go to the team before items
 
     Hand hand_;

@@ -1,6 +1,6 @@
 #pragma once
-// The developers' buttons in the arena: reset it, add trophies or season trophies, and fill empty leaderboards. Each
-// sends a request, and input is blocked until the server is done. Then the arena reopens.
+// The developers' buttons in the arena: reset it, add trophies or season trophies, and add invented players to the
+// leaderboards. Each sends a request, and input is blocked until the server is done. Then the arena reopens.
 
 #include "devtools/cheats_on_console.h"
 

@@ -67,7 +67,7 @@ engine::Async<void> GiveBarnabyAPast() {
     co_await records.Update("", std::move(save));
 }
 
-// On this machine, each of two sign-in companies knows one of the made-up people.
+// On this machine, each of two sign-in providers knows one of the made-up people.
 void MeetMadeUpPeople() {
     using services::backend::SetProviderAccount;
     SetProviderAccount(services::kGoogle, services::Credential{.provider = services::kGoogle,

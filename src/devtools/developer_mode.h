@@ -1,6 +1,6 @@
 #pragma once
 // The developers' version of the game: ./play --developers. Its server accepts the requests in data/messages/cheats.h,
-// F1 opens the console, and two made-up people can sign in with other companies' accounts. A player's game has none of
+// F1 opens the console, and two made-up people can sign in with other providers' accounts. A player's game has none of
 // this.
 
 #include <string>

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr double kApart = 900;  // seconds
+constexpr double kApart = 900;  // seconds; two times that differ by less count as equal
 
 // Returns whether a difference is expected. The chosen team and the items that are packed by default are known to the
 // client only. So are avatar and teams for the arena, until the player chooses some.

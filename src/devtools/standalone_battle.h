@@ -31,7 +31,7 @@ public:
         BattleTier tier = BattleTier::Normal;
         std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
         bool has_leader = true;           // whether the leader's ability helps the team
-        unsigned helper = 0;              // species of a creature that another player lends; 0: none
+        unsigned helper = 0;              // species of the friendling that comes along; 0: none
         bool plays_itself = true;
     };
     enum class Outcome { None, Won, Lost };

@@ -21,7 +21,7 @@ std::shared_ptr<MonsterData> FindHungry(bool saves);
 bool LacksStones(const MonsterData& creature);  // whether it can't grow for lack of mana stones of its element
 // Returns whether it lacks only odd stones, which suit all elements, for its next level.
 bool LacksOddStones(const MonsterData& creature);
-// Returns whether this battle gives stones that a creature of the team lacks.
+// Returns whether this battle gives many stones of a kind that a creature of the team lacks.
 bool BringsWhatIsMissing(int battle);
 
 // ---- Grades ----

@@ -163,7 +163,7 @@ engine::Async<bool> TestPlayer::StartGame(State::Type screen) const {
     // Marks the news of this version as read.
     engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);
     if (!Kernel::Boot()) co_return false;
-    // From here on the server answers, but the player hasn't signed in yet.
+    // Wait until the server answers. The player hasn't signed in yet.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
     // The prompt appears because no player has signed in on this device.
     FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();

@@ -26,10 +26,10 @@ public:
     struct Turn {
         bool is_enemys = false;
         double seconds = 0;  // how long the player has to wait
-        // These events take longer than a plain attack.
+        // Events that take longer than a plain attack.
         bool has_special = false, has_change = false;  // a creature is replaced or defeated
         bool has_new_round = false;
-        int cascade = 0;  // how often blocks fell
+        int cascade = 0;  // how often blocks fell because of a match
 
         struct Moment {
             double at;
@@ -58,7 +58,7 @@ private:
     void Begin(bool is_enemys);
     void End();
     void Note(std::string what);
-    bool Follow(Span& span, bool is_on, const std::string& who = "");  // true when it has just ended
+    bool Follow(Span& span, bool is_on, const std::string& who = "");  // true when the span has just ended
     void LookAtBoard();
     void LookAt(Side& side, const TagTeam& team);
 

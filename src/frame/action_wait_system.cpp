@@ -54,7 +54,7 @@ bool IsBusy(const Blockers& blockers) {
            (blockers.auto_open && (WaitForAutoOpenFinished() || WaitForReportRead()));
 }
 
-// Blocks all input while it exists. That also ends if the task is stopped during the delay.
+// Blocks all input while it exists, so the block also ends if the task is stopped during the delay.
 struct NoInput {
     NoInput() { EventSystemSingleton::LimitInput({}); }
     ~NoInput() { EventSystemSingleton::AllowInput(); }

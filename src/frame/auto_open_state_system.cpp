@@ -218,7 +218,7 @@ Routine AutoOpenStateSystem::RegisterFactionSeasonReward() {
     if (ConversionSystem::Instance()->HasSeasonEndedWithParticipation()) Add(ConversionSystem::Instance());
 }
 
-// ---- Checked whenever the player comes to the map or the hub ----
+// ---- Checked when the player comes to the map or the hub, and after each of these screens ----
 
 Routine AutoOpenStateSystem::RegisterPAUConversionOffer() {
     co_await Until(IsLoaded<UserData>);

@@ -3,7 +3,8 @@
 // day to claim, news, an offer. They open one at a time, each after the previous one has closed, and only while the
 // game is idle. Scripted flows wait until the queue is empty: see action_wait_system.h.
 //
-// The system of each screen decides whether it is due. The .cpp file lists the screens in their order.
+// The checks decide whether a screen is due, mostly by asking its system. They run in the order in which the screens
+// open.
 
 #include <utility>
 #include <vector>
@@ -60,7 +61,8 @@ private:
     engine::Routine OpenState();
     engine::Routine RunChecks(std::vector<Check> checks);
     void OpenFirst();
-    // Returns whether the player is on the map or in the hub, and has done nothing since the previous frame.
+    // Returns whether the player is on the map or in the hub, with nothing open above it, and has done nothing since
+    // the previous frame.
     bool IsLeftAlone();
 
     // ---- Checks: each waits for the data that it needs, and then adds its screen to the queue if it is due ----

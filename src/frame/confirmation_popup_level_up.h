@@ -1,6 +1,6 @@
 #pragma once
-// Asks before a creature levels up. Shows the cost in stones of its element, in Odd Stones and in coins, and what the
-// player has of each.
+// A question before a creature levels up, which no screen asks at present. Shows the cost in stones of its element, in
+// Odd Stones and in coins, and what the player has of each.
 
 #include "shop/purchase_confirmation.h"
 

@@ -56,7 +56,7 @@ private:
     const ContentFullScreenPopupData* ActivePopupData = nullptr;
     engine::Ref<FullScreenPopupBaseUI> fullScreenBaseUI;
     engine::Ref<engine::Object> LoadedPopup;
-    int visits_ = 0;  // changes when the screen is entered or left: a pop-up that was requested before comes too late
+    int visits_ = 0;  // changes when the screen is entered or left, so that a pop-up that loads too late is recognised
 };
 
 }  // namespace game

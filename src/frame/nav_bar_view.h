@@ -1,6 +1,6 @@
 #pragma once
-// The bars around every screen: the player's currencies at the top, and the buttons for other screens at the bottom, or
-// a back button if there are none. assets/templates/frame/bars.json defines which buttons each screen has.
+// The bars around the screens: the player's currencies at the top, and the buttons for other screens at the bottom, or
+// a back button in their place. assets/templates/frame/bars.json defines which buttons each screen has.
 //
 //   NavBarView::Instance()->ShowNavBar(false);             for a screen that needs the room
 //   "RoomForNavBar": {}                                    on a part of a screen that must end above the bar
@@ -26,8 +26,8 @@ public:
     void ShowTopBar(bool show);
     void ShowNavBar(bool show);
     void ShowBackBar(bool show);
-    // Dialogues hide both bars. ShowBarsInDialogue() overrides that; SetBarsAfterDialogue() sets whether they come back
-    // afterwards.
+    // Most dialogues hide both bars. ShowBarsInDialogue() overrides that; SetBarsAfterDialogue() sets whether they come
+    // back afterwards.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }
     void MakeWayForTalk();  // hides the bars before a dialogue that starts right after the screen transition
@@ -49,10 +49,10 @@ public:
     engine::Ref<StateChanger> BackStateChanger, NavBarBackStateChanger;
     engine::Ref<SystemButtonEventsHandler> BackButtonHandler;
 
-    // Filled by the screens that show them.
+    // Each may be null. The screens that need them show them.
     engine::Ref<ManastoneBar> ManastoneCurrencyBar, WildManastoneCurrencyBar;
     engine::Ref<engine::Object> WildMonsterTokenCurrencyBar, GenericCorrencyObj;
-    engine::Ref<engine::Object> ScrollBG;  // behind the bars, while the shop is scrolled
+    engine::Ref<engine::Object> ScrollBG;  // behind the bars, while the shop or the notice board is scrolled
 
     // ---- Called by the buttons ----
     void ToMap();  // on the map: moves to the latest unlocked map node
@@ -125,7 +125,7 @@ private:
     engine::Ref<engine::CanvasGroup> TopBarCanvasGroup;
 
     bool top_bar_wanted_ = true, nav_bar_wanted_ = true, has_buttons_ = false;
-    // Where the bars are, or are sliding to.
+    // Whether each bar is in view, or sliding into view.
     bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;
     bool in_dialogue_ = false;
     std::vector<const engine::Component*> above_all_for_, untouchable_for_;

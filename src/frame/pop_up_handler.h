@@ -62,7 +62,8 @@ public:
 
     // ---- Not enough currency ----
     void ShowNEC(int typeRequired, int typeDeficit);  // a ZXObjectType, and how much is missing
-    // For the currencies of the seasonal event. `toMore` leads the player to where they can get more.
+    // ShowNECBoost() and ShowNECSummon() are for the currencies of the seasonal event. `toMore` leads the player to
+    // where they can get more.
     void ShowNECBoost(std::function<void()> toMore);
     void ShowNECSummon(std::function<void()> toMore);
     void ShowNECRaidTickets();

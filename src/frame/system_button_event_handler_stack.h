@@ -30,7 +30,7 @@ private:
 
 class SystemButtonEventHandlerStack final : public MonoSingleton<SystemButtonEventHandlerStack> {
 public:
-    std::vector<engine::Ref<SystemButtonEventsHandler>> ButtonStack;  // the last one gets the next press
+    std::vector<engine::Ref<SystemButtonEventsHandler>> ButtonStack;  // in the order in which they were enabled
     bool SystemButtonEnabled = false;                                 // from the end of the first loading screen on
 
     void Update() override;

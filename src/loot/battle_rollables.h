@@ -31,7 +31,7 @@ class BattleDataTeamMonsterTokenRollableObject final
       public IRewardConverter {
 public:
     ContentRarity TokenRarity{};
-    unsigned PID = 0;  // present in the tables, but has no effect
+    unsigned PID = 0;  // has no effect
     RewardData ToReward(RewardSourceType source, const std::string& sourceData) override {
         return TokenReward(Value(), source, sourceData);
     }

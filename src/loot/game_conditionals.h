@@ -113,14 +113,14 @@ class BattleRatingRollableConditional final : public BattleConditional {
 public:
     int Rating = 0;
     ConditionalOperator Operator{};
-    game::BattleTier BattleTier{};  // present in the tables, but has no effect
+    game::BattleTier BattleTier{};  // has no effect
     DESCRIBE(BattleRatingRollableConditional, base(RollableConditionalBase), fields(Rating, Operator, BattleTier))
 
 protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// Holds if the player's team is above, within or below the range of the battle's rating.
+// Holds if the player's team is above, within or below the range of the battle's rating, as Level says.
 class BattleRatingLevelRollableConditonal : public BattleConditional {
 public:
     BattleRatingLevel Level{};

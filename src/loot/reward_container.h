@@ -14,7 +14,7 @@ class RollableManager;
 class RollableTable;
 struct RollArguments;
 
-// A reward text; the name of a loot table to roll; the name of a loot table that only shows what there is to win.
+// A reward text; the name of a loot table to roll; the PIDs of a bundle's items, which GetRewards ignores.
 DESCRIBED_ENUM(RewardType, RewardString, Rollable, Rolltable)
 
 // How long the player keeps the rewards, if that differs from the default for their kind.
@@ -31,13 +31,13 @@ public:
     std::string RewardChest;  // the chest in which the rewards are shown
     std::optional<ExpiryOverrideData> expiryOverrideData;
 
-    // Looks for the table in `manager`, or in all managers if that is null. An unknown table gives no rewards. An
-    // invalid text throws the exceptions of UtilityMethods::GetRewardsFromString.
+    // Looks for the table in `manager`, or with FindRollableTable if that is null. An unknown table gives no rewards.
+    // An invalid text throws the exceptions of UtilityMethods::GetRewardsFromString.
     std::vector<RewardData> GetRewards(const RollArguments& roll, const RollableManager* manager = nullptr) const;
     std::vector<RewardData> GetRewards(RewardSourceType rewardSource, const std::string& rewardSourceData = {}) const;
     std::string GetChestName(const RollableManager* manager = nullptr) const;  // empty if there is none
 
-    // Sets how long the player keeps the rewards, from now on: as `override` says, else the default for their kind.
+    // Starts the time for which the player keeps the rewards: as `override` says, else the default for their kind.
     static void ApplyExpiryTimes(std::vector<RewardData>& rewards, const std::optional<ExpiryOverrideData>& override);
     // Searches all managers except that for summons. Returns null if there is no such table.
     static std::shared_ptr<RollableTable> FindRollableTable(const std::string& tableID);

@@ -109,7 +109,7 @@ public:
     bool PlusVersion = false;  // a shiny one
     std::string BackgroundOverride;
     float BoostAttackPercentage = 0, BoostHealthPercentage = 0, BoostAbilityPercentage = 0;
-    bool CheckedForEggConverison = false;  // set by the tool that wrote the table; has no effect
+    bool CheckedForEggConverison = false;  // has no effect
 
     // Puts the creature's record into the reward's meta data. Without such a species, the reward has the type Ignore.
     RewardData ToReward(RewardSourceType source, const std::string& sourceData) override;
@@ -128,7 +128,7 @@ public:
     DESCRIBE(MonsterTokenRollableObject, base(RollableObjectBase), base(IRollableObjectQuantity), fields(PID))
 };
 
-// Tokens that can replace those of any creature of this rarity.
+// Wild tokens: enough of them summon a random creature of this rarity.
 class WildcardMonsterTokenRollableObject final : public RollableKind<WildcardMonsterTokenRollableObject>,
                                                  public IRewardConverter {
 public:
@@ -148,8 +148,8 @@ public:
     DESCRIBE(RandomByRarityMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// The seed for tokens of a creature of a certain rarity. The same seed always gives the same species, as the notice
-// board needs it for a day.
+// The seed for tokens of a creature of a certain rarity. The same seed always gives the same species, so that the
+// notice board can offer it all day.
 struct SeededRarityData final : IRollableValueData {
     int Seed = 0;
     DESCRIBE(SeededRarityData, fields(Seed))

@@ -31,7 +31,8 @@ struct ZXRollType : RollType {
                          Consumable = 11, Quest = 12, Chest = 13, Egg = 14, EnlistTable = 15, ManaStone = 16, Rune = 17,
                          SP = 18, Incubator = 19, FactionRep = 20, Fuel = 21, MonsterToken = 22, Key = 23,
                          RaidTicket = 24, Trophy = 25, Booster = 26, NewGachaTicket = 27;
-    static int FromString(std::string_view text);  // also the types above, except Fuel, Booster and NewGachaTicket
+    // Also knows the types of RollType, but not Fuel, Booster and NewGachaTicket.
+    static int FromString(std::string_view text);
 };
 
 // An entry as it is stored in the files. The structs below have more fields for some types.
@@ -89,7 +90,8 @@ public:
     virtual void Reset();  // restores the loaded values, and removes all handlers
 };
 
-// Never the result of a roll: if it is drawn, the draw is repeated.
+// Never the result of a roll: if it is drawn, the draw is repeated. The loader creates none: it reads a NullValue as a
+// plain entry.
 struct NullValueObject final : RollTableObjectBase {
     using RollTableObjectBase::RollTableObjectBase;
 };
@@ -183,8 +185,9 @@ public:
     engine::Event<RollTableBase&, RollTableEventArgs&> PreRollEvent;
 
     using EntryHandler = std::function<void(RollTableObjectBase&)>;
+    // Calls the handler for each entry of type T before a roll. First resets these entries, which removes all handlers.
     template <class T>
-    void RegisterObjectPreRoll(const engine::RefTarget* owner, const EntryHandler& handler) {  // replaces all others
+    void RegisterObjectPreRoll(const engine::RefTarget* owner, const EntryHandler& handler) {
         for (const auto& entry : GetLootObjectsByType<T>(true)) {
             entry->Reset();
             entry->PreResultEvaluationEvent.Add(owner, handler);

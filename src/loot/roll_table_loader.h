@@ -66,7 +66,7 @@ protected:
     }
 };
 
-// Reads page after page in the background. Callers can bring a page forward that they need now.
+// Reads page after page in the background. Callers can move a page that they need now to the front.
 class RollTablePages : public RollTableLoader {
 public:
     SerialisableDataList<ManifestFileHashInfo> Manifest;

@@ -70,7 +70,8 @@ class BattleRewardsRollableManager final : public RollableManagerBase<BattleRewa
 public:
     std::string FileName() const override { return "rollabletables/battlerewards/battlerewards.rtm.encrypted"; }
 
-    // Replaces all loaded tables with those of one chapter. Battles use the tables that are loaded at the start.
+    // Replaces all loaded tables with those of one chapter. Nothing calls this: battles use the tables that are loaded
+    // when the game starts.
     engine::TaskHandle LoadGroupForChapter(int chapterIndex) {
         return LoadGroup("Chapter_" + engine::ToText(std::max(chapterIndex, 1)), true);
     }

@@ -26,8 +26,8 @@ class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
-// Says why the object can drop only today, or only at this battle. The chest on the battle's page shows the text when
-// the player taps it.
+// Says why the object can drop only today, or only at this battle. The card of the object, or of its chest, shows the
+// text in its tooltip.
 class ReasonRollableMetaData final : public RollableMetaDataBase {
 public:
     std::string Text;  // the id of the text

@@ -64,7 +64,7 @@ public:
     std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // all are checked at every roll
     engine::Event<RollableTable&> PreRollEvent;                          // before these checks; for one roll only
 
-    std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // in the tables, but without effect
+    std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // has no effect
     std::vector<std::shared_ptr<RollableMetaDataBase>> MetaDatas;
     float DropPercentage = 0;  // the chance that screens show; 1 is certain
 

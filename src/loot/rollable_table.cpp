@@ -66,7 +66,7 @@ public:
         sum_ = std::accumulate(all_, all_ + count_, 0.0f);
     }
 
-    bool AnyAlways, AnyConditions;  // in the pool: objects that always drop; conditions or handlers
+    bool AnyAlways, AnyConditions;  // whether any objects of the pool always drop; have conditions or handlers
 
     float Sum() const { return sum_; }
     size_t Find(double point) const {  // returns the pool's size if the point is past all weights

@@ -1,6 +1,6 @@
 #pragma once
 // A group of loot tables. It also has the data that callers set for a roll, and that objects and conditions of these
-// tables read: one object of each class. This data stays until a caller replaces it.
+// tables read: one object of each class. This data stays until a caller replaces or clears it.
 
 #include <algorithm>
 #include <memory>
@@ -22,8 +22,8 @@ public:
     std::vector<std::string> TableFiles;
     bool LoadOnStart = false;
 
-    // The group of the table that was rolled last; null if it no longer exists. Objects only use it if they have no
-    // group of their own.
+    // The group of the table that was rolled or searched last; null if it no longer exists. Objects only use it if they
+    // have no group of their own.
     static std::shared_ptr<RollableTableGroup> CurrentGroup() { return current_.lock(); }
     static void SetCurrentGroup(const std::shared_ptr<RollableTableGroup>& group) {
         const bool is_same = !current_.owner_before(group) && !group.owner_before(current_);
@@ -46,7 +46,7 @@ public:
         return Get<T>(value_data_, "Value");
     }
 
-    // The classes of data that the tables need. This is only for tools that edit the tables.
+    // The classes of data that the tables need. The game never sets them.
     void AddRequiredConditionalDataType(std::type_index type) { Require(RequiredConditionalDataTypes, type); }
     void AddRequiredValueDataType(std::type_index type) { Require(RequiredValueDataTypes, type); }
     void RemoveRequiredConditionalDataType(std::type_index type) { std::erase(RequiredConditionalDataTypes, type); }

@@ -74,7 +74,7 @@ void ChapterMap::Reinitialise() {
         if (node->PersistentData) node->Reinitialise();
 }
 
-// Only the furthest node celebrates. The others just show that they were won.
+// Of several newly won nodes, only the furthest celebrates. The others just show that they were won.
 void ChapterMap::GetPassedNode() {
     PassedNodeData = nullptr;
     for (const auto& [pid, node] : PersistentData->PersistentNodeData)
@@ -102,7 +102,7 @@ void ChapterMap::UpdateNodeCamera(int targetNodeID, Callback onScrollComplete) {
         if (targetNodeID == -1) return ScrollToUnlockedNode(std::move(onScrollComplete));
         return ScrollToNode(targetNodeID, true, {});
     }
-    // The camera goes to the next node, which opens now.
+    // On the main path, the camera goes to the next node, which opens now.
     int target = PassedNodeData->NodeData->PID;
     const bool is_main = ExtensionMethods::IsMainNode(PassedNodeData->NodeData->NodeType);
     if (is_main && PersistentData->FindNode(target + 1)) ++target;
@@ -137,7 +137,7 @@ void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     if (Node* node = FindNode(targetNodeID)) Start(ShowBattleSelect(node));
 }
 
-// Waits for a conversation that may be about to start. If it leads the player to another screen, no battle selection
+// Waits for a conversation that may be about to start. If the player leaves the map meanwhile, no battle selection
 // opens.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     bool has_left = false;

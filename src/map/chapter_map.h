@@ -15,15 +15,15 @@ class ChapterMap final : public engine::Component {
 public:
     std::vector<engine::Ref<Node>> Nodes;  // set by the scene; otherwise all nodes below this object, in order
     std::shared_ptr<ChapterMetaData> PersistentData;
-    std::shared_ptr<NodeMetaData> PassedNodeData;  // the node that celebrates, or is about to; null: none
+    std::shared_ptr<NodeMetaData> PassedNodeData;  // the furthest newly won node; null: none, or the camera moved on
 
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }
     Node* FirstNode() const;
     Node* FindNode(int nodePID) const;  // null if this chapter doesn't have it
     Node* FindOpeningNode() const;      // the node of the main path that the player hasn't seen open yet; null: none
 
-    bool IsNodePassRunning() const;    // a node celebrates its victory, or is about to
-    bool IsNodeUnlockRunning() const;  // a node opens, or is about to
+    bool IsNodePassRunning() const;    // PassedNodeData celebrates, or is about to
+    bool IsNodeUnlockRunning() const;  // a node opens, is about to, or waits behind an obstacle
     // Returns whether any node celebrates or opens, conversations included. A node that waits for the player to clear
     // an obstacle doesn't count, nor does `except`.
     bool IsAnyNodePlaying(const Node* except = nullptr) const;
@@ -34,8 +34,8 @@ public:
     void GetPassedNode();
     void ExitChapter();
 
-    // ---- Moving the camera. If the chapter doesn't have the node, it goes to the player's next battle ----
-    void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);
+    // ---- Moving the camera. If the chapter doesn't have the node, the camera goes to the player's next battle ----
+    void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);  // right after a victory, to the next node
     void ScrollToNode(int targetNodeID, bool tryInstantScroll, Callback onScrollComplete);
     void ScrollToUnlockedNode(Callback onScrollComplete);
 

@@ -1,5 +1,5 @@
 #pragma once
-// How far the player has come in a chapter and at all its nodes; see node_meta_data.h.
+// Whether a chapter is open, and how far the player has come at its nodes; see node_meta_data.h.
 
 #include "engine/base/ordered_map.h"
 #include "map/node_meta_data.h"

@@ -15,13 +15,14 @@ class UserData;
 
 namespace game::UtilityMethods {
 
-// A node to go to. Without one, the player first has to open this difficulty.
+// A node to go to. Without a node, the player first has to open this difficulty.
 struct FarmingNode {
     BattleTier Tier;
     std::optional<ResourceNodeData> Node = {};
 };
 
-// Returns the best node with tokens left, considering the player's current difficulty, or nullopt if there is none.
+// Returns a node with tokens left, at the current difficulty if possible. If the player first has to open a higher
+// difficulty, the result names only that. Returns nullopt if no tokens are left.
 std::optional<FarmingNode> NodeAvailableForResource(unsigned resourceID, BattleTier currentTier);
 std::optional<FarmingNode> GetNodeWhenInNormalMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInHardMode(unsigned resourceID);
@@ -35,8 +36,8 @@ int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRa
 bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token);
 
 // Returns whether the player has reached a node with this resource at the current difficulty. For each difficulty that
-// `tierToNode` doesn't have yet, adds the last node that they have reached; if the current one has none, the next to
-// reach.
+// `tierToNode` doesn't have yet, adds the last node that they have reached; if the current one has none, the first node
+// whose battle isn't won at normal difficulty.
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
                                 engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID);

@@ -190,7 +190,7 @@ bool MapManager::IsCalm() const {
 
 bool MapManager::IsBarred(int nodePID) const {
     const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
-    // A node that is loaded and up to date knows it. Otherwise, what the player has seen earlier counts.
+    // A node that is loaded and up to date knows whether it is blocked. Otherwise, what the player has seen counts.
     if (node && !RefreshOnEnterMap) return node->WaitsForPlayer();
     const NodeMetaData* place = FindNodeData(nodePID);
     return place && place->UnlockNodePending && engine::Preferences::GetInt(kBarred, -1) == nodePID;
@@ -253,8 +253,8 @@ Routine MapManager::TearDownMap(bool changingChapter) {
     Initialised = TearingDown = RefreshOnEnterMap = false;
 }
 
-// Waits until a boss has celebrated and its conversation is over, since both end with the scene of the old chapter. If
-// the player has gone to another screen in the meantime, the chapter stays.
+// Waits until no node celebrates any more: leaving the old chapter would cut off the celebration and its conversation.
+// If the player has gone to another screen in the meantime, the chapter stays.
 Routine MapManager::ChangeChapter() {
     const auto is_here = [] { return StateManager::IsNextState<State::Map>(); };
     const auto is_passed = [](const engine::Ref<Node>& node) {

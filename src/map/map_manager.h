@@ -57,8 +57,8 @@ public:
     // to offer its battle. Other screens leave room, too, except while the screen is changing. Doesn't check whether a
     // conversation, lesson or popup is running already.
     bool IsCalm() const;
-    // Returns whether an obstacle blocks the node until the player taps it. While the map isn't loaded, this is only
-    // known of an obstacle that the player has seen.
+    // Returns whether the node could open, but waits for the player to tap an obstacle. While the map isn't loaded or
+    // up to date, this is only known of the last obstacle that the player has seen.
     bool IsBarred(int nodePID) const;
     int CurrentChapterIndex = -1;           // PID of the chapter that is shown, or will be next; -1: the latest
     int CurrentNodeIndex = -1;              // PID of the node that the camera reached last
@@ -72,7 +72,7 @@ public:
     }
     int GetTargetNode() const { return TargetNodeID; }
     void SetCurrentChapterIndex(int index) { CurrentChapterIndex = index; }
-    int TargetNodeID = -1;           // -1: the node of the player's next battle
+    int TargetNodeID = -1;           // -1: the player's next battle; in an earlier chapter, its last node
     bool ShowSelectAtNode = false;   // opens the battle selection there, too
     bool RefreshOnEnterMap = false;  // entering the map updates its nodes from the player's record
     int PendingChapterIndex = -1;    // PID of the chapter that the story has moved on to; -1: none
@@ -91,9 +91,11 @@ public:
     bool IsLastNodeInCurrentChapter() const;
 
     // ---- Called by nodes and obstacles ----
-    void NoteOpened(const NodeDataTableEntry& node);          // remembers that the player has seen it open
+
+    // Opening and celebrating are only remembered in the story: on the main path, at normal difficulty.
+    void NoteOpened(const NodeDataTableEntry& node);          // remembers that the player has seen the node open
     static bool HasSeenOpen(const NodeDataTableEntry& node);  // always true for side nodes
-    void NotePassed(const NodeDataTableEntry& node);          // remembers that the player has seen it celebrate
+    void NotePassed(const NodeDataTableEntry& node);          // remembers that the player has seen the node celebrate
     void NoteBarred(const NodeDataTableEntry& node);          // remembers that the player has seen its obstacle
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);

@@ -9,7 +9,7 @@ REGISTER(MapTapArea)
 
 namespace {
 
-constexpr float kLeastSight = 0.1f;  // an object that has faded more than this can't be tapped
+constexpr float kLeastSight = 0.1f;  // an object that is less visible than this can't be tapped
 
 std::vector<MapTapArea*>& Active() {
     static auto* active = new std::vector<MapTapArea*>;

@@ -1,8 +1,8 @@
 #pragma once
 // A node of the map: the place of one battle. It belongs to a point of a path, shows how far the player has come there,
-// and responds to taps. It celebrates when its battle was won, and lights up when it opens.
+// and responds to taps. It celebrates when its battle has been won, and lights up when it opens.
 //
-//   Node::SelectedNode->NodeData()        the node whose battle selection is open
+//   Node::SelectedNode->NodeData()        the node whose battle page was opened last
 
 #include "engine/scene/reference.h"
 #include "engine/ui/gesture.h"
@@ -31,7 +31,7 @@ public:
 
     // ---- Current state ----
     bool IsInitialised = false;
-    bool IsSelected = false;        // the camera is at this node
+    bool IsSelected = false;        // the camera is at this node, or its battle was opened from elsewhere
     bool IsOfferingBattle = false;  // the node has just opened and is about to offer its battle
     int PendingNodeEventCount = 0;
     engine::Ref<ChapterMap> OwningChapter;
@@ -43,14 +43,14 @@ public:
     bool WaitsForPlayer() const;  // the node could open, but the player has to clear an obstacle first
     bool IsOpening() const;       // the node is due to open, opens, or offers its battle
 
-    static inline bool OffersItsBattle = true;     // a node that opens shows its battle selection; off in tests
-    static inline engine::Ref<Node> SelectedNode;  // the node whose battle selection is open
+    static inline bool OffersItsBattle = true;     // a node that opens shows its battle selection; off in most tests
+    static inline engine::Ref<Node> SelectedNode;  // the node whose battle page was opened last; null: none
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
     void Reinitialise();  // updates everything from the player's record
 
     // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what is still missing.
-    // If the camera isn't at the node yet, it only moves there, unless `force` is set.
+    // If nothing blocks the node, but the camera isn't there yet, only moves the camera, unless `force` is set.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);

@@ -1,6 +1,6 @@
 #pragma once
 // The signs at a node: its number, its medals or how many it requires, the creature whose tokens can be won there, and
-// a marker where the player is. How they look in each state is in assets/animations/map_node.json.
+// a marker at the node where the camera is. How they look in each state is in assets/animations/map_node.json.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/text.h"
@@ -34,7 +34,7 @@ public:
     void Initialise(std::shared_ptr<game::NodeMetaData> data);
     engine::Routine SetState(NodeState newState, bool showMonsterCoin);  // ends with the transition
     void Show(bool isSelected);
-    void SetInactive();  // shows the node as closed, without a transition
+    void SetInactive();  // shows the signs as while the camera is elsewhere; those of a boss as closed
     void SetLockedMedalCount(int requiredMedalCount);
     void InitMedals();
     bool IsChangingState() const { return NodeMaterialController && NodeMaterialController->IsBlending(); }

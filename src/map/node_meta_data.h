@@ -44,7 +44,8 @@ struct NodeUnlockSet {
 // have count as won.
 bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 
-// Returns a node that the player has to win first at their difficulty, or null if there is none.
+// Returns the last node among the conditions that the player hasn't won at their difficulty, or null if all are won. It
+// may belong to an alternative that they don't need.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
 // Returns that node as a text such as "First: 14", or an empty text if there is none. `words` is the ID of the text.
 std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
@@ -58,7 +59,7 @@ public:
     bool UnlockNodePending = false, PassNodePending = false, ClearNodePending = false;
     bool NodePassRunning = false;     // the victory is being celebrated
     bool FirstPassRunning = false;    // the first victory is being celebrated, not a later gold medal
-    bool MedalUnlockPending = false;  // at the last check, only medals were missing
+    bool MedalUnlockPending = false;  // a check has found only medals missing; false again once the node opens
     bool NavStateChanged = false;     // a battle was won that decides whether the player may pass here
 
     NodeUnlockSet UnlockNodeSet;
@@ -90,7 +91,7 @@ public:
 
 private:
     bool IsOnMainPath() const;
-    bool NotePassOrUnlock();  // returns whether anything is pending now
+    bool NotePassOrUnlock();  // returns whether it has marked a change as pending
 };
 
 }  // namespace game

@@ -53,7 +53,7 @@ private:
     static inline int count_ = 0;
 };
 
-// Lets other systems wait, because a conversation may start in a moment.
+// Makes other systems wait, because a conversation may start in a moment.
 class PossibleDialogue {
 public:
     explicit PossibleDialogue(bool possible) { Tell(possible); }
@@ -119,7 +119,7 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
     co_await Until([&] { return !run; });
 }
 
-// Waits for a conversation or lesson that is already running.
+// Plays a conversation, after any other conversation or lesson that is already running.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
     co_await Until([] { return !IsTalkOrTutorialRunning(); });

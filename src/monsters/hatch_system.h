@@ -3,7 +3,7 @@
 //
 //   HatchSystem& hatch = *HatchSystem::Instance();
 //   hatch.PendingMonsters = {monster};
-//   StateManager::ChangeState<State::Hatch>();          // afterwards the player returns to the previous screen
+//   StateManager::ChangeState<State::Hatch>();          // usually returns to the previous screen afterwards
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -19,7 +19,7 @@ class HatchSystem final
 public:
     std::vector<std::shared_ptr<MonsterData>> PendingMonsters;
     unsigned PendingEggPID = 0;  // the player's egg; 0: none, and the shell shows the creature's rarity
-    bool Waiting = false;        // for the server; the egg doesn't open before it replies
+    bool Waiting = false;        // for the server's reply; until then, the egg doesn't open
     State::Type SourceState;     // the screen to return to
     State::Type SourceStateOverride = State::Invalid();  // replaces SourceState for one hatching
 

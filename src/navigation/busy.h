@@ -1,6 +1,7 @@
 #pragma once
-// Whether a conversation or a lesson is running. Until it ends, nothing is offered to the player, and no screen opens
-// by itself. These functions return false if there is no system for it, as in a battle without the rest of the game.
+// Whether a conversation or a lesson is running. Code that offers the player something, or opens a screen by itself,
+// should wait until it ends. These functions return false if there is no system for it, as in a battle without the rest
+// of the game.
 
 namespace game {
 

@@ -55,7 +55,7 @@ Routine StateManager::LoadStateData(State::Type state) {
         if (root) co_await root->LoadAsync(false);
         co_await Until([root] { return !root || !root->IsLoading; });  // another caller may be loading it
     } catch (const std::exception& error) {
-        LogFault(state, error.what());  // go on: the screen opens even if something is missing
+        LogFault(state, error.what());  // continue: the screen opens even if something is missing
     }
     co_await RunAll(StateDataListeners, state, &IBaseStateDataHandler::LoadStateData);
     info->Loading = false;

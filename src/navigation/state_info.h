@@ -14,7 +14,7 @@ namespace game {
 
 struct StateInfoCommon {
     State::Type State;
-    bool PreventUnload = false;  // its content is never unloaded
+    bool PreventUnload = false;  // its content stays loaded; for major states KeepInMemory decides
     std::vector<std::string> AtlasesToLoad;
     // Devices of at least this memory level load its content after the start, and keep it. Invalid: none do.
     DeviceMemoryLevel PreloadContent = DeviceMemoryLevel::Invalid;
@@ -37,13 +37,13 @@ struct StateInfo : StateInfoCommon {
 
     States DependentOnStatesWhenIndependent;  // must be loaded before this one
     bool BlockingLoad = false;                // loaded before its siblings, which wait for it
-    bool DisableSceneCamera = false;          // the screen covers the scene
+    bool DisableSceneCamera = false;          // the screen covers the scene, which isn't drawn
     bool IndependentUntilFirstOpen = false;   // not loaded with its major state, but when it is first entered
     Feature RequiredFeatureForLoad = Feature::None;
 
     // ---- Computed at the start ----
     States IndependentDataHandlingStates;  // the major states that aren't its parents
-    States ChildStates;                    // of a major state: all minor states
+    States ChildStates;                    // of a major state: all minor states; unused at present
 
     // ---- Whether its content is loaded ----
     bool Loading = false, Unloading = false, Loaded = false;
@@ -59,7 +59,7 @@ struct StateInfo : StateInfoCommon {
 };
 
 struct MajorStateInfo : StateInfoCommon {
-    // Devices of at least this memory level never unload its content. Invalid: all of them do.
+    // Devices of at least this memory level keep its content until the game is reloaded. Invalid: none do.
     DeviceMemoryLevel KeepInMemory = DeviceMemoryLevel::Invalid;
 
     DESCRIBE(MajorStateInfo, base(StateInfoCommon), fields(KeepInMemory))

@@ -22,7 +22,7 @@ enum class ScreenTransitionType { Default, Arena };
 
 class StateManager final : public MonoSingleton<StateManager> {
 public:
-    // ---- Where the player is (all empty while there is no StateManager) ----
+    // ---- Where the player is (empty while there is no StateManager, but PreviousState() is the map) ----
     static State::Type CurrentState();
     static State::Type CurrentMajorState();
     static State::Type NextState();  // the target of the running change, or of the last one

@@ -1,4 +1,5 @@
-// Looks for reasons for badges in the player's records, when the game starts and when the player changes screens.
+// Looks for reasons for badges in the player's records, when the game starts and when the player changes screens. Some
+// checks are repeated every minute.
 
 #include <algorithm>
 

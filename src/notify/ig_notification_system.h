@@ -41,12 +41,13 @@ public:
     void ShowQueued();
     engine::Routine RegisterStashedRewardListener();  // checks Lost Property until something is there
 
-    engine::Event<IGNType> NotificationActivated, NotificationDeactivated;  // raised first by Notify() and Clear()
+    // Raised by Notify() and Clear(), before they change anything.
+    engine::Event<IGNType> NotificationActivated, NotificationDeactivated;
 
     void RegisterListener(IGNotificationComponent* component);
     void DeregisterListener(IGNotificationComponent* component);
 
-    void OnEnterNavBarState();  // checks again for everything that waits for the player
+    void OnEnterNavBarState();  // repeats most of the checks, and shows the latest banner
 
     void OnEnterState(State::All, State::Type previousState) override;
     void OnExitState(State::All, State::Type nextState) override;

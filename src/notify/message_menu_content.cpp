@@ -185,7 +185,8 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
     if (Messages.empty()) MessageSystem::Instance()->PutOutBadge();
 }
 
-// Only the letters are deleted. Everything in Lost Property, presents from letters included, goes to the player.
+// Only the letters are deleted. What is in Lost Property, presents from letters included, goes to the player, except
+// for creatures that they have no room for.
 void MessageMenuContent::AskToClear() {
     if (Messages.empty()) return ClearAllMessages();
     const char* words = CountStash().count > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";

@@ -59,7 +59,7 @@ private:
 
     // ---- Buttons ----
     void AskToClear();
-    void Clear(std::vector<engine::Ref<MessageItem>> letters);  // also takes everything in Lost Property
+    void Clear(std::vector<engine::Ref<MessageItem>> letters);  // also takes all that it can from Lost Property
     void TakePresents();
     void TakePresent();
     void ShowStash();

@@ -187,7 +187,7 @@ std::shared_ptr<UserMessage> MessageSystem::GetNextUrgentMessage() const {
 }
 
 void MessageSystem::CheckUrgentMessages() {
-    constexpr int kToTown = 5;  // the lesson that opens the news
+    constexpr int kToTown = 5;  // the lesson that leads the player to the town
     if (UrgentPopup) return;    // when the player closes it, the next one is shown
     const std::shared_ptr<UserMessage> message = GetNextUrgentMessage();
     const auto user = DataLayer::Instance()->UserGameData;

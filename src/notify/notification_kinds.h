@@ -15,7 +15,8 @@ namespace game {
 
 class ContentScheduledPushNotificationData;
 
-// The intervals for reminders without a due time: a type for each, with its length in seconds.
+// The intervals for reminders without a due time: a type for each, with its length in seconds. So far, reminders are
+// only sent for the first three.
 struct PushNotificationFrequency {
     static constexpr double Seconds = 2147483647;
     struct Daily;
@@ -69,7 +70,7 @@ public:
 class IPNTypeBase {
 public:
     virtual ~IPNTypeBase() = default;
-    virtual bool Available() const = 0;  // whether it makes sense for the player now
+    virtual bool Available() const = 0;  // whether the reminder makes sense for the player now
 };
 template <class Frequency>
 class IPNType : public virtual IPNTypeBase {};

@@ -60,11 +60,11 @@ protected:
     void CancelNotification(const std::string& notificationID) override {}
 };
 
-// Receives messages that the developers send to devices, once the player has agreed to that.
+// For messages that the developers send to devices. So far, it only notes that the player has agreed to get them.
 class RemoteNotificationSystem final
     : public ListenerHandlerSingleton<RemoteNotificationSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
-    void Initialise() { isInitialised = true; }  // listens from now on; nothing is sent yet
+    void Initialise() { isInitialised = true; }
     void CheckInitialization();
     bool IsInitialised() const { return isInitialised; }
 

@@ -24,7 +24,7 @@ namespace {
 
 bool is_answered = true;  // false while Allow() waits for the server's reply
 
-// From now on, the player receives messages from the developers.
+// Notes that the player has agreed to get messages from the developers.
 void ListenToThem() {
     RemoteNotificationSystem::Instance()->Initialise();
     PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial = false;

@@ -1,6 +1,6 @@
 #pragma once
-// Asks whether the game may send reminders, with a reward for a yes. If the player answers "later", the question
-// doesn't come back for a day.
+// Asks whether the game may send reminders, with a reward for the first yes. If the player answers "later", the
+// question doesn't come back for a day.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

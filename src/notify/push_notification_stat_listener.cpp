@@ -144,7 +144,7 @@ void PushNotificationStatListener::OnStatLogged(const Stats::StatArgs& args) {
     }
 }
 
-// By the time the player is free, another moment may have asked already. One question is enough.
+// By the time the player is free, they may have been asked for another reason. One question is enough.
 engine::Routine PushNotificationStatListener::AskWhenFree(Moment trigger) {
     return ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,

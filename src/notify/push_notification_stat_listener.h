@@ -1,6 +1,7 @@
 #pragma once
 // Finds good moments to ask whether the game may send reminders: an egg worth waiting for, the last key, a calendar
-// that is half full. Each moment asks only once on a device, and none does after the player has agreed.
+// that is half full. Once the player has answered, they aren't asked again at such a moment on this device; once they
+// have agreed, they are never asked again.
 
 #include <functional>
 #include <optional>
@@ -21,11 +22,11 @@ public:
     bool ShownNotificaionPopUpOnTutorial = false;  // a lesson asks instead, and gives the reward
 
     void ActiveAllNotificationTriggers(bool active);
-    bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: the moment has asked already
+    bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: the player has answered
     bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
     bool CanShowNotificationPopup() const;
-    void OnAnswered();  // not called if the question closes without an answer, so that its moment can ask again
-    // Whether the moment for such an egg, or for such a day, hasn't asked yet.
+    void OnAnswered();  // not called if the pop-up closes without an answer: the player may then be asked again
+    // Whether the player hasn't answered yet when such an egg, or such a day of the calendar, was the reason to ask.
     bool ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, NotificationPopupTrigger trigger,
                              ContentRarity targetRarity) const;
     bool ShowPopUpOnLoginCalendar(NotificationPopupTrigger trigger) const;

@@ -43,7 +43,7 @@ public:
     void SetNotificationAllowStatus(bool allowed);
     bool NotificationRewardStatus() const;  // the player has had the reward for allowing reminders
     void SetNotificationRewardStatus(bool granted);
-    double NotificationPopUpNextAppearanceTime() const;  // game time
+    double NotificationPopUpNextAppearanceTime() const;  // server time
     void SetNotificationPopUpNextAppearanceTime(double time);
 
     // ---- Going to the background, and coming back ----

@@ -116,7 +116,7 @@ void IPRouter::SelectFastIP(const std::vector<IPAddressPing>& results) {
         else
             found->second += address.score;
     }
-    // Not std::sort: addresses with equal scores have to end up in the order that these swaps produce.
+    // std::sort could put addresses with equal scores into any order. These swaps always produce the same one.
     for (auto place = candidates.begin(); place != candidates.end(); ++place)
         for (auto later = place + 1; later != candidates.end(); ++later)
             if (later->second > place->second) std::swap(*place, *later);

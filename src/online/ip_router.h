@@ -1,6 +1,6 @@
 #pragma once
-// Picks the best of a server's addresses, by how fast and how reliably they answer now and have answered in the last
-// days. This history is stored on the device, in IPRouter.json.
+// Picks the best of a server's addresses, by how fast they answer now, and how reliably they have answered in the last
+// days. This history is stored on the device, in IPRouter.json. The game doesn't use this class at present.
 //
 //   const std::string address = co_await IPRouter::Instance()->IPAddressRouter("play.example");
 

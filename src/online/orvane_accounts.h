@@ -1,7 +1,7 @@
 #pragma once
-// The player's account. At first, every player is a guest, whom only this device knows by a number. Guests can link
-// their account to one that they have with a company, and then play on any device. The dialogs for this are in
-// FablecrestOrvaneAccounts.
+// The player's account. Players who haven't signed in anywhere are guests, whom only this device knows by a number.
+// Guests can link their account to one that they have with a provider such as Google, and then play on any device. The
+// dialogs for this are in FablecrestOrvaneAccounts.
 //
 //   // The key of all records of the player; empty if nobody is signed in.
 //   const std::string id = OrvaneAccounts::UserID();
@@ -20,7 +20,7 @@ namespace game {
 
 class OrvaneAccounts : public MonoSingleton<OrvaneAccounts> {
 public:
-    enum class AccountType { Guest, Social, Full };  // known to: only this device; its game service; a company
+    enum class AccountType { Guest, Social, Full };  // known to: only this device; its game service; another provider
     enum class CredentialProvider { Email, GooglePlay, GameCenter, Gmail, Backend, Facebook, Apple };
 
     // The names of the providers in the sign-in service. Unknown ones count as Backend, the studio's own.
@@ -45,17 +45,18 @@ public:
     engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised
     bool Initialised = false;
 
-    virtual engine::Async<void> ShowStartupPrompt() = 0;  // completes when the player has chosen an account
+    virtual engine::Async<void> ShowStartupPrompt() = 0;  // completes when the player has chosen, or has no choice
     engine::Async<void> CreateGuestAccountAsync();        // signs in the guest of this device
 
     // ---- Other accounts of the player ----
 
     // Asks the device's game service who the player is. Without `ignorePrevAttempts`, this happens only once per start,
-    // and not if the player has declined it in this version of the game.
+    // and not if the player has declined it in this version of the game. Does nothing if the account is linked to
+    // another provider.
     engine::Async<void> SocialAuthenticateAsync(bool ignorePrevAttempts);
     static bool IsSocialAuthenticated();  // the device's game service knows the player
 
-    // Each asks a company who the player is there, and links that account to the current one. If it already belongs to
+    // Each asks a provider who the player is there, and links that account to the current one. If it already belongs to
     // another player of this game, the player chooses which of the two to continue with. If anything fails, the current
     // account stays as it is.
     engine::Async<void> GooglePlayLinkAsync();  // does nothing unless the player is a guest
@@ -72,7 +73,7 @@ public:
     DESCRIBE(OrvaneAccounts, base(engine::Component))
 
 protected:
-    struct Identity {  // an account of the player with a company
+    struct Identity {  // the player's account with a provider, such as Google
         CredentialProvider provider;
         services::Credential credential;
     };
@@ -81,8 +82,8 @@ protected:
     // start over. Returns false if there is no dialog to ask with.
     virtual engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) = 0;
 
-    // The account belongs to another player of this game. Shows that player's progress, and offers to continue with it.
-    // If there is none, signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
+    // Shows the progress of the player to whom this account belongs, and offers to continue with it. If there is none,
+    // signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
     virtual void TellSignInFailed(const char* messageId) = 0;
 

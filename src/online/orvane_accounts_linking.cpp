@@ -1,4 +1,4 @@
-// The player's accounts with companies, and how they are linked to the account in this game.
+// The player's accounts with providers such as Google, and how they are linked to the account in this game.
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -24,7 +24,7 @@ using Type = OrvaneAccounts::AccountType;
 struct Company {
     Provider provider;
     const char* name;
-    Type makes;  // the type of an account that is linked to this company
+    Type makes;  // the type of an account that is linked to this provider
 };
 constexpr Company kCompanies[] = {
     {Provider::Email, services::kEmail, Type::Full},
@@ -84,9 +84,9 @@ bool OrvaneAccounts::IsSocialAuthenticated() {
     return IdentityProvider::Of(services::kGameService).IsAuthenticated();
 }
 
-// ---- Asking a company ----
+// ---- Asking a provider ----
 
-// The company asks the player in another program. When they come back from it, the game must not reload.
+// The provider asks the player in another program. When they come back from it, the game must not reload.
 Async<std::optional<Credential>> OrvaneAccounts::GetCredential(CredentialProvider provider) {
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandle;
     GameSession::IsAwayOnPurpose = true;
@@ -166,7 +166,7 @@ Async<void> OrvaneAccounts::AsyncLinkAccountsWithSaveCheck(Identity identity) {
     if (problem == LinkProblem::CredentialInUse) co_await CheckExistingAccountForSave(identity, false);
 }
 
-// This happens without the player's request, so it must not replace any progress without a question.
+// The player hasn't asked for this, so it must not replace any progress without asking them.
 Async<void> OrvaneAccounts::AsyncLinkAccountsWithoutSaveCheck(Identity identity) {
     const LinkProblem problem = co_await TryLinkAccountsAsync(identity);
     if (problem == LinkProblem::EmailInUse) engine::LogError("AsyncLinkAccountsWithoutSaveCheck EmailAlreadyInUse");
@@ -205,7 +205,7 @@ Async<void> OrvaneAccounts::SignInAsOther(CredentialProvider provider) {
     co_await UpdateCurrentUserProfile(provider);
 }
 
-// If the player has no name in this game yet, takes over the one that they have with the company.
+// If the player has no name in this game yet, takes over the one that they have with the provider.
 Async<void> OrvaneAccounts::UpdateCurrentUserProfile(CredentialProvider provider) {
     if (!CurrentUser || !engine::Trim(CurrentUser->name).empty()) co_return;
     const auto company =

@@ -22,7 +22,7 @@ SYSTEM(ServerConnector)
 
 namespace {
 
-constexpr int kPatience = 15;  // seconds for the server's first reply; then the player is told that it takes long
+constexpr int kPatience = 15;  // seconds to wait for the first reply before the player is told that the server is slow
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
 // Returns the message for the player. The details are in the log.

@@ -33,7 +33,7 @@ public:
 
     // ---- Online or not ----
 
-    // Checks the connection every second from now on, and tells the player when it is lost.
+    // Checks the connection about every second from now on, and tells the player when it is lost.
     engine::TaskHandle CheckInternetConnectionInitial();
 
     // Set while the device is online. Wait for it before you use the network.
@@ -55,9 +55,10 @@ public:
     static void NewDataAvailable();  // the game has to restart to load it
     void ShowDisconnectPopup(const std::string& Msg, const std::string& headerKey);
     void ShowSessionExpired();  // the player has signed in on another device
-    // There is a newer version, or this device is too old for it (`entry` is null), or the server is in maintenance.
+    // Tells the player that the server is in maintenance, or if `entry` is null, that there is a newer version, or that
+    // this device is too old for it.
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
-    bool IsFatalErrorShown() const;  // one of the messages that end the game is shown
+    bool IsFatalErrorShown() const;  // a message that ends or reloads the game is shown
 
     // The server has refused a request, because the game's data is out of date. Tells the player so; the button reloads
     // the game.
@@ -92,13 +93,13 @@ private:
     void CheckTimeoutTriggered();
 
     bool ForceClose = false;                                        // the button of DisconnectPopup closes the game
-    static inline bool DatabaseDisconnectionPopupRequired = false;  // something takes too long
+    static inline bool DatabaseDisconnectionPopupRequired = false;  // a request has exceeded its time limit
     static inline OrvaneEnvironment env_ = OrvaneEnvironment::DEV;
     static const bool reset_;
 
     engine::Ref<engine::Object> DisconnectPopup, ConnectivityPopup, SessionExpiredPopup, AppVersionPopup,
         SaveMigrationPopup, TooLatePopup;
-    engine::Ref<engine::Object> InitialConnectivityPopup;  // says that connecting takes long
+    engine::Ref<engine::Object> InitialConnectivityPopup;  // says that connecting takes longer than usual
     engine::Ref<engine::Text> DisconnectPopupHeader, DisconnectPopupText, AppVersionTitleText, AppVersionBodyText,
         SaveMigrationTitleText, SaveMigrationBodyText;
     engine::Ref<engine::Button> DisconnectPopupButton, SessionExpiredButton;

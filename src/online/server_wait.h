@@ -32,7 +32,8 @@ private:
 
 class ServerWait final : public MonoSingleton<ServerWait> {
 public:
-    // Blocks all input. Hide() allows it again, even if it was already blocked before.
+    // Blocks all input. Hide() allows it again, even if it was already blocked before, but not while a curtain is
+    // closed.
     static void Show();
     static void ShowWithText(const std::string& text);
     static void Hide();
@@ -60,7 +61,8 @@ private:
     engine::Ref<engine::Camera> DefaultCamera;
 };
 
-// Await this after a request. It completes when the reply has come. Without a reply, a message ends the game.
+// Await this after a request. It completes when the reply has come. Without a reply, it completes after TimeOut, and a
+// message ends the game.
 //
 //   co_await WaitForServerResponse([this] { return has_config_; }, "MShopConfig", Global::NetworkTimeOut);
 class WaitForServerResponse final : public engine::task::Polled {
@@ -74,7 +76,7 @@ public:
     bool Done() override { return !keepWaiting(); }
 
     std::string ServerMsgId;  // of the request, for the log
-    float TimeOut;            // seconds; time without a connection doesn't count
+    float TimeOut;            // in seconds; only time in which the server could reply counts
     float CurrentWaitTime = 0;
     bool TimedOut = false;
 

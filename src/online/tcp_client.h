@@ -1,6 +1,6 @@
 #pragma once
 // Asks the studio's look-up server once for the server and port to play on. The build settings name the look-up server;
-// if they don't, this does nothing.
+// if they don't, this does nothing. At present, the game doesn't use the answer.
 
 #include "core/base/singleton.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The list of all versions of the game that can still be played, with the places of their content and their server.
+// The list of all versions of the game that can still be played, and where each has its content.
 
 #include <memory>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 // Shows how many keys the player has, how many they can have, and when the next one comes. While a booster gives
-// endless keys, it shows a sign for that instead of numbers.
+// endless keys, a sign for that replaces the two numbers of keys.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"

@@ -139,7 +139,7 @@ void StashContent::ClaimAllRewards() {
 }
 
 void StashContent::Request(std::vector<std::string> ids) {
-    FromServer<MClaimPendingReward>::Register(this);  // only now, because other screens claim rewards, too
+    FromServer<MClaimPendingReward>::Register(this);  // because other screens handle this reply, too
     ServerWait::Show();
     Dispatcher::Send(MClaimPendingReward::CMsg{
         .UserID = OrvaneAccounts::UserID(), .RequestingExpiredRewards = true, .PendingRewardIDs = std::move(ids)});

@@ -15,8 +15,8 @@ public:
 
     virtual Async<void> Write(std::string collection, std::string id, Json fields) = 0;  // replaces the document
 
-    // Calls back with the current document, then after each change; with nullopt while it doesn't exist. The first call
-    // already includes what this program writes in the same frame.
+    // Calls back with the current document, then when it has changed, at most once per frame; with nullopt while it
+    // doesn't exist. The first call already includes what this program writes in the same frame.
     virtual Subscription Watch(std::string collection, std::string id,
                                std::function<void(std::optional<Json> fields)> call) = 0;
 };

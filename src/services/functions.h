@@ -12,7 +12,7 @@ namespace services {
 
 class Functions : public Service {
 public:
-    static Functions& Of(const std::string& app = "");  // calls in the name of the user of this app: see SignIn
+    static Functions& Of(const std::string& app = "");  // calls on behalf of the user who is signed in to this app
 
     // Calls start in their order, but may complete in a different one.
     virtual Async<Json> Call(std::string name, Json arguments) = 0;

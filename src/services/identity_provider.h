@@ -1,6 +1,6 @@
 #pragma once
-// Companies where players may already have an account: the game service of the device, and others that have a button on
-// the account screen.
+// Identity providers, where players may already have an account: the game service of the device, and others that have a
+// button on the account screen.
 
 #include <optional>
 #include <string>

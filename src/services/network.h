@@ -1,5 +1,5 @@
 #pragma once
-// Connections to other machines. The game can be played without them.
+// Connections to other machines. The game can be played without them. Calls may complete in any order.
 
 #include <string>
 #include <vector>

@@ -14,7 +14,7 @@
 
 namespace services {
 
-struct NotificationChannel {  // a category that the player can turn off
+struct NotificationChannel {  // a category of notifications
     std::string id, name, description;
 
     DESCRIBE(NotificationChannel, fields(id, name, description))
@@ -23,7 +23,7 @@ struct NotificationChannel {  // a category that the player can turn off
 struct Notification {
     std::string channel, title, text;
     double time = 0;     // when to show it, in seconds since 1970
-    std::string intent;  // given to the game if the player opens it with this message
+    std::string intent;  // given to the game when the player clicks this message
     std::string icon;    // the path of a picture
     int id = 0;          // set by Schedule
 
@@ -36,10 +36,10 @@ public:
     static Notifications& Instance();
 
     virtual void AddChannel(NotificationChannel channel) = 0;
-    virtual int Schedule(Notification notification) = 0;  // returns the id; 0 if there is no such channel, or no room
+    virtual int Schedule(Notification notification) = 0;  // returns the id; 0: unknown channel, or it can't be stored
     virtual void Cancel(int id) = 0;                      // also removes it from the screen
-    virtual std::vector<Notification> Scheduled() = 0;    // those that haven't been shown yet, sorted by id
-    virtual std::string OpenedWith() = 0;                 // the intent; empty if the game was started as usual
+    virtual std::vector<Notification> Scheduled() = 0;    // those that aren't due yet, sorted by id
+    virtual std::string OpenedWith() = 0;                 // the intent of the last one that was clicked; empty: none
     virtual Subscription OnClicked(std::function<void(std::string intent)> call) = 0;  // while the game is running
 };
 

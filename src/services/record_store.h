@@ -43,12 +43,13 @@ public:
     virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't have read them all again
     virtual Async<void> MarkDamaged() = 0;      // call it if a record can't be read: the next start returns to a copy
     virtual Async<void> BeginAnew() = 0;        // starts without any records; the old files are kept under other names
-    // Returns whether something was lost because a copy was used. This is true only once, to tell the player.
+    // Returns whether something was lost, because a copy was used or the latest changes were damaged. This is true only
+    // once, to tell the player.
     virtual Async<bool> TakeRestoreNotice() = 0;
 
     // Calls back for each existing child, then for each new one.
     virtual Subscription OnChildAdded(std::string path, std::function<void(std::string key, Json value)> call) = 0;
-    // Calls back with the current value, then after each change.
+    // Calls back with the current value, then when it has changed, at most once per frame.
     virtual Subscription OnValueChanged(std::string path, std::function<void(std::optional<Json> value)> call) = 0;
 };
 

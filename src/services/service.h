@@ -9,7 +9,8 @@
 //   order, unless their comment says otherwise.
 // - If something doesn't exist, the result is nullopt. A failure is an exception with the reason. So a failure is never
 //   mistaken for missing data.
-// - Data is on disk when the call that writes it returns, and is safe if the program is killed after that.
+// - When a call that writes data has completed, the data is safe even if the program is killed. A power cut may cost
+//   the last seconds.
 // - Arguments and results are copies.
 
 #include <memory>

@@ -1,6 +1,6 @@
 #pragma once
-// Advertisements: short films that players watch for a reward. One is kept ready for each placement in the game. The
-// listener that offers it there is told how it ended, and gives the reward.
+// Advertisements: short films that players watch for a reward. Each placement in the game loads its film in advance.
+// The listener that offers the film there is told how it ended, and asks for the reward.
 //
 //   Ads::Instance()->RegisterAdListener(this, AdPlacementID::BattleRewards);
 //   button->SetInteractable(Ads::Instance()->IsReady(AdPlacementID::BattleRewards));
@@ -32,7 +32,8 @@ public:
     void Initialise();
     bool IsInitialised = false;  // the placements are known; their films may still be loading
 
-    // Replaces the listener of the placement. If a film is ready, its OnAdLoaded() is called at once.
+    // Replaces the listener of the placement. If a film is ready, calls OnAdLoaded() of the new listener at once. No-op
+    // before the placements are known.
     void RegisterAdListener(IAdListener* listener, AdPlacementID placement);
     void DeregisterAdListener(AdPlacementID placement);
 

@@ -1,6 +1,6 @@
 #pragma once
-// A button on the map and in the hub that leads to a bundle with a time limit, and conditions for whatever else depends
-// on the bundles on offer.
+// The button for a bundle with a time limit, on the map and in the hub, and conditions that check which bundles are on
+// offer.
 
 #include "content/catalogue/generic_conditional.h"
 #include "core/base/listeners.h"

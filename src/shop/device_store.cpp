@@ -1,6 +1,6 @@
 // The device's store sells bundles, gems and subscriptions. It keeps each purchase, and delivers it again at every
 // start of the game until the purchase is confirmed. That happens only after the server has given the goods to the
-// player. So everything arrives exactly once, whenever the game ends.
+// player, or if the game doesn't know the product. So everything arrives exactly once, whenever the game ends.
 
 #include <algorithm>
 

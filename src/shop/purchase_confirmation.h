@@ -11,8 +11,8 @@ namespace game {
 
 class PurchaseConfirmation : public engine::Component {
 public:
-    // Sets what the answers do. The question closes before the callback runs. Closing it in any way other than the
-    // Confirm button counts as "no". If the owner is destroyed, neither callback runs.
+    // Sets what the answers do. The question closes before the callback runs. The other buttons and the back key count
+    // as "no". If the owner is destroyed, or other code closes the question, neither callback runs.
     void WhenAnswered(const engine::RefTarget* owner, std::function<void()> yes, std::function<void()> no = {});
 
     // For callers that subscribe to the buttons themselves. They must close it with PopUpHandler::RemovePopUp().

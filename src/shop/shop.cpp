@@ -135,7 +135,8 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
 }
 
 // Returns false if the player doesn't have enough money. The purchase then waits, and `again` restarts it when they
-// have it. The next purchase replaces one that is still waiting.
+// have it. The next purchase replaces one that is still waiting. House tokens can't be bought, so a purchase that lacks
+// them doesn't wait.
 bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
     PendingPurchase = std::move(again);

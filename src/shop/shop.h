@@ -1,7 +1,7 @@
 #pragma once
-// Every purchase of the game goes through here, one at a time: items for coins and gems, today's offers, boosters, and
-// the bundles of the device's store. A player who doesn't have enough money is first offered the rest; as soon as they
-// have it, the purchase continues by itself.
+// Purchases go through here, one at a time: items for coins and gems, today's offers, boosters, and the bundles of the
+// device's store, but not what hatches in a hatchery. A player who doesn't have enough money is first offered the rest;
+// as soon as they have it, the purchase continues by itself.
 //
 //   Shop::Instance()->PurchaseItem(tea);
 //   Shop::Instance()->TransactionComplete.Add(this, &ShopPackItem::OnTransactionComplete);
@@ -26,7 +26,7 @@ struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
     std::string FailureReason;  // from the device's store, or kUserCancelled
-    unsigned PID = 0;           // of what was bought; 0 for today's offers
+    unsigned PID = 0;           // of what was bought; 0 for today's offers and for loot tables
 };
 
 class Shop final
@@ -76,7 +76,8 @@ public:
     static int GetCostParam(const ContentDataObject& item);  // the index of its current price, if it has several
     void ConfirmPurchase();                                  // restarts the purchase that waits for money
 
-    bool IsOnItsWay(const std::string& productID) const;  // bought in the device's store, and not delivered yet
+    // Whether the product is being bought in the device's store, or its purchase there isn't confirmed yet.
+    bool IsOnItsWay(const std::string& productID) const;
 
     // Takes the player to the market to find this many gems. As soon as they have them, they return to the previous
     // screen, and the purchase that waits for the gems continues. It is given up if the player answers "no", buys
@@ -152,7 +153,7 @@ private:
     std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started since the game began
     std::function<void()> noted_;                         // continues that purchase when the server has noted it
     std::vector<services::Product> store_products_;       // everything that the store sells
-    std::vector<std::string> at_store_;                   // ids of products that were bought and not delivered yet
+    std::vector<std::string> at_store_;                   // ids of products that are being bought, or not delivered yet
     std::string awaited_;                                 // id of the product that the player waits for; empty: none
 
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });

@@ -2,7 +2,7 @@
 // Items for sale, with a name, a price and a button. They are used in the market, in pop-ups, and on other screens. The
 // template says which record an item sells:
 //
-//   "ShopPackItem": { "ContentPID": "speckled_eggs", "Section": "Eggs", "TitleText": "Name", ... }
+//   "ShopPackItem": { "ContentPID": "one_speckled_egg", "Section": "Eggs", "TitleText": "Name", ... }
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/reward_data.h"
@@ -33,7 +33,7 @@ public:
     bool LastChanceMode = false;  // can be bought even after its time
     const ContentDataObject* ShopItemData = nullptr;
 
-    virtual void GetShopItemData();  // finds the record
+    virtual void GetShopItemData();  // sets ShopItemData to what is for sale
     virtual void Setup();            // shows the item, or hides it if there is nothing to sell
     virtual void Cleanup();          // called when its screen closes
     void PurchaseItem() { PurchaseItemInternal(); }

@@ -50,7 +50,7 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// In the other sections, a new item stays new: the market opens there each time.
+// New items in the other sections are never marked as seen, so that the market opens at one of them on every visit.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;
@@ -289,7 +289,7 @@ void ShopUserInterface::HidePurchaseConfirmation() {
 
 // ---- The odds of the hatcheries ----
 
-// Shows the odds of all hatcheries that are open now.
+// Shows the odds of all hatcheries that the player can use, including those that are closed today.
 void ShopUserInterface::ShowGachaDropRates(bool show) {
     std::vector<unsigned> open;
     if (show)

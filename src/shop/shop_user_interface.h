@@ -1,6 +1,6 @@
 #pragma once
-// Controls the market: what its sections show, and at which one it opens. Also shows the result of every purchase, on
-// any screen.
+// Controls the market: what its sections show, and at which one it opens. Also shows the results of purchases, on any
+// screen.
 //
 //   ShopUserInterface::Instance()->QueuedShopSection = ShopSection::Eggs;
 //   StateManager::ChangeState<State::Shop>();
@@ -31,7 +31,7 @@ struct TransactionEventArgs;
 class ShopUserInterface final
     : public ListenerHandlerSingleton<ShopUserInterface, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
 public:
-    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: at something new
+    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: at a new or reduced item
     engine::Ref<ShopContent> ContentComponent;          // null while the market isn't loaded
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
     std::vector<engine::Ref<ShopHeader>> ShopHeaders;
@@ -47,7 +47,7 @@ public:
 
     // ---- The sections ----
     void UpdateShopSection(ShopSection section);
-    void Refresh(unsigned pid);                       // updates all items that sell this record
+    void Refresh(unsigned pid);                       // updates the items that offer this content
     void UpdateHeaderVisibilty(ShopSection section);  // hides the heading if nothing below it is shown
     void RefreshDaily();
     void ShowSubscriptionPurchased(unsigned pid);

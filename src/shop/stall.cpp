@@ -55,7 +55,7 @@ void Stall::OnEnable() {
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
-// She is glad when a box goes, and sad about everything else.
+// She is glad when a bundle or the daily subscription goes, and sad about everything else.
 void Stall::OnSold(bool for_signature) {
     if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
     constexpr int kFarewells = 4;

@@ -1,5 +1,5 @@
 #pragma once
-// Mrs Tuck behind her counter. She comments on everything that is sold.
+// Mrs Tuck behind her counter. She comments on what is sold.
 
 #include "bodies/figure.h"
 #include "engine/scene/reference.h"
@@ -13,7 +13,7 @@ public:
     void OnEnable() override;
     void OnSold(bool for_signature);
     static bool IsAnythingLeftToSign();  // whether a bundle or the daily subscription can still be had
-    static int GemsLeftToSign();         // how many gems these contain
+    static int GemsLeftToSign();         // how many gems those bundles and subscriptions contain
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

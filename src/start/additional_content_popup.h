@@ -1,5 +1,5 @@
 #pragma once
-// Asks the player before more content is downloaded, and shows its size.
+// Asks the player before more content is downloaded, and shows its size. At present no screen of the game opens this.
 
 #include <cstdint>
 

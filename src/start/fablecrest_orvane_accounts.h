@@ -33,12 +33,12 @@ public:
 
     // ---- Questions to the player ----
 
-    // Returns whether this device offers any company to sign in with. Otherwise the player isn't asked about accounts.
+    // Returns whether this device offers any provider to sign in with. Otherwise the player isn't asked about accounts.
     static bool CanSignIn();
     engine::Async<void> ShowStartupPrompt() override;  // asks whether the player is new
     void HideStartupPrompt() { StartUpPromptWaitHandle.Set(); }
 
-    void ShowStartUpAccountOptions();  // asks with which company the player has an account
+    void ShowStartUpAccountOptions();  // asks with which provider the player has an account
     void HideStartUpAccountOptions();
     engine::Signal AccountOptionsWaitHandle;  // set when the player has left the options
 

@@ -47,6 +47,7 @@ private:
     engine::Routine OpenGame();
     engine::Routine LoadPriorityBundles();
     engine::Routine EnterFirstState();
+
     engine::Routine ReloadAfterChange();
 
     engine::Ref<engine::Object> RootCanvas;  // where the terms are shown

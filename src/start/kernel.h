@@ -1,7 +1,7 @@
 #pragma once
-// Starts and restarts the game. The kernel is in the boot scene, which is never unloaded. All other systems are created
-// by each start and destroyed by a restart: after a change of language, a lost session, or a return from another
-// program while the game loads.
+// Starts and restarts the game. The kernel is in the boot scene, which is never unloaded. Most other systems are
+// created by each start and destroyed by a restart, for example after a change of language, a lost session, or a return
+// from another program while the game loads.
 //
 //   Kernel::Boot();                                  // called by the program, which then steps the main loop
 //   GameSession::ReloadGame.Raise();                   // restarts the game from anywhere else

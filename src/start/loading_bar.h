@@ -1,5 +1,5 @@
 #pragma once
-// Climbs smoothly towards the reported progress. The bar never falls, and lags behind rather than jumping.
+// Climbs smoothly towards the reported progress. Unless it is forced, the bar never falls or jumps, but lags behind.
 
 #include "core/base/singleton.h"
 #include "engine/scene/reference.h"
@@ -14,7 +14,7 @@ public:
     void Show(bool show);
 
     float TargetPercentage = 0, CurrentPercentage = 0;  // from 0 to 1
-    float Speed = 0.9f;                                 // per second
+    float Speed = 0.9f;                                 // per second, if each frame lasts a physics step
 
     void OnStart() override;
     void Update() override;

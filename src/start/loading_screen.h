@@ -1,7 +1,7 @@
 #pragma once
 // Entertains the player while the game loads: creatures on the shore, light-hearted texts that take turns, and music.
 // It appears after the name of the game, unless the game is already loaded by then, and closes when everything is
-// loaded. For a new player, the first tutorial closes it (see initial_save_handler.h).
+// loaded. For a new player, InitialSaveHandler closes it when the map is open.
 
 #include <deque>
 

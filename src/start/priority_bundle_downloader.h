@@ -16,9 +16,9 @@ struct PriorityBundleGroup {
 
 class PriorityBundleDownloader final : public engine::Component {
 public:
-    // Does nothing before the player has reached the map.
+    // Does nothing before the player's first victory.
     engine::Async<void> RunPriorityBundleLoading(bool showUI);
-    // Downloads less urgent bundles in the background.
+    // Downloads less urgent bundles in the background. Nothing calls this yet.
     void RunBackgroundBundleLoading();
     void UpdateProgress(int majorProgress, int majorTotal, int minorProgress, int minorTotal);
 

@@ -1,12 +1,12 @@
 #pragma once
-// Small parts for accounts, in the settings and on the map.
+// Small parts for accounts.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/control_event.h"
 
 namespace game {
 
-// In the settings: opens the choice of an account, until the player has one with a company.
+// In the settings: opens the choice of an account, until the player has one with a provider such as Google.
 class OrvaneAccountsButton final : public engine::Component {
 public:
     void ShowAccountOptions();
@@ -24,7 +24,7 @@ private:
     engine::Ref<engine::Object> SignInButton, SignOutButton;  // shown without and with an account
 };
 
-// On the map: an invitation to sign in, which doesn't offer any way to do so yet.
+// An invitation to sign in, which doesn't offer any way to do so yet. No screen of the game shows it.
 class InitialSignInMenu final : public engine::Component {
 public:
     void Show();

@@ -87,7 +87,7 @@ engine::Routine SplashScreen::PlaySplashVideo() {
     co_await engine::NextFrame();
     if (!is_there) {
         Start(ArriveWhenPainted());
-        co_await Painted(0.5f);  // on a busy machine the name appears over a dark screen
+        co_await Painted(0.5f);  // seconds at most: on a busy machine, the name may appear over a dark screen
     }
     if (Background) Background->ShowName(!SplashLogo);
     if (!SplashLogo) co_return;

@@ -49,11 +49,11 @@ public:
     engine::Routine PlaySplashVideo();  // ends when the name has been shown
     bool IsPlaying() const { return bool(SplashLogo); }
     void ShowBackground();   // shows the lake and the name without the logo's animation
-    void LoadingComplete();  // closes the splash screen as soon as the logo has ended
+    void LoadingComplete();  // closes the splash screen when the logo has ended and the next screen is painted
 
     static bool IsShown();        // covers the game; true until it has disappeared completely
     static bool IsIntroducing();  // the name is appearing: other texts wait until it has ended
-    static bool IsWaiting();      // the game is loaded, but the next screen is still being painted
+    static bool IsWaiting();      // the game is loaded, but the logo still plays, or the next screen isn't painted
 
 private:
     engine::Object* Make(const std::string& path) const;  // null if there is no such template

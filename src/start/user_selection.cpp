@@ -96,7 +96,7 @@ Routine UserSelection::UnloadStateData() {
 
 // ---- The choices ----
 
-// Disables the button, and all input until the server has answered. Returns the index of the chosen panel.
+// Ignores further taps on the button, and all input until the server answers. Returns the index of the chosen panel.
 int UserSelection::Take(SelectionPanelManager* panels, void (UserSelection::*confirm)()) {
     ConfirmButtonOf(panels).Clicked.Remove(this, confirm);
     panels->HideSelection();

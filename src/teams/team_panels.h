@@ -48,7 +48,7 @@ public:
     void HideComparison();
 
     // ---- Buttons ----
-    void Tap();  // takes the creature that the player is placing; without one, selects the member in this place
+    void Tap();  // takes the creature that the player is placing; else selects the member, or removes it from a letter
     void UseMonster();
     void RemoveMonster();
     void ShowMonsterInfo();

@@ -22,7 +22,7 @@ private:
     engine::Routine WaitForEnd();
     void Finish();
 
-    const TutorialData* PendingTutorial = nullptr;  // the tutorial that it has started, while that runs
+    const TutorialData* PendingTutorial = nullptr;  // the tutorial that was started from here, until it ends
 
     DESCRIBE(AutoOpenTutorialHandler, base(engine::Component))
 };

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What starts a tutorial. Each comment says what the TriggerParameter holds.
+// What starts a tutorial. The comments say what the TriggerParameter holds.
 DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of the screen
                BattleStart,                                       // the battle; only on the normal road
                NodeSelected,                                      // the map node
@@ -25,7 +25,7 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                MonsterLevelUpComplete,
                FirstCalendarActivated,    // the latest chapter that the player has reached
                CollectNineArenaMonsters,  // the number of creatures
-               AutoOpenCheck,  // starts on the map or in the town, after the screens that open there by themselves
+               AutoOpenCheck,  // nothing. It starts on the map or in the town, after screens that open by themselves
                MonsterCollectionShown,
                BattleLoaded,   // like BattleStart, but before the opening dialogue
                MonsterIsWeak,  // the battles that it may start in, when a creature is below half of its health
@@ -56,8 +56,8 @@ struct TutorialPhaseData {
     int CompletionCount = 1;
     bool AutoStartNextPhase = false;
     int Index = 0;  // position among the phases of the tutorial, from 1
-    // The objects that the player may touch, as "BattleButton|Drag"; "Drag" allows dragging. With "All" in the list,
-    // the player may touch everything but the other objects in it.
+    // The objects that the player may touch, such as "BattleButton|Drag"; "Drag" allows dragging. With "All" in the
+    // list, the player may touch everything but the other objects in it.
     std::string InputAllowedObjectName;
     std::string CompletionTypeString = "Manual";
     std::string CompletionParameter;
@@ -90,8 +90,10 @@ struct TutorialData {
     bool CompleteOnDialogueEnd = false;
     std::string TriggerTypeString = "None", TriggerParameter;
     std::string ConditionRequired;
-    int NodeCompleteRequirement = -1;           // a battle of the story that must be won; below 1: none
-    bool WaitUntilActiveTutCompletion = false;  // if triggered while another one runs, it starts after that
+    int NodeCompleteRequirement = -1;  // a battle of the story that must be won; below 1: none
+    // If triggered while another tutorial runs, this one starts after that. Only for the triggers StateEnter and
+    // MonsterCollectionShown.
+    bool WaitUntilActiveTutCompletion = false;
     std::vector<TutorialPhaseData> Phases;
 
     TutorialTriggerType TriggerType() const { return engine::ParseEnum(TriggerTypeString, TutorialTriggerType::None); }

@@ -99,7 +99,8 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         if (HasChosen(user, choice)) CompletePhase(choice);
 }
 
-// Things that the player did before the phase asked for them count, too.
+// A choice that the player made before the phase asked for it counts, too, and so does a place in the team that is
+// already filled.
 engine::Routine TutorialSystem::CheckNewPhase() {
     co_await engine::NextFrame();
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
@@ -238,7 +239,7 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
             if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(ears, complete);
             break;
         default:
-            break;  // all other types are observed for longer than a phase
+            break;  // other types don't need a subscription for each phase
     }
 }
 

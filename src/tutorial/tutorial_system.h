@@ -80,7 +80,7 @@ private:
     static bool IsAboutScreen(TutorialCompletionType type);
 
     void CountTap(engine::Vec2 position);
-    int taps_astray_ = 0;  // taps beside the highlighted object, since the last hint
+    int taps_astray_ = 0;  // taps beside the highlighted object, since the phase began or the last hint was shown
 
     // Own the subscriptions of the tutorial and of its phase.
     std::optional<engine::SubscriptionOwner> tutorial_ears_, phase_ears_;

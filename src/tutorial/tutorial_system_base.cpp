@@ -40,8 +40,8 @@ namespace {
 
 constexpr float kGraceTime = 1;           // seconds after a tap during which a refused one gets no reaction
 constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
-constexpr double kLongestWait = 120;      // the same in real time, including loading and slow frames
-constexpr float kUsualFrame = 1.0f / 30;  // kPatience counts longer frames as this: a busy machine does no more in them
+constexpr double kLongestWait = 120;      // like kPatience, but in real time, including loading and slow frames
+constexpr float kUsualFrame = 1.0f / 30;  // for kPatience, longer frames count as this: the game does no more in them
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
@@ -191,8 +191,8 @@ Routine TutorialSystemBase::RunTutorialDialogue() {
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
 }
 
-// Whether the player has left the screen where the tutorial was to start; it starts when they return. Only asked before
-// the dialogue starts: from then on, the tutorial itself may lead to other screens.
+// Whether the player has left the screen where the tutorial was to start. Only asked before its dialogue starts: from
+// then on, the tutorial itself may lead to other screens.
 bool TutorialSystemBase::HasLeftItsScreen() const {
     return StateManager::NextState() != screen_;
 }
@@ -250,7 +250,7 @@ Routine TutorialSystemBase::CompleteTutorial() {
     if (!tutorial || completing_ == tutorial) co_return;  // a skipped dialogue and its last action both call this
     completing_ = tutorial;
     const bool is_recorded = co_await Record(tutorial);
-    if (CurrentTutorial != tutorial) co_return;  // it ended in another way meanwhile
+    if (CurrentTutorial != tutorial) co_return;  // the tutorial has ended in another way meanwhile
     if (is_recorded) TutorialCompletedEvent.Raise(tutorial->ID);
     EndTutorialWithoutCompletion();  // even without a reply: the player must not stay locked in
 }

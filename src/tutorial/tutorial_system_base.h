@@ -47,23 +47,24 @@ public:
     std::vector<std::string> FlaggedAsRunnable;  // ids of tutorials that another one has released
     std::string QueuedTutorial;                  // id of the tutorial that starts after the running one; empty: none
 
-    // Makes this the current tutorial. Returns false if its conditions don't hold. The caller must check that no other
-    // tutorial is running, and that the player hasn't completed this one.
+    // Makes this the current tutorial. Returns false if it may not start now, for instance because its conditions don't
+    // hold. The caller must check that no other tutorial is running, and that the player hasn't completed this one.
     bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
     // Loads the tutorial when the running one has ended, unless the player has completed it or left its screen by then.
     // No-op if another tutorial is queued already.
     engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
-    bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition and the completed tutorials
+    bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition, and which others are complete
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 
-    void StartTutorialPhase(const std::string& PhaseID);  // no-op unless it comes next and the current one is complete
+    // Starts a phase of the current tutorial. No-op unless it is the first to start, or the previous one is complete.
+    void StartTutorialPhase(const std::string& PhaseID);
     void StartTutorialPhase(const TutorialPhaseData& PhaseData) { StartTutorialPhase(PhaseData.ID); }
     void CompleteTutorialPhase(const std::string& PhaseID);  // CompletionCount says how many calls it takes
 
     // ---- The end of a tutorial ----
-    engine::Routine CompleteTutorial();       // ends it when the server has replied, or after a timeout
+    engine::Routine CompleteTutorial();       // ends the tutorial when the server has replied, or after a timeout
     engine::Routine MarkTutorialCompleted();  // likewise waits for the server, but the tutorial keeps running
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
@@ -72,7 +73,7 @@ public:
     bool IsLoginCalendarTutorialComplete() const { return true; }
 
     // ---- What the player may touch ----
-    static bool PermitInput(std::string_view objectName);  // after a refusal the dialogue box shakes
+    static bool PermitInput(std::string_view objectName);  // a refusal can make the dialogue box shake
     static bool PermitDrag();
     static bool IsPlayingOn();                         // in a battle or at its results, in a phase that allows "All"
     static void PurchaseComplete(unsigned objectTID);  // completes a phase that waits for this purchase
@@ -107,9 +108,9 @@ private:
     std::vector<std::string> given_up_;  // ids of tutorials that don't start again until the game is reloaded
 
     bool is_running_ = false;
-    const TutorialData* completing_ = nullptr;             // set while the reply to its completion is pending
+    const TutorialData* completing_ = nullptr;  // the tutorial whose completion the server hasn't confirmed; null: none
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
-    double TimeOfLastSuccessfulInput = 0;                  // game time of the last tap, even if it was refused
+    double TimeOfLastSuccessfulInput = 0;                  // server time of the last tap, even if it was refused
 };
 
 }  // namespace game

@@ -303,8 +303,8 @@ Routine TutorialSystem::LookForFallen() {
         StartFirst(Trigger::MonsterDied);
 }
 
-// A tutorial about the battle ends with it. The very first one (index 0) counts as complete after any victory, however
-// much of it the player has seen: they aren't new any more.
+// A tutorial that waits for something in the fight ends when the battle is won. The very first one (index 0) counts as
+// complete after any victory, however much of it the player has seen: they aren't new any more.
 void TutorialSystem::HandleVictory() {
     if (TutorialRunning() && CurrentPhase && IsAboutFight(CurrentPhase->CompletionType())) Leave();
     for (const auto& [id, tutorial] : Tutorials)
@@ -323,7 +323,7 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
     if (e.Property == "lvl") HandleLevelUp(user);
 }
 
-// These tutorials are marked as complete as soon as they start.
+// Tutorials about a new level are marked as complete as soon as they start.
 void TutorialSystem::HandleLevelUp(const UserData& user) {
     const auto& arena = DataLayer::Instance()->PvPData;
     const bool plays_arena = UtilityMethods::PlayedArenaTutorial() || (arena && arena->Trophies > 0);

@@ -11,7 +11,8 @@ engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, en
     const int asked = ++asked_;
     const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
     if (!atlas) co_return;
-    // Check the image first: if it was destroyed, so was the owner of this object, and asked_ can't be read any more.
+    // Check the image first: if it was destroyed, the owner of this object may be gone, too, and then asked_ can't be
+    // read any more.
     if (!on || asked_ != asked) co_return DataLoader::ReturnAsset(bundle, true, true, false);
     Return();
     bundle_ = bundle;

@@ -1,6 +1,6 @@
 #pragma once
 // Shows a picture from an asset bundle, and releases it afterwards. The image is hidden until the picture has loaded.
-// It must not outlive the owner of the BundlePicture.
+// The image must not outlive the owner of the BundlePicture.
 //
 //   picture_.Show("gachaitems/lantern", "gachaitems", Background);      the name of a picture begins with its bundle
 //   picture_.Return();                                                  when the screen closes

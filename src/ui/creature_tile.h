@@ -16,7 +16,7 @@ class MonsterData;
 class CreatureTile final : public engine::Component {
 public:
     void Show(const MonsterData& creature);                             // a creature of the player
-    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // an opponent or a prize
+    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // any creature of this species, without a level
     void ShowShadow(const ContentMonsterData& kind, bool seen);         // a creature that the player doesn't have yet
     void ShowEmpty();                                                   // an empty slot
     void SetChosen(bool chosen);

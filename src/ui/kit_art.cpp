@@ -1,5 +1,4 @@
-// Pictures of the UI kit that are painted by code: icons of the elements, stars, soft shadows, and the dusk behind
-// every screen.
+// Pictures of the UI kit that are painted by code: icons of the elements, stars, soft shadows, and dusk over the lake.
 //
 //   painted:element,fire     also water, earth, light, dark, inert
 //   painted:star             painted:star,dark is a star that isn't won yet
@@ -108,7 +107,7 @@ void PaintShade(Painting& p, std::string_view) {
     });
 }
 
-// ---- Dusk over the lake: the upper third of every screen. Below it, the screen is plain blue like the water ----
+// ---- Dusk over the lake, for the upper part of a screen ----
 
 // Returns the height of the treetops on a hill, in pixels above the lower edge of the picture.
 float Woods(float x, float base, float height, float tree, int seed) {

@@ -122,7 +122,7 @@ Color Add(Color to, Color light, float amount) {
     return {to.r + light.r * amount, to.g + light.g * amount, to.b + light.b * amount};
 }
 
-// A wide picture shows more of the lake on both sides. Returns the column at which the usual picture begins in it.
+// Wide pictures show more of the lake on both sides. Returns the column where the part begins that all pictures show.
 int Left(int width, int height) {
     return (width - height * kWidth / kHeight) / 2;
 }
@@ -301,7 +301,7 @@ void AddStars(engine::Bitmap& picture, int count, float light) {
         };
         shine(0, 0, 1);
         for (const int side : {-1, 1}) shine(side, 0, 0.35f), shine(0, side, 0.35f);
-        if (bright < 1) continue;  // only the brightest stars have rays
+        if (bright < 1) continue;  // only the night with very many stars has some that are bright enough for rays
         for (const int far : {-3, -2, 2, 3}) shine(far, 0, 0.5f / std::abs(far)), shine(0, far, 0.5f / std::abs(far));
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The lake at dusk that the game is named after: hills, distant lights and their reflections under the first stars. It
-// is the background of the first screens, and fills its rectangle.
+// is the background of the first screens and of hatching, and fills its rectangle.
 //
 // The picture itself is "painted:lakeland". "painted:lakeland,night" is a night without stars, "painted:lakeland,stars"
 // one with very many. "painted:wide_lakeland" shows more of the lake on both sides, in fewer pixels.

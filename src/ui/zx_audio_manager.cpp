@@ -65,7 +65,7 @@ void SetFightMusic(const FightMusic& music) {
     SetBattleMusic(music.Event);
 }
 
-// Called while a battle loads. If several pieces take turns in its place, moves on to the next.
+// Called while a battle loads. If the battle's part of the land has several pieces, the next one takes its turn.
 void PrepareFight(AudioTable& table, const FightMusic& music) {
     AudioObject* piece = table.GetAudioObject(music.Event);
     if (!piece) return;

@@ -20,7 +20,7 @@ namespace game {
 class MapManager;
 struct MapTransitionEventArgs;
 
-// The music of a screen. It plays on without a break if the next screen has the same.
+// The music of a screen. It plays on without a break if the next screen has the same, or isn't listed.
 struct StateAudioData {
     State::Type StateName;
     SoundEvent Sound = SoundEvent::Invalid;  // Invalid: silence
@@ -45,7 +45,7 @@ public:
     static void PlayMonsterSound(AudioObject* ao, bool playerTeam);
 
     // ---- Conversations ----
-    static void StartCinematicMusic(SoundEvent cinematicEv);  // stops the sounds of the map
+    static void StartCinematicMusic(SoundEvent cinematicEv);  // stops the map's music and ambience
     static void StopCinematicMusic();
     static void ReturnToMap();  // restarts the sounds of the map, if the player is there
 

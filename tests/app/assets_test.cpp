@@ -134,7 +134,7 @@ TEST_F(Assets, HaveNoWordsInTemplates) {
 }
 
 // Amounts look like "x3" everywhere, because only WriteAmount writes them.
-TEST_F(Assets, WriteAmountsInOneWay) {
+TEST_F(Assets, AmountsAreOnlyWrittenByWriteAmount) {
     const std::regex another_way(R"re([0-9}"] ?×|× ?[0-9{"]|"x" \+ )re");
     for (const char* place : {"src", ASSETS_FOLDER "/templates", ASSETS_FOLDER "/content/texts"}) {
         const engine::Folder folder(place, true);

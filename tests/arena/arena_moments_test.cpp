@@ -155,7 +155,7 @@ TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
     escape_to(State::Shop());
 }
 
-TEST_F(ArenaMomentsTest, OnlyTeamsThatFightCount) {
+TEST_F(ArenaMomentsTest, TeamsOfUnusedRoundsChangeNeitherStrengthNorSuggestion) {
     EnterArena(450);  // one round
     FindOpponent();
     Press("Suggest");

@@ -89,7 +89,7 @@ TEST_F(ChallengeTest, OnlySomeCreaturesMayBeDefeated) {
     EXPECT_TRUE(one_may_fall->IsComplete);
 }
 
-TEST_F(ChallengeTest, CollectedBlocksCount) {
+TEST_F(ChallengeTest, CollectedBlocksCountTowardsTheirChallenge) {
     auto* battle = engine::Object::Create("Battle")->Add<TagTeamCombatSystem>();
     const auto any = Make("Orbs", 4), fire = Make("FireOrbs", 2);
     any->Initiliase();

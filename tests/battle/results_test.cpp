@@ -337,7 +337,7 @@ TEST_F(ResultsTest, FillBarCountsItsLengthsAndTime) {
     EXPECT_FLOAT_EQ(bar->FullFillCount, 0.6f);
 }
 
-TEST_F(ResultsTest, FillBarEndsInsideItsLastLevel) {
+TEST_F(ResultsTest, FillBarStopsAtTheProgressInTheReachedLevel) {
     engine::Object* object = engine::Object::Create("Bar");
     auto* bar = object->Add<FillBar>();
     bar->FillBarImage = object->Add<engine::Image>();

@@ -110,7 +110,7 @@ TEST_F(TeamHelpTest, OnlyHelperGoesToTheStrongest) {
     }
 }
 
-TEST_F(TeamHelpTest, RarerCreatureOutsideTheTeamGrowsIfNoMemberCan) {
+TEST_F(TeamHelpTest, SuggestsACreatureOutsideTheTeamIfNoMemberCanGrow) {
     LockHelpers();
     Purse().SoftCurrency = 1000;
     EXPECT_NE(FindNextToLevelUp(), Creature(kOwl)) << "there are no mana stones for the owl yet";

@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(CellsTest, RunsGoWestThenEast) {
+TEST_F(CellsTest, RunsAreSearchedToTheWestFirst) {
     const TextBoard board("F F F F F F F");
     EXPECT_EQ(Horizontal(board, 3, 0), "2,0 1,0 0,0");  // three are enough: the search doesn't continue to the east
     EXPECT_EQ(Horizontal(board, 2, 0), "1,0 0,0 3,0 4,0 5,0 6,0");

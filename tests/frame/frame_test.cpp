@@ -97,7 +97,7 @@ TEST_F(FrameTest, EveryWayToCloseAQuestionAnswersItOnce) {
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 }
 
-TEST_F(FrameTest, AQuestionAboveAnotherOneDoesNotChangeIt) {
+TEST_F(FrameTest, AnsweringTheTopQuestionLeavesTheOneBelowOpen) {
     int bought = 0, sure = 0;
     Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++bought; });
     Ask("LOC_NEC_HEADER")->WhenAnswered(&PopUps(), [&] { ++sure; });

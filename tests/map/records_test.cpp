@@ -133,7 +133,7 @@ TEST_F(MapRecords, VictoriesOnlyCountAtTheirOwnDifficulty) {
     EXPECT_EQ(next.State, Unlocked);
 }
 
-TEST_F(MapRecords, PassingANodeCanDependOnABattle) {
+TEST_F(MapRecords, VictoriesOpenAndCloseThePathPastANode) {
     NodeDataTableEntry& row = AddNode(1000, "", BattleType::Side);
     row.NavigationCriteria = "NodePassed|2";
     row.NavigationBlockCriteria = "NodePassed|3";

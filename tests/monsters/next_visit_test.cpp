@@ -40,7 +40,7 @@ TEST_F(NextVisitTest, TheButtonForStonesAppearsOnceABattleGivesThem) {
     EXPECT_TRUE(RunUntil([] { return !StateManager::IsState<State::Enhance>(); }));
 }
 
-TEST_F(NextVisitTest, FromTheTownUpgradesOpenWithoutTheLastCreature) {
+TEST_F(NextVisitTest, UpgradesOpenedFromTheTownHaveNoCreatureSelected) {
     HasComeTo(6);
     StartGame();
     const auto is_open = [] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); };

@@ -313,8 +313,8 @@ TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     EXPECT_EQ(reason.Content(), Localise("LOC_UPGRADE_TOO_FEW"));
 }
 
-// The collection shows its creatures on the same tiles, where the marks of this screen must be gone.
-TEST_F(UpgradeTest, MarksAreGoneInTheCollection) {
+// The collection uses the same tiles, and must not show the highlights of this screen.
+TEST_F(UpgradeTest, ChosenHelpersAreNotHighlightedInTheCollection) {
     Open<State::MonsterCollection>();
     OpenWith(kFox);
     Press("Other");

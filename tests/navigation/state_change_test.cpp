@@ -203,7 +203,7 @@ TEST_F(StateChangeTest, OnlyTheFirstOfTwoSingletonsListens) {
     EXPECT_EQ(Change<State::Shop>(), "-- covered\n-- uncovered\n");
 }
 
-TEST_F(StateChangeTest, DestroyedListenerIsRemovedEvenIfTheManagerHasToBeSearchedFor) {
+TEST_F(StateChangeTest, ListenerDestroyedWithoutACurrentManagerIsForgotten) {
     auto* map = Add<State::Map>();
     Object::Create("A second one")->Add<StateManager>()->GetObject()->Destroy();
     Step();

@@ -435,7 +435,7 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     expect(true);  // changing one category turns reminders back on
 }
 
-TEST_F(RemindersTest, CompletingAllDailyQuestsOpensTheQuestion) {
+TEST_F(RemindersTest, CompletingAllDailyQuestsOffersReminders) {
     Open<State::Hub>();
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
     EXPECT_FALSE(moments.CanShowNotificationPopup()) << "the player has already agreed";

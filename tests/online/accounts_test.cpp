@@ -250,7 +250,7 @@ TEST_F(AccountsTest, OldEntryOfAnotherDeviceDoesNotEndTheSession) {
         << "this device has written its own entry by now";
 }
 
-// ---- Accounts with companies ----
+// ---- Accounts with other providers ----
 
 TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
     StartGame();

@@ -387,7 +387,7 @@ protected:
     }
 };
 
-TEST_F(ChangedMindTest, DecliningTheSamePurchaseGivesItUp) {
+TEST_F(ChangedMindTest, AnEggThatWasDeclinedTwiceIsNotBoughtLater) {
     Shop::Instance()->PurchaseItem(Egg());
     engine::Loop::RunFrames(30);
     TakePicture("not_enough_in_market");
@@ -666,7 +666,7 @@ TEST_F(MarketTest, AScreenCanSellItemsOfItsOwn) {
 }
 
 // The content that ships has neither tokens among today's offers, nor such a full bundle.
-TEST_F(MarketTest, TokensAndFullBundlesAreShown) {
+TEST_F(MarketTest, OffersShowTheTokensCoinAndBundlesCountWhatDoesntFit) {
     StartGame();
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();

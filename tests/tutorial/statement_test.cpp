@@ -13,7 +13,7 @@ namespace {
 
 class StatementTest : public EngineTest {
 protected:
-    // Lists the actions of a text, as "create 'Hello'00 input". The digits are the page and the placeholder.
+    // Returns a text's actions, for example "create 'Hello'00 input". The digits are the page and the placeholder.
     std::string Build(std::string_view text) {
         line.ClearActions();
         line.CreateActions(text);

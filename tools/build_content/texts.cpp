@@ -37,7 +37,7 @@ std::vector<std::string> Places(const std::string& text) {
 
 constexpr size_t kRoomForLine = 100;  // characters that fit into the smallest speech bubble, which is the one in fights
 
-// Replaces "<g=Hüter|Hüterin>" by the longer of its texts, and removes all other tags of conversations.
+// Replaces "<g=Hüter|Hüterin>" with the longer of its texts, and removes all other tags of conversations.
 std::string WithoutTalkTags(const std::string& text) {
     std::string plain;
     for (const std::string_view piece : game::CutAtTags(text)) {

@@ -25,7 +25,7 @@ private:
     float by_blows_ = 0, by_feared_ones_ = 0, by_fallen_blocks_ = 0;
     int moves_ = 0;
     bool could_use_special_ = false;
-    bool has_kept_special_ = false;  // the player has made a move while a special was ready
+    bool has_kept_special_ = false;  // the player has made a move while a special was ready, and has used none since
 };
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #pragma once
 // A bar that fills by the amount gained, and starts again from empty at each level that it passes. On the timeline of a
-// result screen it follows the timeline, and skips the rest of its clip as soon as it is done; elsewhere it runs alone:
+// result screen it follows the timeline; when the whole amount is shown, it skips the rest of its clip, unless other
+// clips overlap it. Elsewhere it runs alone:
 //
 //   bar->Initialise(40, {100, 120}, 90);      from 40 of 100 to 30 of 120 on the next level
+//   bar->SetMaxFillTime(1);                   otherwise it is full at once
 //   bar->StartAddValue();
 
 #include <vector>
@@ -26,7 +28,7 @@ public:
     virtual void OnBarFull() {}
     virtual void OnValueAdd(float value, float maxValue) {}
 
-    void SetMaxFillTime(float maxFillTime);  // seconds for one full bar, and at most for everything
+    void SetMaxFillTime(float maxFillTime);  // seconds that one full bar takes, and that the whole amount takes at most
     void SetValue(float value, float max) { SetFill(value / max); }
     void Reset();
     void StartAddValue();
@@ -45,7 +47,7 @@ public:
     float InitialValue = 0, InitialNormalizedValue = 0, AmountToAdd = 0;
     float FullFillTime = 0;          // seconds
     float FullFillCount = 0;         // in bar lengths
-    float FullFillValueDivider = 0;  // sum of the maxima of all levels that it touches
+    float FullFillValueDivider = 0;  // sum of the maxima of all levels that the bar touches
 
     DESCRIBE(FillBar, base(engine::Component), fields(FillBarImage, FillProgressCurve), method(StartAddValue))
 

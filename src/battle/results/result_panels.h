@@ -1,5 +1,6 @@
 #pragma once
-// Panels for the screens after a battle: for one creature that fought, or for the whole team with its levels.
+// Panels for the results of a battle: for one creature that fought, and for the whole team with its levels. At present,
+// screens of the game use only the first.
 
 #include <memory>
 
@@ -20,7 +21,7 @@ public:
     engine::Ref<engine::Image> Element, Picture;
 
     void Initialise(const MonsterData& monsterData, int xpReward);
-    void SetStanding(bool standing);  // false: it was defeated, and is drawn darker and lower
+    void SetStanding(bool standing);  // false: the creature was defeated, and is drawn darker and lower
 
     DESCRIBE(BattleResultPlayerMonsterPanel, base(engine::Component),
              fields(Root, MonsterName, Level, XPBar, Rarity, Element, Picture))

@@ -11,7 +11,7 @@ namespace game {
 
 class VictoryMedal final : public engine::Component, public engine::ITimelineTarget {
 public:
-    std::string FillClip;  // the animation with which it lands
+    std::string FillClip;  // the animation with which the medal lands
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Object> CompleteImage;  // shown instead if the landing was skipped
     bool IsComplete = false;                    // the medal was earned
@@ -19,7 +19,7 @@ public:
     void PlayAnimation();
     void CheckForTimelineJump();
     void EnableCompleteImage(bool enable);
-    void OnLanded();  // called by that animation
+    void OnLanded();  // called by the animation FillClip
 
     void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;

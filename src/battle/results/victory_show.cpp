@@ -106,8 +106,8 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
                              engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
 }
 
-// Makes the cards for the battle's rewards, and offers an ad that doubles them. The cards stay hidden until they are
-// dealt.
+// Makes the cards for the battle's rewards, and offers an ad that doubles them, if one is ready. The cards stay hidden
+// until they are dealt.
 void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     promised_ = commonRewards;
     for (const Ref<ChestRewardCard>& card : std::exchange(CommonRewardCards, {})) card->GetObject()->Destroy();
@@ -298,7 +298,7 @@ void PostBattleScreen::ShowRefusal() {
     ChestRewards.clear();
     LevelUpRewards.clear();
     HasDoublableRewards = false;
-    cards_are_dealt_ = true;  // there are no cards to deal
+    cards_are_dealt_ = true;  // so that the cards stay hidden
     SetShown(WatchAdButton, false);
     SetShown(RewardBoostInfo, false);
     EndFilm();
@@ -312,7 +312,7 @@ void PostBattleScreen::ShowBoostStates() {
         card->SetState(is_boosted ? CardState::reward_card_item_boosted : CardState::reward_card_boost_ready);
     }
     if (!MonsterTokenRewardCard) return;
-    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // the battle itself has dropped one
+    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // the battle has dropped a token
     if (offers_film && MonsterTokenRewardCard->Reward.Quantity == 0)
         MonsterTokenRewardCard->SetState(CardState::reward_card_no_token);
 }

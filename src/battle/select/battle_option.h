@@ -1,5 +1,5 @@
 #pragma once
-// A button for one battle at one difficulty, for lists of battles.
+// A button for one battle at one difficulty, for lists of battles. No screen of the game has such a list.
 
 #include "content/tables/battle_table_entry.h"
 #include "engine/ui/button.h"
@@ -22,7 +22,7 @@ public:
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = false;
     std::shared_ptr<BattleTableEntry> BattleEntry;
-    // Whether the player has completed each difficulty. The next one is locked until then.
+    // Whether the player has completed each difficulty; set by the caller. The next difficulty is locked until then.
     static inline std::vector<bool> CompletedTiers;
 
     void SetData(int battleIndex, BattleTier difficultyTier, std::shared_ptr<BattleTableEntry> battle,

@@ -130,7 +130,7 @@ void BattleSelectContent::UndoTeamSelection() {
 
 // Replaces the members of the current team. The player's other teams stay as they are.
 void BattleSelectContent::UseTeam(const std::vector<int>& members) {
-    const std::vector<int> team = members;  // a copy: the reference may be to a list that refreshing changes
+    const std::vector<int> team = members;  // a copy, because `members` can be a list that Refresh() changes
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int slot = 0; slot < int(team.size()); ++slot) {
         if (team[size_t(slot)] == -1)

@@ -42,7 +42,7 @@ public:
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;  // the selected friendling
-    int CurrentKeys = 0;                                             // the player's keys at the last refresh
+    int CurrentKeys = 0;  // the player's keys at the last refresh; updated when they get their first key
 
     void Initialise();
     void Cleanup();
@@ -70,7 +70,7 @@ public:
     std::vector<int> SuggestedTeam, PreviousTeam;  // ids of creatures
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
-    bool CallForMore();  // marks a free place if a creature could fill it, and returns whether it did
+    bool CallForMore();  // marks a free place if a creature could fill it; returns whether one is marked
     void ApplySuggestedTeam();
     void UndoTeamSelection();
 
@@ -115,7 +115,7 @@ public:
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
-    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // by place in the team: another creature could join
+    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // for each place: shown if another creature could join
 
     engine::Ref<engine::Object> FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent;
     engine::Ref<FriendlingOption> FriendlingOptionTemplate;

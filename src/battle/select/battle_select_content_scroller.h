@@ -1,7 +1,7 @@
 #pragma once
 // The pages of the battle selection: one for each battle that the player has reached in a chapter, in the order of the
-// road. Only the visible page and its neighbours hold a panel with content. The panels move along when the player turns
-// pages, and so does the map behind the screen.
+// road, or a single one for a battle beside the road. Only the visible page and its neighbours hold a panel with
+// content. The panels move along when the player turns pages, and so does the map behind the screen.
 
 #include "navigation/state_components.h"
 #include "online/clock/every_midnight.h"

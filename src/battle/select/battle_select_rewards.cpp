@@ -1,5 +1,5 @@
-// The rewards on a page of the battle selection: the chest, what every victory gives, and tokens of a creature. Without
-// a key the chest is locked, and a tap on it offers keys.
+// The rewards on a page of the battle selection: the chest, what every victory gives, and tokens of a creature. If the
+// player lacks the key for the chest, it is shown as locked, and a tap on it offers keys.
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ int TokensFound(int battle, BattleTier tier) {
                     0);
 }
 
-// A single battle drops only some of the tokens that it takes to summon a creature, so the tooltip names both numbers.
+// A single battle may drop fewer tokens than it takes to summon the creature, so the tooltip names both numbers.
 std::string ExplainTokens(const BattleTableEntry& battle, const ContentMonsterData& species) {
     const BattleTier tier = battle.UserSelectedTier();
     const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
@@ -106,7 +106,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
                               : ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
     const bool are_here =
         !species || UtilityMethods::GetMaxMonsterTokenOnNode(battle.UserSelectedTier(), species->RarityString) > 0;
-    if (token != RewardCards.end() && !are_here) {  // the rarest creatures drop none at lower difficulties
+    if (token != RewardCards.end() && !are_here) {  // the rarest creatures drop none at normal difficulty
         (*token)->GetObject()->Destroy();
         RewardCards.erase(token);
     } else if (token != RewardCards.end()) {

@@ -140,7 +140,7 @@ void BattleSelectView::CheckKeysBeforeBattleEnter() {
         ShowKeyOrBattlePurchasePrompt();
 }
 
-// The key is spent when the battle is won; without one there is no chest.
+// The key is spent when the battle is won. `has_key` is also true for a chest that opens without one.
 void BattleSelectView::ConfirmBattleEnter() {
     if (!PendingBattle) return;
     const bool has_key = OpensChest(*PendingBattle, PendingDifficulty);
@@ -148,8 +148,8 @@ void BattleSelectView::ConfirmBattleEnter() {
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
                                                   FriendlingOptionData, TotalDisplayedBattleRating, has_key);
-    // After a defeat the map opens at this battle. SetTargetNode is enough unless the player comes from the map: on
-    // leaving, that sets its target to CurrentNodeIndex.
+    // After a defeat the map opens at this battle. SetTargetNode is enough unless the player comes from the map: when
+    // they leave the map, it sets its target to CurrentNodeIndex.
     if (const int place = NodesDataTable::Instance()->GetNodePIDForBattle(PendingBattle->PID); place != -1) {
         MapManager::Instance()->SetTargetNode(place, false);
         MapManager::Instance()->CurrentNodeIndex = place;

@@ -56,14 +56,14 @@ public:
     engine::OrderedMap<int, Company> CompanyAt;
     void SetCurrentContentPanel(const BattleSelectContent& panel);  // selects the battle on that page
 
-    // An easier battle to which the player was sent after a defeat; -1: none.
+    // An easier battle to which the player was sent after a defeat; -1: none. Nothing reads these two.
     int NodeRedirectPID = -1;
     BattleTier NodeRedirectDifficulty = BattleTier::Normal;
     int AnotherTeamAt = -1;  // the map node whose page opens with the suggested team; -1: none
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }
-    void CheckKeysBeforeBattleEnter();  // asks first if the player would miss a chest
+    void CheckKeysBeforeBattleEnter();  // asks first if the player would miss the chest of their first victory
     void ConfirmBattleEnter();
     static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with the player's present keys
 
@@ -105,7 +105,7 @@ private:
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
 
     int raids_left_ = 0;              // still to be sent in the current series
-    bool is_raiding_again_ = false;   // the pop-up adds the rewards to those it shows
+    bool is_raiding_again_ = false;   // the pop-up adds the new rewards to those that it shows
     std::vector<SetData> level_ups_;  // rewards for new levels, shown after the last raid
     engine::TaskHandle loads_;        // LoadQuickBattle, while it runs
 };

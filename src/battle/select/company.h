@@ -20,7 +20,7 @@ struct BattleTableEntry;
 struct NodeDataTableEntry;
 struct SuggestedTeamConfig;
 
-// ---- Friendlings: none at a node without a table of them, or before the player has unlocked them ----
+// ---- Friendlings: none at a node without a table of them, or before the node that introduces them to the player ----
 
 // Returns up to `count` friendlings of different species, with levels around that of the player's leader.
 std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count);

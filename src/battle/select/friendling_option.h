@@ -30,7 +30,7 @@ public:
     // ---- The creature ----
     unsigned PID = 0;
     int Level = 0, Rarity = 0;
-    int AbilityLevel = 0;  // in the battle its ability is as strong as that of the player's leader
+    int AbilityLevel = 0;  // the grade of the player's leader, which also counts for the friendling's ability
     const ContentMonsterData* MonsterData = nullptr;  // null until Populate
 
     void Populate(const ContentMonsterData& monster);

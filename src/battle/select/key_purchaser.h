@@ -1,6 +1,7 @@
 #pragma once
 // Base class for screens that sell keys to the player. There is only one pack of keys, and every question about keys
-// offers it. The derived class opens the pop-up and binds its buttons; OnKeysBought is called when the player has paid.
+// offers it. The derived class opens the pop-up and binds its buttons; OnKeysBought is called when the player has got
+// the keys, unless they are in the market by then.
 
 #include <functional>
 
@@ -32,7 +33,7 @@ protected:
     void BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise = {});
     void CloseKeyQuestion();
     virtual void OnKeysBought() = 0;
-    virtual bool HasKeyNow() const { return false; }  // the key has arrived meanwhile, so none is sold
+    virtual bool HasKeyNow() const { return false; }  // true: a key has arrived meanwhile, so none is sold
 
 private:
     engine::Component& self_;

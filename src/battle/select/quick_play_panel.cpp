@@ -84,7 +84,7 @@ void QuickPlayPanel::UpdateCostText() {
     if (CostText) CostText->SetContent(engine::ToText(GetQuickBattleCost()));
 }
 
-// Names the team that will fight, which isn't the current one if that is incomplete.
+// Names the team that will fight. If the current one is incomplete, that can be another team.
 void QuickPlayPanel::UpdateTeamText() {
     if (TeamText)
         TeamText->SetContent(

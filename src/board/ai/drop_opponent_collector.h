@@ -22,7 +22,7 @@ public:
     bool UseDebugAILevel = false;
     int DebugAILevel = 1;
     engine::Ref<DropGameBoard> GameBoardInstance;
-    int HealingWeight = 0;  // value of a healing block to the side that moved last
+    int HealingWeight = 0;  // value of a healing block, as of the last Collect(); hints use it, too
     Move BestMove{};
     game::MoveList MoveList;  // results of the last search
     engine::TaskHandle HintRoutine;
@@ -36,11 +36,11 @@ public:
     engine::Routine AdvancedAI(const OpponentCollectorConfigEntry* config);
     engine::Routine MakeMove(const OpponentCollectorConfigEntry* config);
     float GetHealingWeight(const OpponentCollectorConfigEntry& config) const;
-    bool TakeRandomTurn();  // sets BestMove; false if no move is possible
+    bool TakeRandomTurn();  // sets BestMove, except whether to swap; false if it finds none
 
     // ---- The search; only while `simulating` is set ----
     void GetBestMatch();
-    // Puts both blocks on the first two free tiles, and adds the move to MoveList with its score.
+    // Puts both blocks on the first two free tiles, and adds the move to MoveList, unless its score is 0.
     void TestMove(const Move& move, const std::vector<DropBlock*>& transitionItems,
                   const std::vector<GameBoardTile*>& emptyTiles);
     int GetHeuristicScore() const;

@@ -30,7 +30,7 @@ public:
                     ShardParticleSystem3, InnerShardParticleSystem, MaterialController))
 };
 
-// Matches every colour, and joins the groups around it.
+// Matches every colour, and joins the groups around it that have enough blocks for a match.
 class BoardCollectableDrained final : public ElementalBlock {
 public:
     bool IsElementalMatch(BlockType) const override { return true; }

@@ -27,7 +27,7 @@ protected:
 
 private:
     bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
-    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since then
+    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since that reset
 };
 
 // Makes a type of block more frequent: 0.5 raises its weight by half.

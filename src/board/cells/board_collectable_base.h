@@ -30,7 +30,7 @@ public:
     DropBlock* OwningBlock = nullptr;                                // lives as long as this behaviour
     BoardItemState CurrentState = BoardItemState::Default;
     bool IsCollecting = false;
-    float CollectionDelay = 0;  // seconds before the block leaves the board; only for the next collection
+    float CollectionDelay = 0;  // seconds before the block leaves the board; nothing sets this
 
     // ---- Looks; all null in a battle without graphics ----
     engine::Ref<engine::SpriteRenderer> CollectableSprite;

@@ -58,7 +58,7 @@ public:
     bool IsElementalMatch(BlockType element) const;
     bool IsNeighbourMatch(BlockType element) const;
     bool TileMatch(const GameBoardTile* tile) const;
-    // Add the straight run of matching tiles that begins next to this tile.
+    // Add the straight runs of matching tiles beside this tile: to the west and east, or only to the south.
     void CheckHorizonatlMatches(TileSet& collectionCandidates) const;
     void CheckVerticalMatches(TileSet& collectionCandidates) const;
     // Add all connected tiles that match. This tile is only among them if a neighbour's search leads back to it.

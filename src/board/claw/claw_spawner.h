@@ -22,10 +22,10 @@ protected:
                                  const engine::Object* like = nullptr);
     static engine::Object* PlacePowerUp(const engine::Object* original, engine::Vec3 position,
                                         const engine::Object* like = nullptr);
-    static bool CanSpawnMysteryBox();  // one per battle
+    static bool CanSpawnMysteryBox();  // one per battle; none without a battle
     static void NoteMysteryBox();
 
-    // ---- At most three elements at a time, those of the player's team first ----
+    // ---- At most three elements, those of the player's team first ----
     std::vector<ElementType> ElementsInUse;
     void UseElementsOfTeam();
     bool AllowElement(ElementType element);

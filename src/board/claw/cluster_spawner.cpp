@@ -22,7 +22,8 @@ void ClusterSpawner::PrepareRoll(RollTableBase* table) {
         this, [this](RollTableObjectBase& entry) { HandlePreResultEvaluation(entry); });
 }
 
-// Disables gems of elements that aren't allowed. Each element has its own table inside the gem table.
+// Disables gems of elements that aren't allowed. Each element has its own table inside the gem table. Returns false if
+// a gem has no effect.
 bool ClusterSpawner::ChooseGems() {
     if (!GemSpawnTable) return true;
     for (const auto& entry : GemSpawnTable->GetContents()) {

@@ -21,7 +21,7 @@ public:
     struct CollectableEventargs {
         ICollectable* Collectable = nullptr;
     };
-    engine::Event<ICollectable*, const CollectableEventargs&> ProcessedEvent;  // raised once, while it is processed
+    engine::Event<ICollectable*, const CollectableEventargs&> ProcessedEvent;  // raised while it is processed
     bool Processed = false;
     bool DeferredCollection = false;  // the board processes it at the end of the move, after all cascades
 

@@ -1,6 +1,6 @@
 #pragma once
 // The play area beside the fight: spawners fill containers, a collector takes things out, and these take effect in the
-// fight. There is one at a time, either the battle's board or the claw game; the fight only knows this base class.
+// fight. There is one at a time: either the battle's board or the claw game.
 //
 //   CollectionSystemBase::Instance()->ReadyPlayerCollect();      // the player's turn
 //

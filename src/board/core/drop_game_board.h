@@ -62,7 +62,8 @@ public:
 
     // ---- State ----
     std::vector<DropColumnContainer*> Columns;  // columns and blocks live as long as the board
-    std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;  // all blocks, by type
+    // All blocks by type, except for those that are being processed.
+    std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;
     std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
     const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
     std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, those that the next match step checks
@@ -73,15 +74,15 @@ public:
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
-    // Set while a hint simulates its move: the last pattern of the move, and the tiles of its first square.
+    // Set by simulated moves, for hints: the last pattern that was found, and the tiles of the first square.
     std::optional<BlockPatternType> PatternInMind;
     std::vector<GameBoardTile*> SquareInMind;
-    float CombatEffectSum = 0;  // sum of the damage numbers of this move
+    float CombatEffectSum = 0;  // damage that the blocks of this move add to the attack
     float BoostSum = 0;         // extra damage from a leader that strengthens blocks; cascades don't multiply it
     int BlocksPendingClear = 0;
     bool IsCollecting = false;
     bool IsBoardClearBannerActive = false;
-    std::vector<const void*> ConsumableActors;  // objects that are using a consumable on the board
+    std::vector<const void*> ConsumableActors;  // systems that are running a consumable; taps on the board wait
     bool IsInConsumable() const { return !ConsumableActors.empty(); }
 
     // ---- Set-up (core/) ----
@@ -188,7 +189,7 @@ public:
     // ---- Looks. The board also works without templates and pictures ----
     engine::Ref<DropBlock> BlockTemplate;
     engine::Ref<DropColumnContainer> ColumnTemplate;
-    engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that aren't on the board
+    engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that were never used
     engine::Ref<DropBlockBucket> BlockBucket;
     engine::Ref<game::ElementalDataTable> ElementalDataTable;
     engine::Ref<ProceduralAnimPool> AnimPool;

@@ -75,7 +75,8 @@ struct StageStartEventArgs {
     int StageIndex = 0;
 };
 
-// Stage 0 shows how the block appears. Each hit plays the next stage.
+// Plays effects in stages. For rocks and ice, stage 0 shows how they appear, and each hit plays the next stage. For the
+// slots of the bucket, stage 0 takes a block, and stage 1 drops it.
 class MultiStageAnimationVFXController final : public engine::Component {
 public:
     engine::Event<MultiStageAnimationVFXController*, const StageStartEventArgs&> StageStartedEvent;

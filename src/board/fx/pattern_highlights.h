@@ -66,7 +66,7 @@ public:
     DESCRIBE(MeshFXColorPropertySetterAnimatable, base(Component), fields(TintColor))
 };
 
-// A picture that circles around its place, and spins as it goes.
+// A picture that circles around its parent, and spins the other way.
 class TransitionItemProxy final : public engine::Component {
 public:
     float RotationSpeed = 100;  // degrees per second

@@ -21,7 +21,7 @@ public:
 
 class ColourChangingOrb final : public ElementalBlock {
 public:
-    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled only once
+    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled once, or fixed
     game::BlockType TargetElement = game::BlockType::Inactive;  // the type that it changes
     engine::Ref<engine::Particles> PushChargeParticleSystem, PullChargeParticleSystem;
     engine::Ref<MeshFXColorPropertySetterAnimatable> PushEnergyAuraColour, PullEnergyAuraColour;

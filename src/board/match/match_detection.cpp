@@ -86,7 +86,7 @@ void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionIte
     }
 }
 
-// Adds all blocks that are connected with a run and have its colour.
+// Adds all blocks of the same colour that are connected with a run, and the rocks and currency beside them.
 void DropGameBoard::WidenCandidates() {
     widening_.clear();
     for (const GameBoardTile* tile : CollectionCandidates)

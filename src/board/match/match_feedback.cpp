@@ -40,7 +40,8 @@ void Pulse(const engine::Ref<engine::Animator>& animator) {
     animator->Trigger("Pulse");
 }
 
-// Returns the damage as it will appear over the enemy: a big hit is three blows, and each of them is rounded.
+// Returns the strength of the attack, before the enemy's element and abilities change it. A big hit is three blows,
+// each of them rounded.
 int AnnouncedBlow(const CombatantBase& combatant) {
     constexpr int kBlows = 3;
     const bool is_big = !CombatSystemBase::IsNull() &&
@@ -74,7 +75,7 @@ engine::Routine DropGameBoard::ShowPatterns() {
         if (specialFlyingText && !is_square) specialFlyingText->PlayCrossCutFX(position);
         PlayBattleSound(is_square ? SoundEvent::ShapeSquare : SoundEvent::ShapeCross);
         if (highlight) co_await highlight->Start(highlight->PlayHighlight(pace));
-        pace += 0.5f;  // a great move has six patterns: the later ones are shown faster
+        pace += 0.5f;  // a great move can have six patterns: the later ones are shown faster
         if (highlight) highlight->GetObject()->SetActive(false);
     }
     if (Blocker) Start(LerpBlockerAlpha(0.75f, 0));

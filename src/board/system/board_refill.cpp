@@ -63,7 +63,7 @@ engine::Routine DropCollectionSystem::FillContainers() {
 
     co_await FillUntilPlayable();
     if (DangerZone) co_await DangerZone->Collect();
-    if (Initialised || Standalone) board->ShowDangerZoneWarning();  // invisible while loading: GiveFirstMove repeats it
+    if (Initialised || Standalone) board->ShowDangerZoneWarning();  // after loading, GiveFirstMove does this
     board->ResetSimulatedBoard(true);
 
     CurrentState = CollectionSystemState::Idle;

@@ -87,7 +87,7 @@ void DropBoardItemSpawner::InitSpawnTable(const std::string& tableName) {
     }
 }
 
-// Gives the elements new random weights for this battle: some are frequent, and one or two are rare.
+// Gives the elements new random weights for this battle: four are frequent, and the others rare.
 void DropBoardItemSpawner::InitialiseSpawnWeights() {
     if (!DefaultSpawnTable) return;
     const auto entries = DefaultSpawnTable->GetLootObjectsByType<RollTableObjectBase>(true);

@@ -70,7 +70,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     if (Initialised || Initialising) co_return;
     Initialising = true;
 
-    // Fixed blocks are a lesson: they only come until the player has won the battle.
+    // The fixed blocks of a battle are a lesson: they only come until the player has won it.
     const BattleTableEntry* battle = Battle();
     const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
     if (!is_lesson) spawnTableOverride.clear();

@@ -99,7 +99,7 @@ public:
     engine::Ref<engine::Text> TurnText, VFXSpeedText;
 
     // ---- Turns ----
-    bool IsAtRest() const;  // no move and no refill is running; the player may hold blocks
+    bool IsAtRest() const;  // no move and no refill is running; the player may be holding blocks
     engine::Routine Initialise(int pID, bool ForceInitialise, std::string spawnTableOverride) override;
     void ApplyCollectionConfigTableEntry(const CollectionConfigTableEntry* config,
                                          const std::string& spawnTableOverride) override;
@@ -155,8 +155,8 @@ public:
 
     // ---- Consumables ----
     void ConsumableSwapElements();
-    // The type to replace and the new type, for the creature on the field. None if it has no element, or if there are
-    // no blocks to replace.
+    // The type to replace and the new type, for the player's creature on the field. None in the enemy's turn, if the
+    // creature has no element, or if there are no blocks to replace.
     std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);

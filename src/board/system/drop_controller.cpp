@@ -137,7 +137,7 @@ void DropController::PickUp(DropColumnContainer* column) {
     if (BankedItems == 0) system->BeginPlayerInput();
     ++BankedItems;
     TargetColumn = column;
-    system->BeginTurnTimer();  // it lets the player finish a move that has begun
+    system->BeginTurnTimer();  // the timer lets the player finish a move that has begun
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     GameBoard->Start(GameBoard->SelectTargetColumn(column));
     HideHighlights(column);

@@ -11,7 +11,7 @@ namespace game {
 
 struct CombatModifierInstanceData;
 
-// An effect from the table, as the display needs it.
+// An effect from the table, as the events of a battle report it.
 struct CombatEffectBase {
     EffectType Effect = EffectType::Invalid;
     EffectCategory Category = EffectCategory::Default;

@@ -90,8 +90,8 @@ CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchan
     if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndBroughtBy(team);
 }
 
-// Ends the starting effects that the team added before. Creatures are replaced each round, but the board would keep its
-// modifiers.
+// Ends the starting effects that the team added before. The arena replaces all creatures each round, but the board
+// would keep its modifiers.
 void CombatEffectResolver::EndBroughtBy(const TeamBase* team) {
     std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
     CombatModifierStackBase::List over;

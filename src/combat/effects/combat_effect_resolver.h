@@ -32,7 +32,7 @@ public:
     // Starting effects that act on all enemies for the whole battle also reach enemies that join later. Those that the
     // team added in an earlier round end when the EffectsOf is created.
     static TeamBase* ActiveTeam();
-    static CombatantBase* ActiveCombatant();  // its creature on the field, or the one whose runes are being added
+    static CombatantBase* ActiveCombatant();  // ActiveTeam()'s creature on the field, or the one whose runes are added
     class EffectsOf {
     public:
         explicit EffectsOf(TeamBase* team);
@@ -54,7 +54,7 @@ public:
                                            ModifierLifetimePhase phase);
     // Returns the lasting modifiers of the recipient, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
-    // Returns all lasting modifiers, and in the creature's own turn also those that end with this turn.
+    // Returns all lasting modifiers, and in the turn of its team also those that end with this turn.
     std::vector<ICombatModifierBase*> GetActiveModifiers(const CombatantBase& combatant) const;
     // ModifierLifetimePhase::Invalid means all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,

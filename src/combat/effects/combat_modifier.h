@@ -58,7 +58,7 @@ public:
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 
-    // Negative if this modifier is stronger, so that stronger ones are sorted to the front.
+    // Negative if this modifier is stronger.
     int CompareTo(const ICombatModifierBase& other) const {
         return (other.Value() > Value()) - (other.Value() < Value());
     }

@@ -1,6 +1,6 @@
 #pragma once
-// The lasting modifiers of one type on one recipient. Whenever their phase of a turn comes, the active ones act, and
-// the remaining turns go down by one, also for inactive ones.
+// The lasting modifiers of one type on one recipient. Whenever their phase comes, such as the start of a turn or a hit,
+// the active ones act. Then the lifetimes of all go down by one, except for those that last the whole battle.
 
 #include <memory>
 #include <vector>
@@ -13,8 +13,8 @@ class CombatModifierStackBase {
 public:
     using List = std::vector<std::shared_ptr<ICombatModifierBase>>;
 
-    // Returns a new stack of the kind that the modifier asks for, with the modifier in it. Null if the modifier doesn't
-    // stack.
+    // Returns a new stack of the kind that the modifier asks for, with the modifier in it. Null if its StackType is
+    // Invalid.
     static std::shared_ptr<CombatModifierStackBase> Make(std::shared_ptr<ICombatModifierBase> modifier);
     virtual ~CombatModifierStackBase() = default;
 

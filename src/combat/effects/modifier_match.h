@@ -26,7 +26,7 @@ public:
 
     virtual void CacheRecipient() = 0;
     virtual bool ModifierMatchPassed() = 0;
-    virtual void UpdateMatchValue() {}  // replaces the value Leader or OpposingLeader by that of the actual leader
+    virtual void UpdateMatchValue() {}  // replaces the value Leader or OpposingLeader with that of the actual leader
 
     ICombatModifierBase& OwningModifier;
     game::ModifierMatchType ModifierMatchType;
@@ -50,13 +50,14 @@ protected:
     CombatantBase* Opponent() const;
     TeamBase* Team() const;
     TeamBase* OpposingTeam() const;  // null without an opponent
-    // Whether all creatures in the scope pass the test. `without_one`: the result if there is no creature to test.
+    // Whether all creatures in the scope pass the test. `without_one`: the result for the scopes Self and Opponent if
+    // there is no such creature.
     template <class Test>
     bool Passes(Test test, bool without_one) const;
 };
 
 // The value of this condition and the next two may be Leader or OpposingLeader. The first check that finds this leader
-// replaces it by the leader's own value, for good.
+// replaces it with the leader's own value, for good.
 class ModifierMatchElement final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;

@@ -44,13 +44,13 @@ public:
     engine::Ref<engine::Animator> StatusAnimator;
     engine::Ref<engine::Image> PlayerAvatar, EnemyAvatar;
     engine::Ref<engine::Text> PlayerName, EnemyName;
-    std::vector<engine::Ref<engine::Object>> PlayerRoundWins, EnemyRoundWins;  // one mark for each win
+    std::vector<engine::Ref<engine::Object>> PlayerRoundWins, EnemyRoundWins;  // marks in the order of the wins
     engine::Ref<engine::Text> Title, Score, Next;  // who won the round, the score, and who is ahead
 
     void SetPlayerAvatar(const std::string& avatarName, const std::string& playerName);
     void SetEnemyAvatar(const std::string& avatarName, const std::string& playerName);
     void SetScore(int round, int playerWins, int enemyWins, bool isPlayersRound);  // rounds from 1
-    // `winCount` is at least 1. There is no mark for the win that ends the battle.
+    // `winCount` is at least 1. The win that ends the battle isn't marked.
     void ShowPlayerWinStatus(int winCount) { ShowWin(PlayerRoundWins, winCount, "round_status_win"); }
     void ShowEnemyWinStatus(int winCount) { ShowWin(EnemyRoundWins, winCount, "round_status_lose"); }
 

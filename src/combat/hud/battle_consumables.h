@@ -84,7 +84,8 @@ private:
     engine::Ref<CombatantBase> in_need_;
 };
 
-// A consumable in the popup. Before a battle, it can be equipped, and in a battle, it can be used. More can be bought.
+// A consumable in the popup. Before a battle, it can be equipped, and in a battle, it can be used. A player who has
+// none can buy it.
 class ConsumableSelectItem final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Event<> CloseSelectPopup;

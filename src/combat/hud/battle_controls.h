@@ -111,14 +111,15 @@ public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
     void ToggleAutoPlay();  // switches auto-play to what the toggle shows
-    // Tells a player who tries to play during auto-play that the game is playing. Does so once in each battle.
+    // Tells a player who tries to play during auto-play that the game is playing. Does so once in each battle, or
+    // again if the message was hidden too soon to be read.
     void RemindOfAutoPlay();
     void OnDisable() override;
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
 
 private:
-    double told_at_ = -1;  // when RemindOfAutoPlay() last spoke, in real time; -1: not yet
+    double told_at_ = -1;  // when RemindOfAutoPlay() last spoke, in real time; -1: it may speak
 };
 
 }  // namespace game

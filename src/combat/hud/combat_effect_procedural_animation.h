@@ -27,7 +27,7 @@ public:
     DESCRIBE(CombatEffectProceduralAnimation, base(Component), fields(EffectType))
 };
 
-// Moves one of the board's pooled objects along curves to its destination, even if that moves.
+// Moves one of the board's pooled objects along curves to its destination, even if the destination moves.
 class TransformLerpCEPA : public CombatEffectProceduralAnimation {
 public:
     engine::Ref<engine::Object> AnimatedObject;

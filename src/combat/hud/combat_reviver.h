@@ -18,8 +18,8 @@ public:
     bool SReviveAttemptReceived = false;  // the server has answered
     bool CanRevive = false;               // the server has allowed the revival
 
-    // Asks the server, and calls SuccessCallback if it allows the revival. Without an answer, CanRevive stays false and
-    // nothing else happens.
+    // Asks the server, and calls SuccessCallback if it allows the revival. Otherwise CanRevive stays false, and the
+    // player gets a message.
     engine::Routine DoRevive(std::function<void()> SuccessCallback);
 
     void OnStart() override;

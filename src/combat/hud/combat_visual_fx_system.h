@@ -47,8 +47,8 @@ public:
     void HookIntoAnimationEvents(const std::string& effectName, CombatOrientation orientation,
                                  const engine::Component* listener, std::function<void(engine::ClipEvent)> onEvent);
 
-    // Plays an effect on one side of the battle, or below `parent`. With an `offset` of 0, it stays where its template
-    // has it.
+    // Plays an effect on one side of the battle, or below `parent`. An `offset` of 0 doesn't change its local
+    // position.
     void PlayBattleEffect(std::string combatEffectName, std::string animName, CombatOrientation orientation,
                           engine::Vec3 offset, float layer, bool loop, bool disableOnComplete);
     void PlayBattleEffect(std::string combatEffectName, std::string animName, CombatOrientation orientation,
@@ -75,7 +75,7 @@ private:
     engine::Routine PlayToItsEnd(std::string effectName, engine::Ref<engine::Skeleton> effect, std::string animation,
                                  bool loop, bool disableOnComplete);
 
-    std::vector<engine::Ref<engine::Object>> hidden_;  // hidden during a special, and shown again after it
+    std::vector<engine::Ref<engine::Object>> hidden_;  // hidden while a special begins, until it strikes
     // Number of times that each effect was played. Only the latest call may hide the effect at its end.
     engine::OrderedMap<std::string, int> plays_;
 };

@@ -45,8 +45,8 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
-// Whether a cure would help: it ends harmful modifiers that act at the start or end of turns, except those that last
-// the whole battle.
+// Whether a cure would help. It ends all modifiers that act at the start or end of turns, except those that last the
+// whole battle, so one of them must be harmful.
 bool HasAilment(const CombatantBase& creature) {
     const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {

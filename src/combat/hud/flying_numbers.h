@@ -15,7 +15,7 @@ namespace game {
 class FlyingNumber final : public engine::Component {
 public:
     engine::Ref<engine::Text> TextBox;
-    engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // a word, and the amount below it
+    engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // with two lines: a word, and the amount below it
     engine::Ref<engine::Animator> Anim;
     FlyingNumberType CurrentType = FlyingNumberType::Invalid;
     int Value = 0;  // sum of all values that were added while it is visible

@@ -35,6 +35,7 @@ std::string Upper(E value) {
 }
 
 // Returns why a modifier is inactive: it is for creatures of another category, or another one of its type is active.
+// Empty for other reasons.
 std::string WhyItRests(const ICombatModifierBase& modifier) {
     for (const auto& match : modifier.Matches()) {
         if (match->ModifierMatchPassed()) continue;

@@ -15,7 +15,7 @@ namespace game {
 
 class ParticleLerpAttractor : public engine::Component {
 public:
-    // Data that a flight carries. Each kind of flight derives its own class.
+    // Data that arrives with a particle. Only rewards carry any: see RewardParticleData.
     struct ParticleMetaData {
         virtual ~ParticleMetaData() = default;
     };
@@ -25,7 +25,7 @@ public:
         DataPtr ParticleData;
 
         template <class T>
-        const T* GetTypedParticleData() const {  // null if the data has another type
+        const T* GetTypedParticleData() const {
             return dynamic_cast<const T*>(ParticleData.get());
         }
     };

@@ -1,5 +1,5 @@
 #pragma once
-// Briefly shows the chest of a battle when the player finds something for it on the board.
+// Briefly shows the chest of a battle when currency from the board flies there.
 
 #include <string>
 

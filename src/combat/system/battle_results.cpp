@@ -311,9 +311,9 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// Returns the nearest earlier place on the map whose battle is easier and already won, and gives stones that the
-// current team can use: any other battle wouldn't help the player. Bosses are left out, even weak ones. A place on a
-// side path counts as the one after the place where its path branches off.
+// Returns the nearest place on the map, at least LoseNodeRedirectCount places back, whose battle is easier and already
+// won, and gives stones that the current team can use: any other battle wouldn't help the player. Bosses are left out,
+// even weak ones. A place on a side path counts as the one after the place where its path branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();

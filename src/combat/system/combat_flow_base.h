@@ -14,7 +14,7 @@ public:
     using TeamEventArgs = game::TeamEventArgs;
     engine::Event<> CombatFlowCompleteEvent;                                         // the player may move
     engine::Event<CombatFlowBase*, const TeamEventArgs&> PlayerTurnCompleteEvent;    // the enemy may collect blocks
-    engine::Event<CombatFlowBase*, const TeamEventArgs&> OpponentTurnCompleteEvent;  // the board may refill
+    engine::Event<CombatFlowBase*, const TeamEventArgs&> OpponentTurnCompleteEvent;  // the board may refill; unused
 
     bool Initialising = false, Initialised = false;
     bool WaitForPlayerCollectionProcess = false, WaitForOpponentCollectionProcess = false,

@@ -55,7 +55,7 @@ public:
         ElementType Type = ElementType::None;
     };
 
-    // ---- Events for the board ----
+    // ---- Events for the board and for challenges ----
     engine::Event<CombatSystemBase*, const CombatEffectEventArgs&> PlayerCombatEffectAddedEvent,
         EnemyCombatEffectAddedEvent;
     engine::Event<int> RoundStartedEvent;
@@ -66,7 +66,7 @@ public:
     // ---- Events for the display, tutorials and dialogues ----
     engine::Event<> BattleResultShown, BattleComplete;
     bool IsResultSeen = false;  // the player has seen the result with all its chests
-    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // the player has called in a member
+    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // one of the player's team was called in
     engine::Event<> MonsterSpecialReadyEvent, MonsterSpecialUsedEvent, PlayerSpecialReadyEvent, PlayerSpecialUsedEvent;
     engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // the player's team was hit
     engine::Event<TeamBase*, const DamageTakenEventArgs&> OpponentDamageTakenEvent;
@@ -78,7 +78,7 @@ public:
     std::vector<BoardEventWrapper> BoardEvents;
     std::vector<BattleScopeWrapper> ScopedDamageTotals;
     void AddBoardEvent(BoardEvent type, int count);
-    // Counts damage that the player's team does. `ofAttack`: the sum of the current attack, including this blow.
+    // Counts damage to an enemy. `ofAttack`: how much damage the latest attack on that enemy has done so far.
     void TrackDamageDealt(int value, int ofAttack = 0);
     virtual void BeginCombatSequence(IGameController* sender) = 0;
     virtual void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args);
@@ -136,12 +136,12 @@ public:
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // uses the player's special that is ready
-    // Cancels a special that still waits for its creature, because the player has called another one since.
+    // Cancels a special that still waits for its creature, because the player has called another creature since.
     void ForgetSpecial();
     // Whether a creature is taking over, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
     bool IsSomebodyComing() const;  // IsMakingReady(), or a chosen creature still waits to take over
-    void ProtagonistSpecial();      // makes it ready
+    void ProtagonistSpecial();      // makes the protagonist's special ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // to be called when the blow of a special lands
     virtual void ReturnFromSpecial();
@@ -162,7 +162,7 @@ public:
     virtual void PauseNoPopup();
     virtual void Unpause();
     virtual void ToggleBattleSpeed(bool speedUp);
-    void BattleSpeedToggle(bool speedUp);  // called when the player changes the speed; also stores it for later battles
+    void BattleSpeedToggle(bool speedUp);  // called when SpeedUpToggle changes; also stores the speed for later battles
     virtual void SetBattleSpeed(float speed);
     virtual void SetCombatTimeScale(float scale);
     float BaseFixedTimeStep = 0;
@@ -226,7 +226,7 @@ public:
     engine::Ref<BattleSpecials> Specials;
     engine::Ref<game::ConsumableActivationPanel> ConsumableActivationPanel;
     engine::Ref<game::ConsumableSelectPopup> ConsumableSelectPopup;
-    engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // boosters that last the whole battle
+    engine::Ref<ConsumableModifierIconControl> ConsumableIconControl;  // boosters; hidden after a revival
     engine::Ref<game::CurrentModifierPanel> CurrentModifierPanel;
     engine::Ref<ItemActivationFX> ItemActivationAnim;
     void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of the creature on the field on that side

@@ -112,8 +112,8 @@ void TagTeamCombatFlow::RunBattleSequence() {
     BattleSequenceCoroutine = Start(RunBattleSequenceCoroutine());
 }
 
-// Keep this in one routine. When a round or the battle is over, CheckTeamLoss stops it and continues on its own; child
-// routines would continue as well.
+// Keep the turn in this one routine. To end a round or the battle, CheckTeamLoss stops this routine, and continues on
+// its own. A routine that is awaited here isn't stopped with it, and would carry on with the turn.
 engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     while (!HasBegun || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     ActiveTeamIndex = 0;
@@ -165,7 +165,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     co_await AttackSequence(EnemyTeam);
     co_await CheckTeamLoss(PlayerTeam);
     co_await CheckTeamLoss(EnemyTeam);
-    // Otherwise the creature that replaces the fallen one still has the enemy's turn.
+    // If the enemy's creature has fallen, the one that replaces it still gets the enemy's turn.
     if (!IsKnockedOut(EnemyTeam)) CurrentTurn = eTurn::Player;
     ApplyEnemyTurnEndModifiers();
     co_await CheckTeamLoss(EnemyTeam);
@@ -191,7 +191,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
 engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
     constexpr float kUsualTurn = 2.5f;
     co_await engine::Seconds(kUsualTurn);
-    if (engine::Clock::Scale() != 1) co_return;  // the player has chosen another speed meanwhile
+    if (engine::Clock::Scale() != 1) co_return;  // the player or the arena has chosen another speed
     const Quicker quicker(CombatSystemBase::Instance());
     // Return to normal speed when the player must choose who takes over.
     while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();

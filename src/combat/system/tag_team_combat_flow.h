@@ -55,7 +55,7 @@ public:
     engine::Routine AttackSequence(TeamBase* team);
     engine::Routine EnemyTag();
     engine::Routine EnemyCollectionPhase();
-    engine::Routine PostOppenentCollectionSpawn();  // no turn uses this yet
+    engine::Routine PostOppenentCollectionSpawn();  // no turn uses this
 
     // ---- Specials ----
     // Shows whose special is ready. `interactable`: the player may use it now.
@@ -78,7 +78,7 @@ public:
     engine::Routine StartNextRound();
     engine::Routine DisplayReviveScreen();
     virtual void EndBattle();  // lost, or given up
-    static void CloseBoard();  // disables it until the next move
+    static void CloseBoard();  // disables the board until the next move
     static void CloseSigns();  // closes tooltips and the modifier panel
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))

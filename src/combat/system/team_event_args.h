@@ -1,5 +1,5 @@
 #pragma once
-// The argument of events at the end of a turn: whose turn it was.
+// The argument of the events that hand the work of a turn to the board: whose turn it is.
 
 namespace game {
 

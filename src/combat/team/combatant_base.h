@@ -73,7 +73,7 @@ public:
     bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // a stunned creature would waste its turn
     bool SpecialActivated = false;                                       // its next attack is its special
 
-    // ---- Changes by modifiers, reset every turn ----
+    // ---- Changes by modifiers, reset before each turn of its team, and by a revival ----
     int AttackAddModifier = 0, AbilityAddModifier = 0;
     float AbilityMultiplyModifier = 1;
     int BlockModifiersCollected = 0;       // enough of them turn the next attack into a big hit
@@ -89,7 +89,7 @@ public:
     virtual void TakeDamage(float damageAmount, int hitCount, FlyingNumberType damageType, bool ignoreElement,
                             ElementType damageElement) = 0;
     virtual void RegisterHitDamage(float damageAmount) = 0;  // called by the attacker, with the damage of all its blows
-    int DamageOfAttack = 0;                                  // damage of the current attack so far
+    int DamageOfAttack = 0;                                  // damage taken from the latest attack so far
     virtual void KO() = 0;
     virtual void Victorious() = 0;
     virtual void Revive() = 0;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A creature that another player lends for one battle.
+// A friendling: a creature whose ability supports the player's team in one battle.
 struct FriendlingOptionData {
     unsigned PID = 0;
     int Level = 0;

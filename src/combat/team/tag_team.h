@@ -19,7 +19,7 @@ public:
     };
     engine::Event<TagTeam*, const TeamTagEventArgs&> TeamTaggedEvent;
 
-    // Stays true after a refused switch, until tagging is enabled again.
+    // Stays true after a refused switch until tagging is enabled again, unless the creature on the field has fallen.
     bool TagInProgress = false;
     std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // all members loaded since the last TearDown
     engine::Ref<CombatTagTab> PrimaryTagTab;                  // tab of the creature on the field; may be null
@@ -82,6 +82,7 @@ public:
     bool MakeSpecialDecision(CombatantBase* combatantToCheck) override;
     virtual float GetSpecialDamage(CombatantBase* combatantToCheck);
 
+    // ---- During a battle: tag_team.cpp ----
     virtual void AddInitialCombatEffects() = 0;
     virtual void TeamMemberDied(CombatantBase* Combatant);
     virtual void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {}

@@ -29,7 +29,7 @@ namespace {
 constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
 
-// Whether the special acts on enemies. All specials share one animation, but the opponent must not flinch at a heal.
+// Whether the special acts on enemies. Every special's animation triggers a reaction, but nobody flinches at a heal.
 bool ReachesOpponent(EffectType special) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(special);
     return !effect || std::ranges::any_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {

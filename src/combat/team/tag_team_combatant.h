@@ -55,7 +55,7 @@ public:
     void ModifierDepleted(ModifierType type) override;
 
     // ---- The current attack ----
-    bool BlockDamage = false;  // the Tank ability works: all damage is reduced until ResetBlock()
+    bool BlockDamage = false;  // the Tank ability works: reduces all damage until the next attack or ResetBlock()
     bool HealDamage = false, CritDamageApplied = false;
     float DamageToApplyOnHit = 0;
     int ReceivedHitCount = 0;

@@ -18,7 +18,7 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-// Shows the special of the coming creature on the button already. A tap on it waits until that creature is there.
+// Already shows the special of the creature that is coming in. A tap on its button waits until the creature is there.
 void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
     TagTeamCombatFlow* flow =
         CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();

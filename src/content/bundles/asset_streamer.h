@@ -54,7 +54,8 @@ public:
     bool IsAssetStreamed = false;
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
-    // Loads the object. Completes when it is in the scene, or couldn't be loaded.
+    // Loads the object. Completes when it is in the scene, or couldn't be loaded. Does nothing while another call loads
+    // the object, or unloads its scene.
     engine::Async<void> StreamAsync();
     engine::Async<void> DeleteObjectAsync();
     void DeleteRequest();  // also removes the request from the list

@@ -3,7 +3,8 @@
 // for an asset; this class finds the bundle, loads it once together with its dependencies, and unloads it again.
 //
 // A caller that loads a bundle passes a reference name, usually that of the asset or scene it wants, and later releases
-// that name. A bundle stays loaded while it has such references, or another bundle depends on it.
+// that name. A bundle stays loaded while it has such references, or another loaded bundle depends on it, unless it is
+// forced out.
 
 #include <functional>
 #include <set>

@@ -36,7 +36,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Quests of the older kind. New ones belong in the table of quest objectives.
+// The older format of quests. No table uses it any more: see tables/quest_objective_data_table.h.
 class ContentQuestData : public ContentDataObject {
 public:
     static constexpr unsigned DailyAllPID = 2207667186, WeeklyAllPID = 1535261480;  // "complete all the others"

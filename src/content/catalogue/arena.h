@@ -15,7 +15,7 @@ public:
     std::string LeagueName;
     std::string LeagueCategory, FallbackLeagueCategory;  // its own category; the league to which its players drop
     int MinTrophies = 0, MaxTrophies = 0;                // equal in the files: no upper limit
-    int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory; at most so many each day
+    int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory, and the most in a day
     int KeysVictory = 0, MaxDailyKeys = 0;
     float LostTrophiesMult = 0;
     float MinSliderValue = 0, MaxSliderValue = 0;  // its range on the slider of the trophy road

@@ -48,7 +48,7 @@ public:
     game::AssetBundleLoadType AssetBundleLoadType{};
     ContentRarity Rarity = ContentRarity::Common;
     std::vector<std::string> _CohortGroups;
-    double _AvailableBegin = 0, _AvailableEnd = std::numeric_limits<double>::max();  // game time
+    double _AvailableBegin = 0, _AvailableEnd = std::numeric_limits<double>::max();  // server time
     std::string TrackingID;  // the text id that InterfaceName had
 
     bool Available() const;
@@ -72,7 +72,7 @@ protected:
     virtual void OnPreProcess() {}  // override to prepare further fields
 
     // ---- Helpers for OnPreProcess() ----
-    static void Localise(std::string& text);  // replaces a text id by its text, if there is one
+    static void Localise(std::string& text);  // replaces a text id with its text, if there is one
     static std::string BarsForLineBreaks(std::string_view list);
     void TakePID(std::string_view text);  // does nothing if the text isn't a number
     static double ParseTime(const std::string& date, double otherwise);

@@ -21,11 +21,11 @@ public:
     virtual std::vector<const ContentDataObject*> GetBaseDataList() const = 0;
     virtual const ContentDataObject* GetObject(unsigned pid) const = 0;  // null when there is none
 
-    // Fills the table with the records of its file, {"DataList":[...]} if it is text. `source` names it in the log.
+    // Fills the table with the records of its file, {"DataList":[...]} if it is text. `source` is its name in the log.
     void PopulateTableInternal(std::string_view json, std::string_view source);
     void PopulateTableInternal(ContentRecords records);
 
-    // Replaces usual records by the variants for the player's groups. All other variants are dropped.
+    // Replaces usual records with the variants for the player's groups. All other variants are dropped.
     void ApplyCohortData();
 
 protected:

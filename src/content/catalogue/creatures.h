@@ -30,13 +30,15 @@ public:
     float AllySpecialMultiplier = 1, OpponentSpecialMultiplier = 1, SpecialDurationMultiplier = 1;
     float HealthPercentageSpecialTrigger = 0.4f;
     int ProtagonistDamage = 0;
-    // How well the computer plays with it: on the board, when it tags, and with its special. -1: the default.
+    // How well the computer plays with it: on the board, and when it tags (-1: the default). AISpecialLevelOverride has
+    // no effect.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
 
     // ---- Growth ----
     float BaseRequiredXP = 0;
     int RatingTweak = 0;
-    float AtkSplit = 0, HealthSplit = 0, AbilitySplit = 0, AbilityTweak = 0;  // shares of its rating
+    // Shares of its rating. AbilityTweak has no effect.
+    float AtkSplit = 0, HealthSplit = 0, AbilitySplit = 0, AbilityTweak = 0;
 
     // ---- Looks and sounds ----
     std::string Body;           // a description in a few words (bodies/plain.h), used until it has a painting
@@ -104,7 +106,7 @@ unsigned SpeciesFor(ContentRarity rarity, int seed);
 class ContentTokensData : public ContentDataObject {
 public:
     int TokenRequiredToSummon = 0;
-    // How many each battle gives in total.
+    // The most that each battle gives in total, by difficulty.
     int NormalModeTokensCount = 0, HardModeTokensCount = 0, ExtremeModeTokensCount = 0;
     std::string Rarity;
     ContentRarity RarityEnum = ContentRarity::Invalid;

@@ -15,7 +15,7 @@ struct ItemNumber {
     unsigned value = 0;
 };
 
-// One picture, for amounts up to the threshold.
+// One picture, for amounts up to the threshold. The last one also serves higher amounts.
 struct CurrencyIconData {
     std::string Icon;             // a sprite in the atlas of the currencies
     std::string LocalizationKey;  // "[plural|coin|coins]"

@@ -31,7 +31,7 @@ public:
         std::string ChallengeTitle;
         std::string AvailableFrom;
         int OpensOnDay = 0;         // day of the event, from 1; used if AvailableFrom is empty
-        double AvailableBegin = 0;  // when it opens; game time
+        double AvailableBegin = 0;  // when it opens; server time
         std::string CuteImage;
         int Cost = 0;
         RewardContainer ChallengeReward;
@@ -62,7 +62,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// A season. Players make its creature stronger, step by step, and summon it at the end.
+// A season. Players make its creature stronger, step by step, and can summon it.
 class ContentSeasonalEventData : public ContentDataObject {
 public:
     struct BoostIncrement {

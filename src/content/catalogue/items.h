@@ -63,7 +63,7 @@ public:
 
     std::string AssociatedCombatEffect;
     std::string InterfaceLabel, InterfaceDescription;
-    std::string ActivationTextTop, ActivationTextBottom;  // on the banner that shows its use
+    std::string ActivationTextTop, ActivationTextBottom;  // on the banner that appears when it is used
     std::string ActivationSFX;
     bool IsPurchasable = true;
 
@@ -124,7 +124,7 @@ public:
              fields(SubCurrencyType, IconID, eggData, gachaTicketData, InterfaceNameShort))
 };
 
-// The older tickets. Nothing sells them any more, but players may still have some.
+// The older tickets. No table contains them any more, but players may still have some.
 class ContentGachaTicketData : public ContentDataObject {
 public:
     static constexpr unsigned AnimalTicketTID = 3103153334, AccessoryTicketTID = 4045125288;
@@ -157,7 +157,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Produces rewards at regular intervals.
+// Takes some time to produce rewards, and begins again when the player has collected them.
 class ContentGeneratorData : public ContentDataObject {
 public:
     std::string RollTableName;

@@ -79,8 +79,8 @@ bool ProfanityTable::ContainsProfanity(const std::u32string& text) const {
     return false;
 }
 
-// Checks every spelling that the text can stand for. Most spellings can be reached in many ways, but each is checked
-// only once. Otherwise a name of twelve digits would take forever.
+// Checks the spellings that the text can stand for. Most of them can be reached in many ways, but each is checked only
+// once. Otherwise a name of twelve digits would take forever.
 bool ProfanityTable::RecursiveCheck(const std::u32string& input) const {
     std::unordered_set<std::u32string> seen = {input};
     std::vector<std::u32string> open = {input};

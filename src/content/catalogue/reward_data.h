@@ -73,7 +73,7 @@ struct RewardData {
     int RewardType = 0;  // a ZXObjectType; rewards of type -1 are ignored
     int Quantity = 0;
     unsigned ObjectId = 0;                                        // which object of that type
-    double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;  // game time in seconds
+    double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;  // server time in seconds
     std::string RewardMetaData;
     RewardSourceType TrackingSource = RewardSourceType::Invalid;
     std::string TrackingSourceData;

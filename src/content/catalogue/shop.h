@@ -55,7 +55,7 @@ public:
     int RealMoneyCost = 0;
     float ValueRating = 0;
     bool IsOneTimePurchase = false;
-    int OneTimePurchaseID = 0;  // a player can buy only one of the bundles with the same id
+    int OneTimePurchaseID = 0;  // of the one-time purchases with the same id, a player can buy only one
     std::string FeatureRequired;
     RewardContainer Rewards;
 

@@ -1,5 +1,6 @@
 #pragma once
-// Settings of the client. They start as written here; the content file replaces values, and adds to lists and maps.
+// Settings of the client. They start as written here. The content file replaces values, and the lists that DESCRIBE
+// names in array(...). It adds to other lists, and to maps.
 
 #include <array>
 #include <string>
@@ -88,7 +89,7 @@ struct ClientConfig {
         std::string HubOverrideAssetBundle, HubOverrideScene;
         std::string AvailableFrom, AvailableUntil;  // dates; local time unless they have a time zone
 
-        double BeginTime() const;  // game time; 0 if the date is invalid
+        double BeginTime() const;  // server time; 0 if the date is invalid
         double EndTime() const;
         bool Available() const;
 
@@ -123,7 +124,7 @@ struct ClientConfig {
     float AITageeMinHealthPercentage = 25, AIColMinHealthThreshold = 50;
     bool UseItemsInArena = true;
     float ShieldBase = 300, ShieldExponent = 1.5f, ShieldDivider = 60;
-    int LoseNodeRedirectCount = 4;  // after a defeat the map suggests an easier node, at least this far back
+    int LoseNodeRedirectCount = 4;  // the defeat screen offers an easier battle at least this many nodes back
 
     // ---- The board ----
 

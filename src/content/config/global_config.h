@@ -1,6 +1,6 @@
 #pragma once
-// Rules that the client and the server must agree on. They start as written here; the content file replaces values, and
-// adds to lists and maps.
+// Rules that the client and the server must agree on. They start as written here. The content file replaces values, and
+// the lists that DESCRIBE names in array(...). It adds to other lists, and to maps.
 
 #include <array>
 #include <string>
@@ -115,8 +115,9 @@ struct GlobalConfig {
     float HardCurrencyRatingFactor = 1, HardCurrencyRatingDivider = 1;
     float XPModifierForCompletedBattles = 1;
     int MinXPForCompletedBattles = 1;
+    // An ad after a battle gives these again. It gives a token only if the battle gave none.
     std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone",
-                                                      "MonsterToken"};  // an ad doubles these
+                                                      "MonsterToken"};
     bool DisplayEggBundlesInIncubator = false;
     engine::OrderedMap<int, CurrencyExpireConfig> CurrencyExpireConfigs = DefaultExpiries();  // by ZXObjectType
 

@@ -1,5 +1,5 @@
 #pragma once
-// Settings that only the server reads. Values start as written here, and the content file changes them.
+// Settings of the server. Values start as written here, and the content file changes them.
 
 #include <vector>
 
@@ -8,10 +8,11 @@
 namespace game {
 
 struct ServerConfig {
-    // Creatures that drop in battle have the third highest level of the player's creatures (index 2), or up to 2 less.
+    // For DevServerMonsters::GetLevelForMonsterDrop(), which nothing calls at present: a new creature has the third
+    // highest level of the player's creatures (index 2), or up to 2 less.
     int MonsterDropBaseMonsterIndex = 2;
     int MonsterDropNegativeLevelVariation = 2;
-    float MonsterRewardBattlePlusChance = 0.01f;  // that such a creature is shiny
+    float MonsterRewardBattlePlusChance = 0.01f;  // that a creature from a battle is shiny
 
     // Present in the file, but without effect.
     double HardClientDisconnectionTime = 300;

@@ -180,7 +180,8 @@ engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
     const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
     if (!hashes) throw std::runtime_error(std::string(kHashes) + ": damaged");
 
-    // The first list contains a hash for the second one. If that is newer by now, it is used without a check.
+    // The first list contains a hash for the second one, which tells whether a copy is up to date. A download may be
+    // newer by now, so it is used without a check.
     std::optional<std::string> bytes = FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes));
     if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
     const auto more =

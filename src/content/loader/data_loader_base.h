@@ -63,7 +63,7 @@ public:
     }
 
     engine::Async<std::string> StreamJsonRemoteAsync(std::string filePath, bool encrypted, bool useUniversalFolder);
-    // These two return an empty text if there is no copy.
+    // These two return an empty text if there is no copy. With `fallbackToStreaming`, the package must have one.
     engine::Async<std::string> StreamJsonPersistentAsync(std::string filePath, bool encrypted, bool fallbackToStreaming,
                                                          bool ignoreCached);
     engine::Async<std::string> StreamJsonLocalAsync(std::string filePath, bool encrypted);  // reads only the package
@@ -86,10 +86,11 @@ public:
 
     // ---- Updates while the game runs ----
 
-    // Found by regular requests to the server, which the two functions below start. Handled between two screens.
+    // Usually found by the regular requests that the two functions below start. Handled between two screens.
     bool PendingDataChanges = false;  // there is newer content
     bool PendingNewVersion = false;   // this version may not play any more, or not at present
-    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;  // null: unknown version
+    // Set with PendingNewVersion: the server's entry for this version; null if the server has none.
+    std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;
 
     void CheckForFileUpdatesFireAndForget();
     void CheckForBucketUpdatesFireAndForget();
@@ -107,7 +108,7 @@ public:
 private:
     engine::Async<std::string> StreamBinaryAsync(std::string fileName);
 
-    // These don't tell the player about failures. An empty hash accepts any content.
+    // These don't tell the player about damaged files: callers do. An empty hash accepts any content.
     engine::Async<std::string> Fetch(std::string path, std::string hash);
     std::optional<std::string> FreshCopy(const std::string& path, const std::string& hash);
     engine::Async<FileHashes> ReadHashes();

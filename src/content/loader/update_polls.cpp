@@ -65,7 +65,7 @@ engine::Async<bool> DataLoaderBase::LookForNewVersion() {
         co_await StreamJsonDataAsync("version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     const auto versions = engine::FromJson<VersionToServerInfo>(text, "version_to_server.json");
     const auto& known = ServerConnector::Instance()->VersionToServer;
-    if (!versions || !known) co_return false;  // the game is restarting, and will ask anyway
+    if (!versions || !known) co_return false;  // damaged, or the game is restarting and will ask anyway
     const auto entry = versions->GetServerAddressFromVersion(engine::Device().app_version);
     if (!entry || entry->IsInMaintenance()) {
         PendingNewVersion = true;

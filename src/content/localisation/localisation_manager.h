@@ -17,7 +17,7 @@ public:
 
     // ---- Texts ----
 
-    // Returns nullopt if there is no such text in this language. Other languages aren't used instead.
+    // Returns nullopt for an unknown id. A text without a translation is empty: other languages aren't used instead.
     std::optional<std::string> LocaliseTextFromId(const std::string& locId) const;
     // Also chooses the singular or plural in texts such as "[plural|one day|{0} days]".
     std::optional<std::string> LocaliseTextFromId(const std::string& locId, int count) const;
@@ -26,7 +26,7 @@ public:
     std::vector<std::string> GetKeysThatContain(std::string_view search) const;
     bool IsGroupLoaded(std::string_view filename) const;
 
-    // Replaces tags by names: "[player]", "[leader]", "[mid|7]". All tags are listed in
+    // Replaces tags with names: "[player]", "[leader]", "[mid|7]". All tags are listed in
     // src/data/rules/dynamic_text.cpp. Unknown ones stay as they are.
     std::string ParseDynamicTag(std::string_view input) const;
     std::string GetDynamicString(std::string_view token) const;  // for a single tag, with its brackets
@@ -43,7 +43,7 @@ public:
 
     // ---- Loading ----
 
-    engine::TaskHandle LoadInitialLocalisationData() { return Start(LoadInitial()); }  // those in the package
+    engine::TaskHandle LoadInitialLocalisationData() { return Start(LoadInitial()); }  // the texts in the package
     engine::TaskHandle LoadLocalisationData() { return Start(Load()); }
     bool IsInitialLoaded = false, IsLoaded = false;
 

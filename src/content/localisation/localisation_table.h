@@ -19,10 +19,10 @@ struct LocalisationTableEntry : DataTableEntryBase {
 
 class LocalisationTable final : public MultiDataTableBase<LocalisationTable, LocalisationTableEntry> {
 public:
-    // Loads the few texts that come with the program. They are used until the others are loaded.
+    // Loads the few texts that come with the program, so that the start can already show them. They stay loaded.
     engine::TaskHandle LoadInitialTexts();
 
-    // Replaces the loaded dialogues by those of this chapter. Calls wait for each other, so the last one wins.
+    // Replaces the loaded dialogues with those of this chapter. Calls wait for each other, so the last one wins.
     engine::TaskHandle LoadDialogueForChapter(int chapterIndex) {
         return loading_dialogue_ = Start(LoadDialogue(loading_dialogue_, chapterIndex));
     }

@@ -61,7 +61,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     int NextBattleID = 0;
     int Act = 0, Chapter = 0, Index = 0;
     game::BattleType BattleType = game::BattleType::Invalid;
-    std::string dialogue_id;  // the conversation before the battle, until it is won
+    std::string dialogue_id;  // the conversation before the battle at normal difficulty, until it is won
     std::string OpponentSprite;
 
     // ---- Costs and rewards. Lists have a value for each difficulty ----

@@ -39,7 +39,7 @@ public:
     // ---- The player's progress ----
 
     static int GetCurrentBattlePID(BattleTier battleTier);  // the furthest battle that they have won; -1: none
-    static int GetLatestBattlePID(BattleTier battleTier);   // the next battle
+    static int GetLatestBattlePID(BattleTier battleTier);   // the next battle; the last one if all are won
     int GetFirstBattle(BattleTier battleTier) const;        // 0 if there is none
 
     DESCRIBE(BattlesDataTable)

@@ -48,7 +48,7 @@ public:
     using Group = std::shared_ptr<TGroup>;
     using Entry = std::shared_ptr<TEntry>;  // shared by all readers, and still valid after its group is unloaded
 
-    bool IsInitialised = false;                      // all groups are known, and those with LoadOnStart are loaded
+    bool IsInitialised = false;                      // all groups are known, and the first ones are loaded
     engine::OrderedMap<std::string, Group> Groups;   // all groups, by name
     engine::OrderedMap<std::string, Entry> Entries;  // the entries of loaded groups, by name
     Group LoadedGroup;                               // the group that LoadGroup() loaded
@@ -128,7 +128,7 @@ public:
 protected:
     virtual std::string ManifestFileName() const = 0;
     virtual engine::TaskHandle LoadStartGroup(const std::string& groupName) { return LoadGroup(groupName); }
-    // Override to add entries that aren't in any file.
+    // Override to add entries that aren't in any file. Called by LoadGroupAdditive().
     virtual void LoadNonFileEntries(const Group& referencingGroup) {}
 
     virtual engine::Routine Initialise(std::string initialGroupName) {

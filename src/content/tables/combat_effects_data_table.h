@@ -1,5 +1,6 @@
 #pragma once
-// What the effects of a battle do at each level: those of blocks, states, specials, leaders, runes and consumables.
+// What the effects of a battle do at each level: those of blocks, specials, leaders, runes and consumables, and status
+// effects such as a stun.
 //
 //   if (const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(EffectType::Stun)) ...
 

@@ -26,7 +26,7 @@ struct DropCollectionConfigTableEntry : CollectionConfigTableEntry {
     NumberList InitialMinSpawnRowValues, InitialMaxSpawnRowValues;
     int PrimaryBlockWeight = 0, SecondaryBlockWeight = 0, TertiaryBlockWeight = 0, HealingSpawnWeight = 0,
         RemainingBlockWeight = 0;
-    int SCBlockIncrement = 1, HCBlockIncrement = 1;  // multiplies what a block of coins or gems gives
+    int SCBlockIncrement = 1, HCBlockIncrement = 1;  // how many coins, or gems, a block gives
 
     // ---- Obstacles ----
     int MaxRocks = 0, MaxObstacles = 0, MaxColourChangers = 0;

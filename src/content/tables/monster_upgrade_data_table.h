@@ -106,7 +106,7 @@ struct MonsterUpgradeConfig {
                     MonsterShinyBoostByRarity, MonsterLevelUPCosts, AutoUpgradeStages))
 };
 
-// Functions that take a grade or rarity throw std::out_of_range if ConfigData has no entry for it.
+// Most functions that take a grade or rarity throw std::out_of_range if ConfigData has no entry for it.
 class MonsterUpgradeDataTable final : public MonoSingleton<MonsterUpgradeDataTable> {
 public:
     MonsterUpgradeConfig ConfigData;
@@ -122,7 +122,7 @@ public:
     MonsterGrade GetMinimumGradeForRarity(ContentRarity rarity) const { return Of(rarity).MinGrade; }
     MonsterGrade GetMaximumGradeForRatity(ContentRarity rarity) const { return Of(rarity).MaxGrade; }
     MonsterGrade ClampGradeForRatity(MonsterGrade grade, ContentRarity rarity) const;
-    // Returns the highest grade whose maximum level this level has reached.
+    // Returns the highest grade whose maximum level this level has reached, or else the lowest grade of the rarity.
     MonsterGrade GetGradeForRarityLevel(ContentRarity rarity, int level) const;
     static bool IsPlusGrade(MonsterGrade grade);
 

@@ -1,5 +1,6 @@
 #pragma once
-// Lasting advantages that players get as rewards: a shield in battle, better rewards, stronger creatures.
+// Effects on a player: a shield in battle, better rewards, stronger creatures. At present, nothing in the game gives
+// them to a player.
 
 #include <string>
 

@@ -1,5 +1,5 @@
 #pragma once
-// All lasting advantages, by name.
+// All effects on players, by name.
 
 #include "content/tables/data_table.h"
 #include "content/tables/player_effect.h"

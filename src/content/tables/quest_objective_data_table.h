@@ -1,6 +1,6 @@
 #pragma once
-// What quests ask for, and what they give. Quests come in groups: for a day, for a week, or for an event. All groups
-// are loaded together, and the player gets one of each type.
+// What quests ask for, and what they give. Quests come in groups, for a day or for a week. All groups are loaded
+// together, and the player gets one of each type.
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"

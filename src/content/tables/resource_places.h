@@ -19,7 +19,7 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
 
 private:
-    void OnAfterRead();  // replaces the text id by the name; nodes without a name are called by their number
+    void OnAfterRead();  // replaces the text id with the name; unnamed nodes after the tutorial get their number
 };
 
 struct ResourceToNodeData {

@@ -31,9 +31,9 @@ public:
     // Returns -1 if the battle isn't on any node, or not in any part.
     static int GetSubchapterPID(int battlePID);
     static int GetLatestSubchapterPID(BattleTier battleTier);  // the part with the player's next battle
-    static int GetSubSectionPID(int battlePID);                // index of the part in its chapter, from 1
+    static int GetSubSectionPID(int battlePID);                // index of the part in its chapter, from 1; below: none
 
-    // An unknown part has the sounds of fog.
+    // An unknown part has the ambience and the music of fog, but no battle music and no random sounds.
     SoundEvent GetAmbientForSubchapterIdx(int subchapterID) const;
     SoundEvent GetMusicForSubchapterIdx(int subchapterID) const;
     SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // bosses have their own music

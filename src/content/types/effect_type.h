@@ -1,6 +1,6 @@
 #pragma once
-// All effects that can occur in a battle: those of blocks, states of creatures, specials, leaders, runes and
-// consumables. Content files store them by name or by number, so the order must not change.
+// All effects that can occur in a battle: those of blocks, specials, leaders, runes and consumables, and
+// status effects such as a stun. Content files store their names.
 
 #include "engine/data/enums.h"
 

@@ -17,7 +17,7 @@ struct Kind {
     unsigned battle_rarity = 0;
 };
 
-// The index is the value of the constant.
+// Indexed by the constants of ZXObjectType.
 constexpr std::array<Kind, 37> kKinds = {{
     {"Invalid", ""},
     {"GachaHidden", "ContentGachaTicketData", 2},

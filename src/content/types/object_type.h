@@ -41,7 +41,7 @@ struct ZXObjectType {
     static std::string_view GetContentType(int type);
 
     static bool IsCurrency(int type);
-    static std::vector<int> GetCostTypes();           // currencies that prices can have; Invalid: free of charge
+    static std::vector<int> GetCostTypes();           // what prices can be in, including Invalid
     static unsigned GetBattleRewardRarity(int type);  // 0 to 3: how splendid it looks among the rewards of a battle
 };
 

@@ -29,7 +29,7 @@ constexpr int LetterToNumber(char letter) {  // "A" is 27
 std::vector<std::string> SplitToStrings(std::string_view input, char delimiter = '|');
 std::vector<int> SplitToInts(std::string_view input, char delimiter = '|');
 
-// Adds random parameters to an address. Otherwise a cache could answer instead of the server.
+// Adds a random parameter to an address. Otherwise a cache could answer instead of the server.
 std::string URLAntiCacheRandomizer(const std::string& url);
 
 // Returns up to `count` bytes from `start`.
@@ -44,8 +44,9 @@ void SetBitSafe(BitArray& bits, int bit);        // adds bits if necessary
 
 // ---- Elements and battles ----
 
-// The element that beats the given one, and the element that it beats; the board chooses its blocks by them. They
-// return None for values that aren't elements. The damage itself depends on ClientConfig.
+// The element that beats the given one, and the element that it beats; the board chooses its blocks by them. Light and
+// Dark beat each other, so GetWeakerElement(Light) and GetStrongerElement(Dark) return Water. Both return None for
+// values after Water. The damage itself depends on ClientConfig.
 ElementType GetStrongerElement(ElementType element);
 ElementType GetWeakerElement(ElementType element);
 // Whether attacks of `target` do more (or less) damage than usual to a creature of `element`.

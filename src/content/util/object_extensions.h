@@ -9,7 +9,7 @@ namespace game::ExtensionMethods {
 
 // Sets the layer of the object and everything below it. Does nothing for null.
 void SetLayerRecursively(engine::Object* object, int layer);
-// Sets whether the bodies of the object, and of everything active below it, can rotate. Does nothing for null.
+// Stops the rotation of all active bodies on and below the object, or allows it again. Does nothing for null.
 void Freeze2DRotationRecursively(engine::Object* object, bool freeze);
 
 // How many screen pixels a world unit covers at some distance from the camera, and the inverse.

@@ -1,5 +1,5 @@
 #pragma once
-// Helper functions for the program and its scene objects, and two constants that several screens use.
+// Helper functions for the program and its scene objects, and two constants for screens.
 
 #include <string>
 #include <vector>
@@ -21,9 +21,9 @@ public:
 
 namespace UtilityMethods {
 
-// For amounts that a booster has raised, and for the timer of the keys while a booster is active.
+// For amounts that a booster has raised.
 constexpr engine::Color BoosterEffectColor{0.20392157f, 1, 0.5882353f};
-// Shown if the player has no rank.
+// The text for players without a rank. Unused at present.
 constexpr const char* PlayerLeaderboardRank = "LOC_ARENA_SEASON_NO_RANK";
 
 void QuitGame();

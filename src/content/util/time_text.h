@@ -22,7 +22,7 @@ std::string LocaliseTimeSpanLong(TimeSpan span);                // the three lar
 std::string GetLocalisedNumberAbbreviation(int number);  // "9999", "12.3K", "-1M"
 std::string LocaliseNumberSeperators(int value);         // "1,234,567"
 
-// Converts milliseconds since 1970 into game time, which is in seconds since year 1.
+// Converts milliseconds since 1970 into server time, which is in seconds since year 1.
 double ConvertTimeFromUnix(double unixMilliseconds);
 
 }  // namespace game::UtilityMethods

@@ -1,14 +1,14 @@
 #pragma once
-// The two base classes for everything that listens. A class names what it listens to once, in its list of bases. That
-// is registered when the component awakes, and removed when it is destroyed, in the order of the list.
+// The two base classes for everything that listens. A class names what it listens to once, in its list of bases. These
+// handlers are registered when the component awakes, and removed when it is destroyed, in the order of the list.
 //
 //   class UserSelection final : public ListenerHandlerSingleton<UserSelection,
 //           IMessageHandler<MUserSelection, MsgSender::Server>, IStateHandler<State::UserSelect>> { ... };
 //
 // A handler interface is any class with `static void Register(H*)` and `static void Remove(H*)`. There are handlers for
-// messages (dispatcher.h), screen states (navigation), rewards (data/layer) and combat modifiers (combat); name them in
-// this order. Override OnAwake and OnSingletonDestroy, or OnListenerAwake and OnListenerDestroy. The registration
-// itself can't be overridden.
+// messages (dispatcher.h), screen states (navigation), rewards (data/layer), combat modifiers (combat) and changes of
+// records (core/record); name them in this order. Override OnAwake and OnSingletonDestroy, or OnListenerAwake and
+// OnListenerDestroy. The registration itself can't be overridden.
 
 #include "core/base/singleton.h"
 

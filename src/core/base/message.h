@@ -1,8 +1,8 @@
 #pragma once
 // The messages between the client and the game server, which runs in the same process.
 //
-// A definition M<Name> is only a key. It contains the request CMsg, the reply or push SMsg, or both. All definitions
-// are in data/messages/. Messages aren't shared: the handler owns what it receives.
+// A definition M<Name> is only a key. It contains the request CMsg, the reply or push SMsg, or both. The definitions
+// are in data/messages/ and core/messages/session.h. Messages aren't shared: the handler owns what it receives.
 //
 //   Dispatcher::Send(MTime::CMsg{.UserID = id});
 //

@@ -30,7 +30,7 @@ class MonoSingletonBase;
 struct SystemKind {
     std::string_view name;
     bool (*is)(const MonoSingletonBase& singleton);
-    std::unique_ptr<engine::Component> (*make)();  // null if the class is abstract
+    std::unique_ptr<engine::Component> (*make)();  // null if the class has no default constructor, or is abstract
 };
 
 class MonoSingletonBase : public engine::Component {

@@ -19,7 +19,7 @@ void Log(const std::string& message, Channel channel);
 void LogWarning(const std::string& message, Channel channel);
 void LogError(const std::string& message, Channel channel);
 
-// For tools that show the log. All channels are written anyway.
+// These only change ChannelsEnabled: all channels are written anyway.
 void MuteChannel(Channel channel);
 void EnableChannel(Channel channel);
 inline engine::OrderedMap<Channel, bool> ChannelsEnabled;

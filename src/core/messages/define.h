@@ -8,8 +8,9 @@
 //
 //   Dispatcher::Send(MKeyRecharge::CMsg{.UserID = id, .LastRechargeTime = time});
 //
-// Every request begins with the UserID of the player, except an ANONYMOUS_REQUEST. All fields need an initial value,
-// otherwise the definition doesn't compile. Records are sent as copies: no side keeps or changes what it has sent.
+// Every request begins with the UserID of the player, except an ANONYMOUS_REQUEST. Fields without a constructor, such
+// as numbers, need an initial value; otherwise the definition doesn't compile. A request may contain records that the
+// client still uses, so the server must not change these.
 
 #include <string>
 #include <vector>
@@ -18,14 +19,14 @@
 
 namespace game {
 
-// "MBattleResult+CMsg": the name of a request in messages about critical errors.
+// Returns the name of a request or reply for the log and for critical errors: "MBattleResult+CMsg".
 template <class T>
 std::string MessageID() {
     return std::string(T::Definition::Name()) + (std::is_base_of_v<ClientMessage, T> ? "+CMsg" : "+SMsg");
 }
 
 namespace message {
-// C++ can't create a constant object if one of its fields has no initial value.
+// C++ can't create a constant object if one of its fields would stay uninitialised.
 template <class T>
 concept Filled = requires {
     new const T;

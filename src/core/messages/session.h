@@ -8,7 +8,7 @@ namespace game {
 
 // clang-format off
 
-// Synchronises the client's clock with the server's. Both are in seconds of game time.
+// Synchronises the client's clock with the server's. Both are in seconds of server time.
 MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))

@@ -1,6 +1,7 @@
 #pragma once
 // The part of the data layer that every record knows. Observers of a type of records are notified of changes to all its
-// records, including later ones. Records that were created before the data layer are never observed this way.
+// records, including later ones. Records that were created before the data layer, or as QuietRecords, are never
+// observed this way.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

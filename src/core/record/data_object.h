@@ -174,7 +174,7 @@ public:
         if (self.use_count() == 1) KeepUntilFrameEnds(std::move(self));
     }
 
-    // Returns a new record with all stored values. It has no observers and no unsaved changes.
+    // Returns a new record with all stored values. It has no observers of its own and no unsaved changes.
     std::shared_ptr<T> Clone() const {
         auto copy = std::make_shared<T>();
         engine::Resolver nothing_to_resolve;
@@ -192,7 +192,7 @@ private:
         return wrappers ? &wrappers->Get<T>() : nullptr;
     }
 
-    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();  // never changes
+    engine::Ref<DataTypeWrapper<T>> relay_ = Relay();
 };
 
 template <class T>

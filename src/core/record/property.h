@@ -1,6 +1,6 @@
 #pragma once
 // A value in a record that notifies observers of changes. An assignment stores the value, marks the record as changed
-// and calls its observers, even if the value is the same. Each property also contains two pointers.
+// and calls its observers, even if the value is the same. Besides its value, a property holds two pointers.
 //
 //   Property<int> keys{this, "keys"};
 //   Property<std::vector<int>> CompletedCalendars{this, "CompletedCalendars"};

@@ -74,12 +74,12 @@ public:
     ObservableDictionary<int, MonsterData> PlayerMonsters;             // the same creatures with all derived values
     ObservableDictionary<unsigned, PlayerAchievementData> PlayerAchievements;
     ObservableDictionary<std::string, PendingRewardsData> PendingRewards;        // the stash
-    ObservableDictionary<std::string, DevPendingRewardsData> DevPendingRewards;  // gifts to all, not yet in the stash
+    ObservableDictionary<std::string, DevPendingRewardsData> DevPendingRewards;  // new gifts, not yet in the stash
     ObservableDictionary<unsigned, PlayerQuestData> PlayerQuests;
     ObservableDictionary<unsigned, PlayerTBDraftData> PlayerDrafts;
     ObservableDictionary<int, PlayerIncubatorData> PlayerIncubators;
     ObservableDictionary<std::string, UserMessage> Messages;            // the inbox
-    ObservableDictionary<std::string, DevUserMessageData> DevMessages;  // messages to all, not yet in the inbox
+    ObservableDictionary<std::string, DevUserMessageData> DevMessages;  // new messages, not yet in the inbox
     ObservableDictionary<PAUConversionCondition, PlayerPAUConversionData> PAUConversionData;
     ObservableDictionary<int, PlayerGeneratorData> PlayerGenerators;
 
@@ -98,7 +98,7 @@ public:
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
     engine::Event<> QuestsArrived;    // at login, at midnight, and when quests are unlocked
-    engine::Event<> MessagesArrived;  // new ones, while the game is running
+    engine::Event<> MessagesArrived;  // the server has written new ones
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
 

@@ -64,7 +64,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
     }
 }
 
-// Adds a message or gift that all players get, unless it is older than this account, expired, or claimed before.
+// Adds a message or gift from the developers, unless it is older than this account, expired, or claimed before.
 template <class R>
 void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::*key, const std::shared_ptr<R>& sent,
                    const std::vector<std::string>& claimed, IGNType badge) {

@@ -51,7 +51,8 @@ int KeySystem::KeyRechargeRate() const {
     return UtilityMethods::GetKeyRechargeRate(*DataLayer::Instance()->UserGameData, is_boosted_);
 }
 
-// Counts from the last recharge. If the next one is overdue, the server has credited it, and a full wait begins.
+// Counts from the last recharge. If the next one is overdue, a full wait begins; at its end, the server credits all
+// that is due.
 void KeySystem::StartCountdown() {
     const double remaining = double(Keys().lkrt) - TimerManager::GetTime() + KeyRechargeRate();
     TimerManager::ClearTimer(KeyRechargeTimerHandle);

@@ -29,7 +29,7 @@ private:
     engine::Routine Handle(MKeyRefill2xBooster::SMsg reply) override;
     engine::Routine Handle(MKeyRefreshReset::SMsg push) override;
 
-    int KeyRechargeRate() const;  // seconds from key to key
+    int KeyRechargeRate() const;  // seconds between two recharges
     void StartCountdown();
     void RechargeKeys();
 

@@ -38,7 +38,7 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
     DataLayer& layer = *DataLayer::Instance();
     UserCurrencyData& purse = *layer.UserCurrencyData;
     switch (data.RewardType) {
-        // These four are reported to analytics elsewhere.
+        // These four aren't reported below: AnalyticsSystem receives coins and gems itself, and ignores the others.
         case Kind::SoftCurrency:
             purse.SoftCurrency += data.Quantity;
             return;

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Raised when the player has claimed something from the stash, a message or the news. These open on top of a screen,
-// which must then update what it shows.
+// Raised when rewards have left DataLayer::PendingRewards, mostly because the player has claimed them: in the stash, a
+// message, the news or the quests. Some of these open on top of a screen, which must then update what it shows.
 inline engine::Event<> StashClaimed;
 
 // Removes claimed rewards from the client's list. If that is still loading, it starts over: the remaining rewards have

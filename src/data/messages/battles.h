@@ -50,7 +50,7 @@ MESSAGE(MBattleResult,  // only for victories
         std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;
         bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;))
 
-MESSAGE(MBattleDefeat,  // for defeats in the story and in the arena
+MESSAGE(MBattleDefeat,  // for defeats in the story
     REQUEST(
         ElementType FriendlingElement = ElementType::None;
         std::vector<BoardEventWrapper> BoardEvents;

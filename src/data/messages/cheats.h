@@ -17,7 +17,7 @@ enum class RuneType;
 // ---- Possessions ----
 
 CHEAT(MCheatCurrency,
-    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // -1: all types, a large amount
+    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // -1: most types, a large amount
     REPLY(std::vector<RewardData> Results;))
 CHEAT(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
 CHEAT(MCheatRune,

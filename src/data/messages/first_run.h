@@ -11,7 +11,7 @@ enum class Gender;
 // clang-format off
 
 MESSAGE(MUserSelection, REQUEST(int GenderIndex = 0;) REPLY(game::Gender Gender = {};))
-// The starter comes with a whole team, which replaces all creatures that the player had.
+// The starter replaces all creatures that the player had.
 MESSAGE(MMonsterSelection,
     REQUEST(int MonsterIndex = 0;)
     REPLY(std::vector<int> MonstersRemoved; std::vector<unsigned> MonsterPIDsRemoved; int StarterPID = 0;

@@ -49,7 +49,7 @@ MESSAGE(MConvertMonsters,  // exchanges creatures for something else
     REPLY(std::vector<int> RemovedMonsterIDs; std::vector<RewardData> Results; DonationOption Option = {};
           int RunesDestroyed = 0;))
 
-// Tokens belong to one species. Wild tokens can be used for any species of their rarity.
+// Tokens belong to one species. Wild tokens summon a random creature of their rarity.
 MESSAGE(MSummonMonsterFromToken,
     REQUEST(unsigned MonsterPID = 0; std::string MonsterRarity; int Count = 0;)
     REPLY(std::vector<RewardData> Rewards;))

@@ -30,7 +30,7 @@ MESSAGE(MUserPushNotificationStashReward, REQUEST() REPLY(bool Success = false;)
 
 MESSAGE(MReadMessage, REQUEST(std::vector<std::string> MessageIDs;))
 MESSAGE(MDeleteMessage, REQUEST(std::vector<std::string> MessageIDs;))
-// Copies messages and gifts that were sent to all players into this player's inbox and stash.
+// Copies messages and gifts from the developers into this player's inbox and stash.
 MESSAGE(MDevUserMessageWrite,
     ANONYMOUS_REQUEST(std::vector<std::shared_ptr<DevUserMessageData>> MessagesToWrite;)
     REPLY())

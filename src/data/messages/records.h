@@ -17,7 +17,7 @@ enum class PAUConversionCondition;
 
 // ---- On request ----
 
-MESSAGE(MUserLogin,  // always the first request
+MESSAGE(MUserLogin,  // before all other requests for records
     ANONYMOUS_REQUEST(std::vector<uint8_t> Account;)  // the user's id, encrypted
     REPLY(std::string UserId, HostName;))
 MESSAGE(MUserData, REQUEST() REPLY(std::string Data, Region;))
@@ -44,12 +44,12 @@ MESSAGE(MUserQuestReroll,
     REQUEST(unsigned QuestPID = 0;)
     REPLY(unsigned OldQuestPID = 0; double LastRerollTime = 0; std::string Data;))
 
-// These lists come in pages. Index is the first item of the page.
+// The first two lists come in pages, and Index is the first item of the page. The inbox comes as a whole.
 MESSAGE(MUserAchievements, REQUEST(int Index = 0;) REPLY(std::string Data; bool IsLastMessage = false;))
 MESSAGE(MUserPendingRewards, REQUEST(int Index = 0;) REPLY(std::string Data; bool IsLastMessage = false;))
 MESSAGE(MUserMessages, REQUEST() REPLY(std::string Data; bool IsLastMessage = false;))
 
-// Gifts and messages to all players whose account is old enough.
+// Gifts and messages from the developers that are newer than the account.
 MESSAGE(MDevPendingRewards, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 MESSAGE(MDevUserMessages, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 

@@ -67,7 +67,7 @@ MESSAGE(MRemoveLastChanceBundle, REQUEST(unsigned BundleID = 0;) REPLY())
 MESSAGE(MPAUSeen, REQUEST(unsigned PAUPID = 0;))
 MESSAGE(MPAUSetUnsetSeenTime, REQUEST(unsigned PAUPID = 0;))
 
-MESSAGE(MDailyBonus,  // client and server roll the same, with `Seed`
+MESSAGE(MDailyBonus,  // client and server fill the same wheel, with `Seed`; the server alone draws the prize
     REQUEST(DayOfWeek Day = {}; int Seed = 0; unsigned MonsterPID = 0;)
     REPLY(
         double LastDailyBonusTime = 0, LastDailyBonusAdTime = 0;

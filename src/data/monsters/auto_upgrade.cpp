@@ -47,7 +47,8 @@ MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     });
 }
 
-// Returns the creatures that the player can spare, the weakest first. Shiny ones and members of teams stay.
+// Returns the creatures that could be given up, locked ones included, the weakest first. Shiny ones and members of
+// teams stay.
 MonsterList FreeMonsters() {
     const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(), [](const Monster& monster) {
         return !IsMonsterInAnyTeam(monster->MUID) && !monster->InitData->IsShiny;

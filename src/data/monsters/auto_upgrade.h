@@ -15,8 +15,8 @@ class MonsterData;
 using MonsterList = std::vector<std::shared_ptr<MonsterData>>;
 
 struct AutoUpgradePlan {
-    engine::OrderedMap<int, std::vector<int>> Materials;  // by the creature that rises; all are instance ids
-    MonsterGrade TargetGrade = MonsterGrade::Unset;       // current grade of the creatures that rise
+    engine::OrderedMap<int, std::vector<int>> Materials;  // by the creature to promote; all are instance ids
+    MonsterGrade TargetGrade = MonsterGrade::Unset;       // current grade of the creatures to promote
     ContentRarity TargetRarity = ContentRarity::Uncommon;
 };
 

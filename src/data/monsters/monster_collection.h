@@ -17,7 +17,7 @@ public:
     std::shared_ptr<MonsterInitData> GetMonsterInitData(int muid) const;
     bool MonsterInCollection(int muid) const { return GetMonsterData(muid) != nullptr; }
 
-    std::vector<std::shared_ptr<MonsterData>> GetMonstersList() const;    // in the order in which they came
+    std::vector<std::shared_ptr<MonsterData>> GetMonstersList() const;    // in order of arrival or last change
     std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // in the order of their ids
     std::shared_ptr<MonsterData> GetFirstMonsterWithTID(unsigned tid) const;
 

@@ -29,11 +29,11 @@ public:
     Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special needs
     EffectType SpecialCombatEffect, AbilityCombatEffect;
     int ProtagonistDamage = 0;  // of the protagonist's special: percent of the victim's health
-    // How well the computer plays this creature. -1: as usual.
+    // How well the computer plays this creature. An override of -1 means: as usual.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
     float HealthPercentageSpecialTrigger = 0;
 
-    // ---- Strength: base values and current ones. The rating sums them up ----
+    // ---- Strength: base values and current ones. They follow from the rating ----
     Property<int> BaseHealth{this, "BaseHealth"}, Health{this, "Health"};
     Property<int> BaseAttack{this, "BaseAttack"}, Attack{this, "Attack"};
     Property<float> BaseAbility{this, "BaseAbility"}, Ability{this, "Ability"};

@@ -55,7 +55,7 @@ public:
     engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);                  // with a dark outline
     static std::string GetFigure(const ContentMonsterData& monster, MonsterGrade grade);  // for bodies::Figure
     engine::Sprite GetMonsterElementIcon(ElementType element);
-    engine::Sprite GetMonsterInfoElementSprite(ElementType element);  // a larger one
+    engine::Sprite GetMonsterInfoElementSprite(ElementType element);  // the symbol on the element's blocks
     engine::Sprite GetMonsterElementBackground(ElementType element);
     engine::Sprite GetMonsterClassIcon(MonsterClass monsterClass);
     engine::Sprite GetMonsterClassStatIcon(MonsterClass monsterClass);

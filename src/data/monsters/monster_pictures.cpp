@@ -34,7 +34,7 @@ bool HasColor(ElementType element) {
     return size_t(element) < std::size(kElementColors);
 }
 
-// D and D+ share a card.
+// A grade and its plus grade share a card.
 std::string Letter(MonsterGrade grade) {
     return Lower(grade).substr(0, 1);
 }

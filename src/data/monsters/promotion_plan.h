@@ -23,8 +23,8 @@ struct PromotionPlan {
 
 namespace UtilityMethods {
 
-// Never gives up creatures that are shiny, locked, in a team, or kept for another one. Rare ones are only given up for
-// their own species. The weakest go first.
+// Never gives up creatures that are shiny, locked, in a team or in `kept`, nor the player's first one. Rare ones are
+// only given up for their own species. The weakest go first.
 using ReservedHelpers = std::unordered_map<int, int>;  // helpers, each with the creature that needs it
 PromotionPlan FindPromotionPlan(const MonsterData& monster, const ReservedHelpers& kept = {});
 

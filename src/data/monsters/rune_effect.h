@@ -10,8 +10,8 @@ class ContentRuneData;
 class MonsterData;
 
 struct RuneEffect {
-    int value = 0;     // all that it adds for the wearer; without one, what it adds for every creature
-    int affinity = 0;  // extra for creatures of its category; `value` includes it if the wearer is one
+    int value = 0;     // all that the rune adds for the wearer; without a wearer, what it adds for everyone
+    int affinity = 0;  // extra for creatures of the rune's category; `value` includes this if the wearer is one
     bool is_percentage = true;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The teams with which the player defends their rank in the arena, one for each round.
+// The player's teams for the arena, one for each round of a fight.
 
 #include "data/records/team_data.h"
 #include "data/rules/filter_bits.h"

@@ -28,7 +28,7 @@ struct TierProgressArray {
     bool IsBattleComplete(int battleID) const { return TierProgress.GetBit(battleID) || TierQuality.GetBit(battleID); }
     void GetMedalCount(int& bronze, int& silver, int& gold) const;  // adds to the arguments
     void UpgradeAllToGold();                                        // for every battle that is complete
-    int GetHighestSetBit() const;                                   // the last battle with a medal; -1 without any
+    int GetHighestSetBit() const;                                   // the last battle that is complete; -1: none
 };
 
 }  // namespace game

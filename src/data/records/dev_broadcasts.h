@@ -16,7 +16,7 @@ public:
     std::string ID;
     TextByLanguage Subject, Message;
     bool Urgent = false;       // pops up, even if the player doesn't open the inbox
-    double TimeStamp = 0;      // when it was sent; game time
+    double TimeStamp = 0;      // when it was sent; server time
     double ValidDuration = 0;  // seconds after TimeStamp
     bool ShowReply = false;
 

@@ -4,7 +4,7 @@ namespace game {
 
 struct IncubationEndTime {
     int ID = 0;          // of the incubator
-    double EndTime = 0;  // game time
+    double EndTime = 0;  // server time
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
-// A reward in the player's stash: the player didn't claim it where they won it, or had no room for it.
+// A reward that the player hasn't received yet. Until it expires, it waits where they won it, for example at a quest;
+// after that, in the stash.
 
 #include "content/catalogue/reward_data.h"
 #include "core/record/data_object.h"

@@ -10,7 +10,7 @@ namespace game {
 
 class PendingTransactionConfirmation final : public ListDataObject<PendingTransactionConfirmation> {
 public:
-    Property<int> ID{this, "ID"};                                // counts the player's purchases, from 1
+    Property<int> ID{this, "ID"};                                // from 1; unique among the player's pending purchases
     Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until the player has paid
     PurchaseMetaData MetaData;                                   // Timestamp is 0 if no purchase was started here
 

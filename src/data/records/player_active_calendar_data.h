@@ -11,7 +11,7 @@ namespace game {
 class PlayerActiveCalendarData final : public BaseDataObject<PlayerActiveCalendarData> {
 public:
     Property<int> PID{this, "PID"};
-    Property<double> ActivationTime{this, "ActivationTime"};        // game time
+    Property<double> ActivationTime{this, "ActivationTime"};        // server time
     std::vector<int> ClaimedDays;                                   // PIDs of the days, not their numbers
     Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // the start of that day, in local time
 

@@ -13,7 +13,7 @@ public:
 
     Property<std::string> EffectName{this, "EffectName"};
     Property<float> Value{this, "Value"};
-    Property<double> ExpiryTime{this, "ExpiryTime"};  // game time; 0: never
+    Property<double> ExpiryTime{this, "ExpiryTime"};  // server time; 0: never
 
     // Returns the effect's definition; null if the table isn't loaded yet, or doesn't have this name.
     const game::PlayerEffect* PlayerEffect() const;

@@ -1,5 +1,5 @@
 #pragma once
-// A building of the hub that makes something while the player is away.
+// A building of the hub that makes something over time.
 
 #include "core/record/data_object.h"
 
@@ -9,7 +9,7 @@ class PlayerGeneratorData final : public ListDataObject<PlayerGeneratorData> {
 public:
     Property<int> ID{this, "ID"};
     Property<unsigned> PID{this, "PID"};        // the kind of building
-    Property<double> EndTime{this, "EndTime"};  // when the next reward is ready; game time
+    Property<double> EndTime{this, "EndTime"};  // when the next reward is ready; server time
 
     bool Finished() const;
     double TimeRemaining() const;

@@ -10,7 +10,7 @@ public:
     Property<int> ID{this, "ID"};
     Property<unsigned> PID{this, "PID"};                      // what kind of incubator it is
     Property<unsigned, std::int64_t> EggPID{this, "EggPID"};  // 0: it is empty
-    Property<double> StartTime{this, "StartTime"};            // game time
+    Property<double> StartTime{this, "StartTime"};            // server time
     Property<double> EndTime{this, "EndTime"};
 
     bool InUse() const { return EggPID != 0; }

@@ -10,15 +10,15 @@ class PlayerQuestData final : public ListDataObject<PlayerQuestData> {
 public:
     Property<unsigned> PID{this, "PID"};  // PID of its objective
     Property<int> Progress{this, "Progress"};
-    Property<double> Expiry{this, "Expiry"};  // game time
+    Property<double> Expiry{this, "Expiry"};  // server time
     Property<QuestGroupType> Type{this, "Type"};
-    Property<bool, int> Completed{this, "Completed"};  // true once the reward has been given
+    Property<bool, int> Completed{this, "Completed"};  // set by the server when the quest is complete
 
     bool Expired() const;
     double TimeRemaining() const;
 
-    // Some quests are complete when enough other quests of their group are, so `quests` must be all quests of the
-    // player. The first overload takes them from the data layer. Until they are loaded, such a quest isn't complete.
+    // Some quests are complete when all other quests of their group are, so `quests` must be all quests of the player.
+    // The first overload takes them from the data layer. Until they are loaded, such a quest isn't complete.
     bool Complete() const;
     bool Complete(const RecordList<PlayerQuestData>& quests) const;
 

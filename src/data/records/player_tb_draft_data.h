@@ -14,7 +14,7 @@ public:
     Property<unsigned> PID{this, "PID"};
     Property<int> DailySeed{this, "DailySeed"};                            // 0 if it isn't a daily draft
     Property<std::vector<unsigned>> CompletedPIDS{this, "CompletedPIDS"};  // challenges, in the order of completion
-    double Expiry = std::numeric_limits<double>::max();                    // game time
+    double Expiry = std::numeric_limits<double>::max();                    // server time
     bool HasExpiry = false;                                                // false: its content says how long it lasts
 
     const ContentTBDraftData* Content() const;  // null if the catalogue no longer has it

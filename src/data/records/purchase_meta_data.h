@@ -8,7 +8,7 @@
 namespace game {
 
 struct PurchaseMetaData {
-    double Timestamp = 0;           // when it was started, in game time; identifies the purchase
+    double Timestamp = 0;           // when it was started, in server time; identifies the purchase
     std::string OwningTransaction;  // the store's id; empty until it is known
     unsigned BundlePID = 0;         // the personal offer that the player buys; 0: none
 

@@ -49,7 +49,7 @@ public:
     void PopulateEmptyTeamSlot(int muid, int team, int slot);
     void RemoveTeamMember(int muid, int team, int slot);
     void SwapMonstersInCurrentTeam(int slotA, int slotB);
-    // Empty one team, or all of them. The record isn't written, because the caller adds new members next.
+    // Empty one team, or all of them. These don't write the record: the caller must call SerializeTeams afterwards.
     void ResetTeamData(int team);
     void ResetTeamData();
 

@@ -10,7 +10,7 @@ namespace game {
 
 struct PIDToExpirationTime {
     unsigned PID = 0;
-    double ExpirationTime = 0;  // game time
+    double ExpirationTime = 0;  // server time
     DESCRIBE(PIDToExpirationTime, fields(PID, ExpirationTime))
 };
 

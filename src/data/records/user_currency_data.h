@@ -13,7 +13,7 @@ namespace game {
 
 class ContentGachaData;
 
-// Whole seconds of game time; 0: never.
+// Whole seconds of server time; 0: never. LastFreeRollTime is exact, the other two are the start of that day.
 struct GachaRollTime {
     unsigned GachaPID = 0;
     std::int64_t LastRollTime = 0, LastFreeRollTime = 0, LastAdRollTime = 0;
@@ -22,7 +22,7 @@ struct GachaRollTime {
 
 struct PAUSeenPair {
     unsigned PID = 0;
-    double Time = 0;  // game time
+    double Time = 0;  // server time
     DESCRIBE(PAUSeenPair, fields(PID, Time))
 };
 

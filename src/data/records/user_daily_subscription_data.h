@@ -7,7 +7,7 @@ namespace game {
 
 struct DailySubscription {
     unsigned PID = 0;
-    double PurchaseTime = 0, SubscriptionEndTime = 0;  // game time
+    double PurchaseTime = 0, SubscriptionEndTime = 0;  // server time
     bool operator==(const DailySubscription&) const = default;
     DESCRIBE(DailySubscription, stored(PID, "_PID"), stored(PurchaseTime, "_purchaseTime"),
              stored(SubscriptionEndTime, "_subscriptionEndTime"))

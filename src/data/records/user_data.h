@@ -17,7 +17,7 @@ DESCRIBE_ENUM(Gender, Invalid, Male, Female)
 
 struct DraftCompleteData {
     unsigned PID = 0;
-    double Time = 0;  // game time
+    double Time = 0;  // server time
     DESCRIBE(DraftCompleteData, fields(PID, Time))
 };
 
@@ -32,7 +32,7 @@ public:
     Property<int> monster_count{this, "monster_count"};
     Property<int> egg_count{this, "egg_count"};
     Property<double> SaveCreationTime{this, "SaveCreationTime"};     // milliseconds since 1970
-    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};  // when the last two days of play began; game time
+    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};  // server time when the last two days of play began
     Property<int> save{this, "save"}, p_save{this, "p_save"};        // version of the record's format, now and before
     Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has ever paid; played an early version
     RecordList<PlayerCohortData> CohortData;
@@ -48,7 +48,7 @@ public:
 
     Property<int> CurrentChapterIndex{this, "CurrentChapterIndex"};
     Property<int> CurrentSubchapterIndex{this, "CurrentSubchapterIndex"};
-    Property<int> ccb{this, "ccb"};  // the furthest battle of the story
+    Property<int> ccb{this, "ccb"};  // the furthest battle of the story that the player has reached
 
     Property<int> CurrentBattleTierID{this, "CurrentBattleTier"};  // as stored; use the next two functions
     BattleTier CurrentBattleTier() const;                          // Normal if the stored value isn't valid
@@ -60,9 +60,9 @@ public:
 
     // Ids of battles on side paths start at GlobalConfig::StartingSidePathID, or at 0. A medal never gets worse.
     void SetBattleProgressBit(int bitToSet, BattleTier difficultyTier, bool isMainPath, MedalQuality medal);
-    bool GetBattleProgressBit(int bitToGet, BattleTier difficultyTier, bool isMainPath) const;  // won, with any medal
+    bool GetBattleProgressBit(int bitToGet, BattleTier difficultyTier, bool isMainPath) const;  // won, medal or not
     MedalQuality GetBattleMedalEarned(int battleID, BattleTier difficultyTier, bool isMainPath) const;
-    int LastBattleBitSet = 0;  // what SetBattleProgressBit changed last, and its medal before
+    int LastBattleBitSet = 0;  // the bit of the last SetBattleProgressBit, and the medal before
     MedalQuality LastBattlePreviousMedal = MedalQuality::Incomplete;
 
     Property<int> BronzeMedals{this, "BronzeMedals"}, SilverMedals{this, "SilverMedals"},
@@ -92,7 +92,7 @@ public:
 
     TeamData UserTeamData;
     Property<int> active_team{this, "active_team"};  // also sets the index in UserTeamData
-    // The text of the teams. To load others, empty UserTeamData.Teams, set this, and call DeserializeTeams.
+    // The teams as text. To load other teams, call FromTeamString().
     Property<std::string> teams{this, "teams"};
     void SerializeTeams(bool notify) override;
     void DeserializeTeams() override;
@@ -128,7 +128,7 @@ public:
     Property<std::vector<unsigned>> CompletedDrafts{this, "CompletedDrafts"};
     Property<std::vector<DraftCompleteData>> DraftCompleteTimes{this, "DraftCompleteTimes"};
 
-    // Ids of messages and gifts to all players that this player has received.
+    // Ids of messages and gifts from the developers that this player has received.
     std::vector<std::string> ClaimedDevMessages, ClaimedDevPendingRewards;
 
     void NotifyPropertyChanged(std::string_view propertyName) override;

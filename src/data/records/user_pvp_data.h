@@ -37,7 +37,7 @@ public:
 
     Property<int> Trophies{this, "Trophies"};
     int TrophyToLoseIfClose = 0;  // 0 or below: the loss if this battle never gets a result
-    bool IsLeavingFree = false;   // true until the battle has begun
+    bool IsLeavingFree = false;   // true after MPvPBattleEnter, until the battle begins
     int LostByLeaving = 0;        // trophies lost by leaving a fight in the last session. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
     int RerollCost() const;  // depends on the league, like the next one
@@ -56,7 +56,7 @@ public:
 
     // ---- Today ----
 
-    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};  // when the next three are reset; game time
+    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};  // when the next three are reset; server time
     Property<int> TotalGoldWin{this, "TotalGoldWin"}, TotalKeysWin{this, "TotalKeysWin"};
     Property<int> TotalBattlePlayedToday{this, "TotalBattlePlayedToday"};
     bool CanGetKeys() const;  // the league limits the keys for each day

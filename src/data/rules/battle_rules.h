@@ -11,7 +11,7 @@ namespace game {
 
 struct BattleTableEntry;
 
-// How a team's rating compares with the range that a battle is made for. Loot tables store these by number.
+// How a team's rating compares with the range that a battle is made for. Published loot tables store these by number.
 DESCRIBED_ENUM(BattleRatingLevel, Above, Within, Below, WithinLower)
 
 namespace UtilityMethods {

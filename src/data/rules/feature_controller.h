@@ -8,7 +8,7 @@ namespace game {
 
 class UserData;
 
-// Content files store these by number.
+// Published content stores these by number.
 DESCRIBED_ENUM(Feature, None, Consumables, Faction, Upgrade, LevelUp, DailyBonus, Friendling, Hub, Crafting,
                MonsterSpecial, ProtagonistSpecial, CavernCodex, TeamBuilding, ConversionOffers, HardMode, ExtremeMode,
                WorldMap, DailyShop, Shop, Arena, PlayArena, Quests, LoadingArena, SeasonalEvents, ChallengeEvents,

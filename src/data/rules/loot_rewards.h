@@ -39,7 +39,7 @@ namespace UtilityMethods {
 
 // Both return no rewards if the table is null.
 RolledRewards GetRewardsFromRollableTable(RollableTable* rollTable, const RollArguments& roll);
-RolledRewards GetRewardsFromTable(RollTableBase* rollTable, const RollArguments& roll);  // of the older kind
+RolledRewards GetRewardsFromTable(RollTableBase* rollTable, const RollArguments& roll);  // for older tables
 
 // Roll a table by its name, each from its own manager.
 RolledRewards GetRewardsFromBattleRollableTable(const std::string& table, const RollArguments& roll);

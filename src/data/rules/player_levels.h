@@ -37,7 +37,7 @@ int GetKeyRechargeRate(const UserData& userData, bool isBoosted);
 
 struct RechargedKeys {
     int accumulatedKeys = 0;
-    double lastRechargeTime = 0;  // game time; the part of the next wait that has passed stays counted
+    double lastRechargeTime = 0;  // server time; the part of the next wait that has passed stays counted
 };
 // `rate`: seconds between two recharges.
 RechargedKeys CalculateAccumulatedKeys(const UserKeyData& keyData, const UserData& userData, int rate);

@@ -23,7 +23,8 @@ struct IntegerValueObject;
 namespace UtilityMethods {
 
 // Skips entries that aren't rewards, or that this player can't get now. Throws std::invalid_argument if a quantity or a
-// species is missing or isn't a whole number: giving only some of the promised rewards would be wrong.
+// species is missing or isn't a whole number (except for tokens of creatures): giving only some of the promised rewards
+// would be wrong.
 std::vector<RewardData> GetRewardsFromString(std::string_view str, RewardSourceType source,
                                              const std::string& sourceData = {});
 // `canCache` becomes false if the result depends on the player's house or seasonal event, because these change.

@@ -1,5 +1,6 @@
 #pragma once
-// The daily shop changes its offers several times a day. Client and server each compute them from the time.
+// The daily shop changes its offers every GlobalConfig::DailyBonusRefreshTime seconds: once a day at present. Client
+// and server each compute them from the time.
 
 #include <vector>
 

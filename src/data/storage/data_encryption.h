@@ -24,7 +24,7 @@ public:
     engine::Bytes Encrypt(std::string_view toEncrypt) const;
     std::optional<std::string> Decrypt(engine::ByteView input) const;  // nullopt if damaged, or if the key is wrong
 
-    // Replaces the keys of the build by those in the content. Fails if the content has no valid ones.
+    // Replaces the keys of the build with those in the content. Fails if the content has no valid ones.
     engine::Async<void> LoadFileEncryption();
 
     DESCRIBE(DataEncryption)

@@ -1,4 +1,4 @@
-// Removes stamina and fuel, turns eggs from creatures into items, and replaces the five grades by ten.
+// Removes stamina and fuel, turns eggs from creatures into items, and replaces the five grades with ten.
 
 #include <algorithm>
 
@@ -60,7 +60,7 @@ void RemoveStaminaBoosterData(StoredSave& save) {
     }
 }
 
-// Lets players of the champion league claim again the milestones between the league below and their trophies.
+// Lets players of the champion league claim milestones again, from the start of the league below up to their trophies.
 void ClaimChampionLeagueMilestone(StoredSave& save) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     const auto find = [&](LeagueCategory category) -> const ContentLeagueData* {

@@ -1,8 +1,8 @@
 #pragma once
 // Each step upgrades a save from one version to the next; its name has both numbers.
 //
-// Steps work on the stored data, and don't depend on what the current game does with it. Never change a step that has
-// run anywhere, or else saves of the same version will differ.
+// Steps work on the stored data. Never change a step that has run anywhere, or else saves of the same version will
+// differ.
 
 #include "data/upgrade/stored_save.h"
 

@@ -27,7 +27,8 @@ void SaveUpgrade_11_12(StoredSave& save) {
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 
-// Pays out the seasonal currencies in the stash if the player takes part in a season. Otherwise they are removed.
+// Pays out the seasonal currencies in the stash if the player takes part in a season. Otherwise they are removed,
+// except for beginners.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {

@@ -1,6 +1,6 @@
 #pragma once
-// The developers' console: F1 opens it, Tab completes, and the arrow keys recall earlier lines. It is available at any
-// time, also while the game loads or hangs.
+// The developers' console: F1 opens it, Tab completes, and the arrow keys recall earlier lines. It is also available
+// while the game loads.
 //
 //   DebugConsole::Instance()->Run("level 20; fight 31");       // as if it had been typed
 //
@@ -34,8 +34,8 @@ public:
     // happens. Refresh() reloads it if needed, and ends when it shows the changed records.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
-    // IsAtWork() returns whether commands are changing the game: meanwhile BeginnerBot doesn't tap. Rest() lets it play
-    // on for some seconds, with all changes applied.
+    // IsAtWork() returns whether commands are changing the game: meanwhile BeginnerBot doesn't tap. Rest() lets the bot
+    // play on for some seconds, with all changes applied.
     static bool IsAtWork();
     engine::Routine Rest(float seconds);
 

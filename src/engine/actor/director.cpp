@@ -33,7 +33,7 @@ double Director::Length() const {
 }
 
 void Director::Appear() {
-    if (timeline.tracks.empty()) TakeFilm();  // a copied Director has film_, but no timeline yet
+    if (timeline.tracks.empty()) TakeFilm();  // not called yet if a file sets only the field "Director.film"
     if (plays && !playing_) Play();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Effects such as sparks, dust and splashes: templates in assets/templates/effects that play once and then disappear.
 //
-//   PlayEffect("fire_hit", stage_effects, at);            at a place on that layer
+//   PlayEffect("fire_burst", stage_effects, at);          at a place on that layer
 //   PlayEffect("ember_trail", stage_effects, {}, body);   emitted by the body, even if it moves
 //
 // The clips of a creature play effects by events:
@@ -14,7 +14,7 @@
 
 namespace engine {
 
-// Returns null and logs an error if there is no such effect.
+// Returns null if there is no such effect, which is logged, or no layer.
 Object* PlayEffect(std::string_view name, Object* layer, Vec2 at, Ref<Object> source = nullptr);
 
 // Plays the effects of the Skeleton on the same object, on the layer that the creature stands on.

@@ -11,7 +11,7 @@ namespace {
 constexpr float kSwing = 3.2f;              // oscillations per second
 constexpr float kDamping = 0.28f;           // damping ratio; at 1 it wouldn't swing at all
 constexpr float kLongestStep = 1 / 120.0f;  // seconds
-constexpr float kFarthest = 0.3f;           // maximum distance of the head from its place, in heights
+constexpr float kFarthest = 0.3f;           // farthest that the head moves from its place, as a share of the height
 constexpr int kPieces = 8;
 constexpr int kRows = 48;      // the picture is measured in a grid of this many rows and columns
 constexpr float kLow = 0.88f;  // height relative to width; lower creatures fall on their back, others on their side

@@ -6,8 +6,8 @@
 //   "SoftImage": { "sprite": "emoji:🐉 outline:#1a0a33,5" }          has all fields of an Image, too
 //   body->Push({4, 1});                                             a hit: the head is thrown back, then settles
 //
-// Its lowest opaque point always touches the lower edge of its rectangle, even if the picture has empty space below,
-// and when the creature leans, turns or lies. Clips can also bend it, or make it fall over:
+// Its lowest opaque point touches the lower edge of its rectangle, even if the picture has empty space below, and when
+// the creature leans, turns or lies. Clips can also bend it, or make it fall over:
 //
 //   { "move": "fallen", "keys": [[0, 0], [0.4, 1]] }
 
@@ -21,14 +21,14 @@ public:
     float bend = 0;      // degrees by which its head leans to the left of the picture
     float fallen = 0;    // 1: it lies on the ground, on its back if it is long and low, otherwise on its side
 
-    void Push(Vec2 speed) { speed_ += speed; }  // pushes its head, in heights per second
+    void Push(Vec2 speed) { speed_ += speed; }  // pushes its head; speed: in multiples of its height per second
 
     void OnEnable() override;
     void LateUpdate() override;
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
-    Vec2 Feet() const;  // their position in the parent's space, in heights
+    Vec2 Feet() const;  // their position in the parent's space, in multiples of its height
     void FindEdges() const;
     // Returns the distance between the ground, where its feet are when it is upright, and its lowest opaque point, in
     // the parent's space. `now` is the transform of its rectangle, `turned` that of its picture.

@@ -2,8 +2,8 @@
 // The base class of all animated components. It gives them a turn in the frame's animation phase, a speed, and the
 // choice between game time, which stops while the game is paused, and real time.
 //
-// Game logic waits for animations to report back, so every animation ends, even without a window or art files. Tests
-// and fast runs can hurry them.
+// Game logic waits for animations to report back, so every animation that doesn't loop ends, even without a window or
+// art files. Tests and fast runs can hurry them.
 
 #include "engine/core/object.h"
 

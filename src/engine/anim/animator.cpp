@@ -205,7 +205,8 @@ const Transition* Animator::FindTransition() const {
     return nullptr;
 }
 
-// Starts the clip of that name, or a stand-in for it. With `return_after` the previous state resumes after a stand-in.
+// Starts the clip called `state`, or a stand-in if there is none. With `return_after`, the previous state resumes after
+// a stand-in.
 void Animator::Begin(const Request& request, const std::string& state, bool return_after) {
     who_ = request.who;
     sequence_ = request.sequence;

@@ -3,7 +3,7 @@
 // banners end and screens move on because a clip calls a method by name.
 //
 // A component that waits for such calls declares them with Expects, and starts the animation with Play. Then the calls
-// are guaranteed: if the clip, its file or the animator is missing, a short stand-in clip makes them in order, in later
+// also come if the clip, its file or the animator is missing: a short stand-in clip makes them in order, in later
 // frames.
 //
 //   class Banner final : public Component {
@@ -48,8 +48,8 @@ public:
     std::string first;  // the state to start in; empty: the first clip of the file
 
     // Sets a trigger, which stays set until a transition uses it. If no transition of the file depends on it, the state
-    // with the same name starts. The result completes when the started state ends for any reason, or when the trigger
-    // is reset.
+    // with the same name starts. The result completes when the started state ends for any reason (a loop: after its
+    // first round), or when the trigger is reset.
     Async<void> Trigger(std::string_view name);
     void ResetTrigger(std::string_view name);
     Async<void> Play(std::string_view state);  // starts a state regardless of transitions; restarts it if it is playing
@@ -62,8 +62,8 @@ public:
     int GetInt(std::string_view name) const { return int(GetFloat(name)); }
     float GetFloat(std::string_view name) const;
 
-    // The state changes in the animation phase of a frame, never inside Trigger or Play.
-    const std::string& StateName() const { return state_.name; }  // "Idle" if there are no clips
+    // Trigger and Play take effect in the animation phase of a frame: they don't change the state at once.
+    const std::string& StateName() const { return state_.name; }  // "Idle" if there are no clips and no stand-in plays
     bool IsIn(std::string_view state) const { return state_.name == state; }
 
     // Returns to the first state, and clears all triggers and parameters. Hiding the object does the same; disabling

@@ -289,7 +289,7 @@ private:
     }
 
     // Adds the tracks and events of another clip. `first` is the index of its first track: either the end of the list,
-    // or a track of an earlier use, which then continues with the new keys.
+    // or a track that an earlier use of the same clip has added. That track then continues with the new keys.
     void Include(Clip& clip, const written::Move& move, size_t first) {
         std::shared_ptr<const ClipSet> keep;
         const Clip* used = Get(move.use);

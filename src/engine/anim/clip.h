@@ -71,8 +71,8 @@ struct Clip {
     std::string name;
     float length = 0;
     bool loop = false;
-    std::string then;  // the clip that follows at the end; empty: the last picture stays
-    float blend = 0;   // seconds in which the previous picture turns into this clip
+    std::string then;  // on an animator: the clip that follows at the end; empty: the last pose stays
+    float blend = 0;   // seconds over which the previous pose blends into this clip
     std::vector<ClipTrack> tracks;
     std::vector<ClipEvent> events;  // in order of time
 

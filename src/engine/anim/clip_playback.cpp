@@ -15,7 +15,8 @@ constexpr std::array<float, 8> kPoseAtRest{0, 0, 0, 0, 1, 1, 0, 1};
 
 // ---- Numeric fields of any type ----
 
-// Calls `use` with a handle of the field's type and the number of its values.
+// Calls `use` with a handle of the field's type, an empty value, and the count of its numbers. Returns false if the
+// field isn't numeric.
 template <class Use>
 bool WithNumbers(const Field* field, Use use) {
     const auto try_as = [&]<class T>(T, int count) {

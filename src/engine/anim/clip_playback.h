@@ -17,8 +17,8 @@ void SetFromText(Component& component, const Field& field, const std::string& te
 
 class ClipPlayback {
 public:
-    // Switches to another clip; null shows the objects without any. During the clip's blend time, the last picture
-    // shown turns into the clip's.
+    // Switches to another clip; null shows the objects without any. During the clip's blend time, the last pose
+    // shown blends into the clip's.
     void Begin(Object& root, const Clip* clip);
     void Show(float time, float age);  // age: seconds since the clip began, counting all rounds of a loop
     void Rest();                       // leaves all objects as other code has set them

@@ -314,7 +314,7 @@ bool IsMoving(Target target, std::string_view kind) {
 
 namespace {
 
-constexpr float kLongestTurn = 0.5f;  // seconds between the first and the last child
+constexpr float kLongestTurn = 0.5f;  // maximum seconds between the first and the last child
 constexpr float kLeaving = 0.5f;      // duration of leaving, relative to arriving
 
 Pose Away(Target target, const Entrance& entrance) {

@@ -1,5 +1,5 @@
 #pragma once
-// Animations that code starts with one line each. All of them can be awaited, but needn't be:
+// Animations that code starts with one line each. They can be awaited, but needn't be:
 //
 //   Motion::Move(card, {0, 200}, 0.3f);                                   arrives in 0.3 s
 //   co_await Motion::Move(card, {0, 200}, {0.3f, Ease::OutBack, 0.1f});   starts after 0.1 s, overshoots
@@ -20,7 +20,8 @@
 //
 // An object has one motion of each kind. A new one replaces the old one and starts from the values that it has reached;
 // code that awaits the old one resumes. Different kinds add up: a card can fly, wiggle and fade at once. If the object
-// is destroyed, its motions end; if it is hidden, they jump to their end. They run in game time by default.
+// is destroyed, its motions end; if it is hidden, they jump to their end, except those started by Repeat. They run in
+// game time by default.
 
 #include <functional>
 #include <optional>
@@ -80,8 +81,8 @@ Async<void> Change(const Ref<T>& component, Value (Owner::*get)() const, void (O
     return Change(component.Get(), get, set, to, timing);
 }
 
-// Animates anything else. `step` gets the eased progress, from 0 at the start to exactly 1 at the end, and isn't called
-// after the target was destroyed. A later motion of the same `kind` replaces this one.
+// Animates anything else. `step` gets the eased progress: exactly 1 at the end, unless the motion is stopped. It isn't
+// called after the target was destroyed. A later motion of the same `kind` replaces this one.
 Async<void> Tween(Target target, std::string_view kind, Timing timing, std::function<void(float way)> step);
 
 // ---- Temporary movements, which add up ----

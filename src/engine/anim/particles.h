@@ -60,7 +60,7 @@ public:
     Ref<Object> source;     // set by PlayEffect (actor/effects.h), not by files
     bool in_world = false;  // positions are in world space, so particles stay behind when the object moves
     bool plays = false;     // starts whenever its object appears; a loop then looks as if it had run for a while
-    bool once = false;      // destroys its object when the last particle has died
+    bool once = false;      // destroys its object when the last particle has died, or when the object is hidden
 
     // By default these also apply to the Particles of active children.
     void Play(bool with_children = true);

@@ -326,7 +326,7 @@ void PlayPart(const InstrumentPart& part, const Note& note, int rate, Samples& s
     Shape(sound, part, note, rate);
 }
 
-// Only blown parts play several notes in one breath. Others start each of them separately.
+// Only blown parts play several notes in one breath. Others start each of them separately, unless it slides.
 struct Stroke {
     float at;  // seconds
     Note note;

@@ -25,7 +25,7 @@ struct InstrumentPart {
     float attack = 0.002f;    // seconds until full volume
     float decay = 1;          // struck (for the note A4), noise: seconds until a thousandth is left
     float damp = 0.4f;        // struck: how much sooner high notes die away
-    float release = 0.1f;     // seconds of fading out at the end of the note; struck: 0 lets it ring
+    float release = 0.1f;     // struck, blown: seconds of fading out at the end of the note; struck: 0 lets it ring
     float fixed = 0;          // Hz, the same for all notes; 0: the pitch of the note
     float drop = 0;           // semitones by which it starts higher, as drums and drops of water do
     float drop_time = 0.03f;  // seconds until most of the drop is over

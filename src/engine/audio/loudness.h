@@ -18,7 +18,7 @@ public:
 
     float Loudness() const;               // average over everything
     float LoudestMoment() const;          // of the loudest fifth of a second
-    float LoudnessWithoutPauses() const;  // without the pauses
+    float LoudnessWithoutPauses() const;  // leaves out moments below a quarter of the average power
 
 private:
     // Two filters in sequence: one amplifies middle and high tones, the other removes inaudibly low ones.

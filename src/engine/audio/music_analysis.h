@@ -16,7 +16,7 @@ struct StrainAnalysis {
     float start = 0, length = 0;       // seconds
     std::string leaders;               // instruments that play the tune
     int lowest = 0, highest = 0;       // keys of the tune; 0 if there is none
-    std::vector<int> highest_in = {};  // bars, counted from 1
+    std::vector<int> highest_in = {};  // the bars with the highest key, counted from 1
     float fits = 0;                    // share of the tune's notes on strong beats that belong to the chord
     float rests = 0;                   // share of the time without a tune
     std::string bars;                  // a letter for each bar: the same for the same tune, "." for none
@@ -24,7 +24,7 @@ struct StrainAnalysis {
 
 struct MusicAnalysis {
     std::vector<StrainAnalysis> strains;  // in the order in which they are played
-    // Remarks, with place and voices: "B 3 tune C#5, second D5" is about the third bar of strain B.
+    // Remarks. Those about notes begin with the place: "B 3 tune C#5, second D5" is about the third bar of strain B.
     std::vector<std::string> rubs;      // semitones that sound together for more than a moment
     std::vector<std::string> leaps;     // by more than a sixth, without a step back afterwards
     std::vector<std::string> shrill;    // notes above C7

@@ -18,8 +18,9 @@ struct WrittenSound {
 // Returns everything that is wrong with the score, in words.
 std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments);
 
-// ScoreLength and Render need a score without problems.
-float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until it is silent
+// ScoreLength and Render need a score without problems. The length is in seconds: until the sound has died away, or
+// until a loop begins again.
+float ScoreLength(const Score& score, const Instruments& instruments);
 Recording Render(const Score& score, const Instruments& instruments);
 void StopRendering();  // called when the program ends; unfinished sounds are empty
 

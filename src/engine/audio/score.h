@@ -107,7 +107,8 @@ struct Score {
 // Reads a score from a table of sounds. Strains inherit everything that they don't define themselves.
 Score ReadScore(const Json& written, std::string_view source);
 
-// Applies a change to a score. Members that the change doesn't have stay the same.
+// Applies a change to a score. Members that the change doesn't have stay the same, but notes replace a voice's pattern,
+// and a pattern its notes.
 void ChangeScore(Json& written, const Json& change);
 
 // Returns a message for each voice or strain that `change` sets to null although it doesn't exist, neither in `before`

@@ -2,7 +2,7 @@
 // Finds the game's sounds by name. assets/sounds/ has the instruments, the groups of the mixer (see audio.h) and any
 // number of tables, whose entries are scores (see score.h) or recordings:
 //
-//   "*": {"room_time": 0.8},                      defaults for all entries of this table
+//   "*": {"room_time": 0.8},                      defaults for the entries of this table without "like"
 //   "ui/press": {"level": -20, "voices": {"a": {"instrument": "wood", "notes": ["C5"]}}},
 //   "roar": {"file": "sounds/roar.wav"},
 //   "music/shop": {"like": "music/lake", "bpm": 92, "voices": {"tune": {"instrument": "marimba"}, "drum": null}},
@@ -16,7 +16,7 @@
 // strain that the entry names. The last entry is a rule for four sounds, among them "cry_small_glad": each word in the
 // name adds its own changes.
 //
-// tools/listen measures them all, and writes them as WAV files.
+// tools/listen measures them all, and can write them as WAV files.
 
 #include <memory>
 #include <optional>
@@ -38,6 +38,6 @@ std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null if unknown
 bool HasSound(std::string_view name);                         // true even if it can't be played
 std::vector<std::string> SoundNames();                        // for each rule, enough examples to contain all its words
 
-std::optional<WrittenSound> FindWritten(std::string_view name);  // none for recordings and unknown names
+std::optional<WrittenSound> FindWritten(std::string_view name);  // none for recordings, nor if FindSound gives null
 
 }  // namespace engine

@@ -33,7 +33,8 @@ struct CipherKey {
 enum class Padding { Pkcs7, Zero };
 
 Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding = Padding::Pkcs7);
-// Returns nullopt if the length isn't a multiple of 16 or the padding is wrong, as with another key or damaged bytes.
+// Returns nullopt if the length isn't a multiple of 16 or the Pkcs7 padding is wrong. Another key or damaged bytes
+// usually lead to wrong padding, but not always.
 std::optional<Bytes> Decrypt(ByteView encrypted, const CipherKey& key, Padding padding = Padding::Pkcs7);
 
 // Digests as lower-case hexadecimal digits.
@@ -43,7 +44,6 @@ std::string Sha256(std::string_view bytes);
 // A new random identifier: "0f8fad5b-d9cb-469f-a165-70867728950e".
 std::string NewGuid();
 
-// The 32-bit FNV-1a hash.
 constexpr std::uint32_t kFnvOffset32 = 2166136261u, kFnvPrime32 = 16777619u;
 constexpr std::uint32_t Fnv1a32(std::string_view bytes) {
     std::uint32_t hash = kFnvOffset32;

@@ -1,5 +1,5 @@
 #pragma once
-// Colours as people write them: "#rgb", "#rrggbb", "#rrggbbaa", or a name like "orange".
+// Colours as people write them: "#rgb", "#rgba", "#rrggbb", "#rrggbbaa", or a name like "orange".
 
 #include <optional>
 #include <string_view>

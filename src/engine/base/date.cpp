@@ -186,7 +186,7 @@ std::string FormatDate(DateTime date, std::string_view pattern) {
 
 namespace {
 
-// Reads a date piece by piece. Each piece may occur once.
+// Reads a date piece by piece. Year, month, day, time and offset may each occur once.
 class DateReader {
 public:
     explicit DateReader(std::string_view text) : rest_(text) {}

@@ -65,14 +65,15 @@ constexpr DateTime kUnixEpoch{719162 * kTicksPerDay};
 
 // Returns the time of the device's clock.
 DateTime UtcNow();
-// Replaces the device's clock, for tests and for play faster than real time; an empty function restores the real one.
+// Replaces the device's clock, for tests and for play on another date or faster than real time. An empty function
+// restores the real one.
 void SetDeviceClock(std::function<DateTime()> clock);
 
 // These use the device's time zone, including summer time.
 DateTime ToLocal(DateTime utc);
 DateTime ToUtc(DateTime local);
 
-// Sets the device's time zone while it exists: "Europe/Berlin", or "CET-1CEST,M3.5.0,M10.5.0/3".
+// While this object exists, the program uses another time zone: "Europe/Berlin", or "CET-1CEST,M3.5.0,M10.5.0/3".
 class TimeZoneOverride {
 public:
     explicit TimeZoneOverride(const std::string& zone);

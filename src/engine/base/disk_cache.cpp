@@ -84,7 +84,7 @@ void DiskCache::Open(const fs::path& folder, uintmax_t most_bytes, uintmax_t roo
     folder_ = folder;
     own_.clear();
     for_others_ = room_for_others;
-    most_ = unseen_ = most_bytes;  // unseen_ starts full: the first write calls EvictOldest, so that the start needn't
+    most_ = unseen_ = most_bytes;  // unseen_ starts full: the first write calls EvictOldest, so that Open needn't
     if (folder.empty()) return;
     std::error_code error;
     const fs::path own = folder / BuildName();

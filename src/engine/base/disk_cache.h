@@ -42,7 +42,7 @@ private:
 
 DiskCache& SharedDiskCache();  // the game's cache
 
-// Returns a hash of the bytes. To continue an earlier hash, pass it as `before`.
+// Returns a hash of the bytes. To combine it with the hash of other bytes, pass that as `before`.
 uint64_t HashOf(std::string_view bytes, uint64_t before = 14695981039346656037u);
 
 }  // namespace engine

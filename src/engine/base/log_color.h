@@ -1,5 +1,5 @@
 #pragma once
-// Colours of the log: in a terminal, the name of each channel is written in its own colour.
+// Colours of the log: in a terminal, the name of a channel is written in the colour that it was given here, if any.
 
 #include <string_view>
 

@@ -1,6 +1,6 @@
 #pragma once
 // Random numbers. `Random` gives the same numbers for a seed on every machine and in every version, because rolls are
-// replayed with it. Everything that isn't replayed uses one shared generator, which tests can seed.
+// replayed with it. For what isn't replayed there is a shared generator, which tests can seed.
 
 #include <array>
 #include <cstdint>
@@ -36,7 +36,7 @@ inline float RandomFloat(float min, float max) {
 inline double RandomDouble() {
     return SharedRandom().NextDouble();
 }
-// Returns a seed for a separate generator. It comes from the shared one, so that seeding that one makes all repeatable.
+// Returns a seed for a separate generator. It is drawn from the shared one, so seeding the shared one repeats both.
 inline std::int32_t RandomSeed() {
     return SharedRandom().Next();
 }

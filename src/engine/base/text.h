@@ -15,7 +15,7 @@ namespace engine {
 
 // ---- Numbers ----
 
-// The shortest text that reads back as the same number: "42", "-0.1", "1E+20".
+// The fewest digits that read back as the same number: "42", "-0.1", "1E+20".
 std::string ToText(std::int64_t value);
 std::string ToText(std::uint64_t value);
 std::string ToText(double value);
@@ -32,7 +32,7 @@ std::string ToText(T value) {
 // Reads a number, which may only have blanks around it. Returns nullopt for any other text, and if the number doesn't
 // fit the type. Integers have a sign and digits; the others may also have a decimal point and an exponent.
 template <class T>
-std::optional<T> ParseNumber(std::string_view text);  // int, unsigned, both with 64 bits, float, double
+std::optional<T> ParseNumber(std::string_view text);  // T: int, unsigned, int64_t, uint64_t, float, double
 
 std::optional<bool> ParseBool(std::string_view text);  // "true" and "false" in any case
 

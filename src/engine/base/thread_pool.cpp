@@ -71,9 +71,9 @@ private:
     using Time = std::chrono::steady_clock;
     using Milliseconds = std::chrono::duration<double, std::milli>;
     static constexpr int kMost = 16;
-    static constexpr Milliseconds kSoon{7};  // of the 16 that a frame has
+    static constexpr Milliseconds kSoon{7};  // of the 16 that a frame has at 60 frames a second
 
-    // Estimates from the finished pieces how long the others will take.
+    // Returns how many helpers it takes to finish within kSoon, estimated from the time of the finished pieces.
     static int HelpersToBeDoneSoon(const Batch& batch, int helpers, Milliseconds spent) {
         const int done = std::min(batch.next.load(std::memory_order_relaxed), batch.pieces);
         const Milliseconds left = spent * (1 + helpers) * (batch.pieces - done) / done;

@@ -1,6 +1,6 @@
 #pragma once
 // A thread pool for work that consists of many equal pieces, such as the rows of a picture. The caller works, too, and
-// Share returns when all pieces are done.
+// ParallelFor returns when all pieces are done.
 //
 //   ThreadPool::ParallelFor(height, [&](int row) { ... });
 //
@@ -11,13 +11,13 @@
 namespace engine::ThreadPool {
 
 enum class Priority {
-    Now,  // before all other work, on all threads
+    Now,  // before all waiting work, on as many threads as there are pieces
     // Like Now, but on no more threads than it takes to finish in a few milliseconds: waking each of them costs time.
     Soon,
-    Later,  // only when there is no other work
+    Later,  // the caller works at once, but the pool's threads only help when they have no other work
 };
 
 void ParallelFor(int pieces, const std::function<void(int)>& work, Priority priority = Priority::Now);
-int Size();  // the most threads that work at the same time, including the caller's
+int Size();  // the most threads that work on one call, including the caller's
 
 }  // namespace engine::ThreadPool

@@ -14,7 +14,7 @@ double WorldNow();  // RealNow() plus time without frames, for example while the
 uint32_t Frame();   // frame counter; never negative as an int, because it seeds random numbers
 
 float Scale();
-void SetScale(float scale);  // 0 pauses; 1, 1.25 and 2 are the game's speeds
+void SetScale(float scale);  // 0 pauses; 1 is the normal speed
 
 // Slow and TimeFactor slow the game down for a while. Their factors are multiplied with its speed:
 //

@@ -1,5 +1,6 @@
 #pragma once
-// Memory for coroutine frames, in whole cache lines. Freed memory is kept for frames of that size. Main thread only.
+// Memory for coroutine frames, in whole cache lines. That of frames up to 1 KB is kept for later ones of the same size.
+// Main thread only.
 
 #include <array>
 #include <cstddef>

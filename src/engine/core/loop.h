@@ -1,5 +1,5 @@
 #pragma once
-// The main loop: each frame runs a fixed order of phases. Input, animation, drawing and so on add their calls to a
+// The main loop: each frame runs a fixed order of phases. Input, animation, layout and so on add their calls to a
 // phase. Tests run single frames, and need neither a window nor real time.
 //
 //   Loop::Step();                                         // one frame of 1/30 s
@@ -10,10 +10,10 @@
 namespace engine {
 
 enum class Phase {
-    Posted,      // after the calls that other threads have posted; first in a frame
+    Posted,      // after the calls that PostToMain has queued; first in a frame
     Input,       // after the physics steps: pointer, gestures, clicks
-    Animate,     // after Update and the tasks: animators, skeletons, particles and their events
-    Draw,        // after LateUpdate: layout, then the picture
+    Animate,     // after Update and the tasks: motions, animators, skeletons, particles and their events
+    Draw,        // after LateUpdate: layout. The window draws the picture once the frame is over
     EndOfFrame,  // after the tasks that await it, when destroyed objects have been freed
 };
 
@@ -26,8 +26,8 @@ void RunFrames(int count);
 // Adds a call to a phase. Calls of one phase run in the order in which they were added, and can't be removed.
 void On(Phase phase, std::function<void()> call);
 
-// Ends the program after the current frame: every component gets OnPause(true), then OnQuit. After that, singletons
-// return null, waiting coroutines are freed, and no frame runs any more.
+// Ends the program after the current frame, or at once between two frames: every component gets OnPause(true), then
+// OnQuit. After that, singletons return null, waiting coroutines are freed, and no frame runs any more.
 void Quit();
 inline constinit bool quitting = false;
 inline bool IsQuitting() {
@@ -39,7 +39,7 @@ inline bool IsQuitting() {
 bool OnReload(std::function<void()> reset);
 void ResetForReload();
 
-// Returns to the state of a fresh start: no objects, no scenes but the boot scene, clocks at 0. For tests.
+// Returns to a fresh start: no objects, no scenes but the boot scene, clocks at 0. For tests and tools.
 void Restart();
 
 }  // namespace Loop

@@ -122,7 +122,7 @@ void Guarded(Call call) {
 
 }  // namespace
 
-// Objects and components between Destroy and the end of the frame.
+// Destroyed objects and components, and unloaded scenes, until the end of the frame.
 struct Graveyard {
     std::vector<Object*> objects;
     std::vector<std::unique_ptr<Component>> components;

@@ -61,7 +61,7 @@ public:
     virtual void OnPhysicsStep();
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    virtual void OnPause(bool paused) {}  // the program is suspended or resumed; also before OnQuit
+    virtual void OnPause(bool paused) {}  // the window was minimised or restored; also called before OnQuit
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}
     virtual void OnChildrenChanged() {}
@@ -110,7 +110,7 @@ public:
     void SetName(std::string name) { name_ = std::move(name); }
     const std::string& Tag() const { return tag_; }
     void SetTag(std::string tag) { tag_ = std::move(tag); }
-    int Layer() const { return layer_; }  // 0 to 31; decides which cameras draw it
+    int Layer() const { return layer_; }  // 0 to 31; decides which cameras draw it, and what it collides with
     void SetLayer(int layer, bool whole_branch = false);
     Scene* GetScene() const { return scene_; }
     void MoveToScene(Scene* scene);  // only for roots; other objects move with their parent
@@ -232,7 +232,7 @@ const TypeInfo* TypeOfComponent(const Component& component);  // null if its cla
 // Returns false if the component has no such method.
 bool CallMethod(Component& component, std::string_view method, const Argument& argument = {});
 
-// For the main loop: each of these runs the callbacks of one phase of a frame.
+// For the main loop: each of the first five runs the callbacks of one phase of a frame.
 namespace objects {
 void StartNew();  // calls OnStart of the components that haven't started yet
 void Update();

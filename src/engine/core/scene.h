@@ -20,13 +20,13 @@ public:
     const std::vector<Object*>& Roots() const { return roots_; }
 
     static Scene* Boot();    // the first one in Loaded(); never unloaded
-    static Scene* Active();  // where new objects go
+    static Scene* Active();  // where new objects without a parent go
     static void SetActive(Scene* scene);
     static Scene* Find(std::string_view name);   // null if no loaded scene has this name
-    static const std::vector<Scene*>& Loaded();  // in the order of loading, the boot scene first
+    static const std::vector<Scene*>& Loaded();  // Boot() first, then in the order of loading; some may still load
 
     // Loads a scene in addition to the others; several may load at once. Completes after the first frame of its
-    // objects. Fails with "Failed to find scene <name>".
+    // objects. Fails if there is no such scene, or if it is unloaded meanwhile.
     static Async<Scene*> Load(std::string name);
     static Async<void> Unload(Scene* scene);  // destroys its objects
     static Async<void> FreeUnusedAssets();

@@ -244,7 +244,8 @@ void BeginFrame() {
     std::swap(The().this_frame, next_frame);
 }
 
-// Tests every wait that began before this frame. The pauses of hurried sequences end at once, even new ones.
+// Ends the pauses of hurried sequences, even new ones. Unless `only_hurried`, also tests every other wait that began
+// before this frame.
 void PollAll(bool only_hurried) {
     WaitQueue& polled = The().polled;
     const uint32_t frame = Clock::Frame();

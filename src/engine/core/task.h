@@ -207,7 +207,7 @@ struct Returns<void> {
 class Polled {
 public:
     virtual bool Done() = 0;
-    bool Ready() { return Done(); }  // hide it if the first test must wait for the next frame
+    bool Ready() { return Done(); }  // declare another Ready if the first test must wait for the next frame
     void Suspend(WaitEntry& entry);
     void Result() {}
 
@@ -346,7 +346,7 @@ struct Outcome : Returns<T> {
 
 // A value that arrives once. A coroutine that returns an Async runs at once, has no owner and can't be stopped. Its
 // error is thrown in the coroutines that await it; if there are none, it is logged. Copies stand for the same value,
-// and many coroutines may wait for it.
+// and many coroutines may wait for it. A value that can't be copied goes to the first of them.
 template <class T = void>
 class Async {
 public:
@@ -545,7 +545,7 @@ inline task::Moment PhysicsStep() {
 }
 
 // Waits for several started tasks and Asyncs: `co_await All(panel->Start(Open()), LoadSprites(), other)`. Resumes when
-// the last one has ended, and throws if any of them failed.
+// the last one has ended, and throws if any of them failed. A task that failed before the wait began isn't noticed.
 class All {
 public:
     template <class... Wait>
@@ -586,7 +586,7 @@ private:
 // ---- For the main loop ----
 
 namespace task {
-void BeginFrame();                // before anything else of a frame
+void BeginFrame();                // before the first callback of a frame
 void RunFrameWaits();             // NextFrame first, then seconds and conditions; each in the order in which they began
 void RunQueue(WaitQueue& queue);  // resumes all that are in it now
 // Ends a step, which is one callback or one resumed coroutine: frees finished coroutines, and resumes those whose Async

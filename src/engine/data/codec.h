@@ -125,7 +125,7 @@ struct Codec<T> {
     static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }
 };
 
-// A missing value is null; but a missing text is "" in JSON, as the game's own readers expect.
+// A missing value is null; but a missing text is written as "" in JSON, and reads back as an empty one.
 template <class T>
 struct Codec<std::optional<T>> {
     static void Read(std::optional<T>& value, Reader& in) {
@@ -282,7 +282,7 @@ struct Codec<OrderedMap<K, V>> {
 };
 
 // Returns what a pointer to a described type should own after reading: its current object with new values; a new one of
-// the class that "$type" names, which must be registered and derived from `declared`; or null.
+// the `declared` class, or of the registered class derived from it that "$type" names; or null.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);  // a new one of the same class
 

@@ -10,8 +10,8 @@
 //       DESCRIBE(UserKeyData, stored(keys, "_keys"), fields(used))
 //   };
 //
-//   REGISTER(UserKeyData)              // in the .cpp file, if the type is looked up by name: components, messages, and
-//                                      // derived classes that binary files store in the place of their base
+//   REGISTER(UserKeyData)              // in the .cpp file, if the type is looked up by name: components, content
+//                                      // records, and derived classes that files store in the place of their base
 //
 //   ToJson(data)                       // {"_keys":0,"used":[]}      these two and similar functions are in formats.h
 //   FromJson<UserKeyData>(text)        // a std::unique_ptr; null, and a log line, if the text is bad
@@ -27,8 +27,8 @@
 //   base(Parent)             a described base class, with all that it describes; never a virtual one
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
-//   before_write(M)          a method that is called before every write
-//   after_read(M)            a method that is called after every read
+//   before_write(M)          a method that is called before the object is written or copied
+//   after_read(M)            a method that is called after the object was read, or filled as a copy
 //   full_name("A.B.Type")    the name in binary files, if it has a namespace there
 //
 // The key can be left out. A class inside another is described by its qualified name,

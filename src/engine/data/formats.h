@@ -2,7 +2,8 @@
 // Reading and writing values in the game's data formats. T is a described type, or a container of described types.
 //
 // Nothing here throws. For unusable data the functions return null or false and log one line that names `source`, the
-// file. A single value that doesn't fit its field is logged, too, and the field keeps what the constructor set.
+// file. A single value that doesn't fit its field is logged, too, and the field keeps its value; binary files and
+// database rows then count as unusable.
 
 #include <cstdint>
 #include <memory>
@@ -65,7 +66,8 @@ std::unique_ptr<T> FromAsset(std::string_view text, std::string_view source) {
     return formats::MakeFrom<T>(text, DataFormat::Scene, source);
 }
 
-// Reads into an object that already has values: appends to lists, adds to maps, and replaces everything else.
+// Reads into an object that already has values: appends to lists, adds to maps, and sets the other fields that
+// the text has.
 template <class T>
 bool MergeJson(T& value, std::string_view text, std::string_view source = {}) {
     return formats::Read(&value, *ValueTypeOf<T>(), text, DataFormat::Merge, source);
@@ -82,8 +84,9 @@ std::unique_ptr<T> FromBson(std::span<const uint8_t> bytes, std::string_view sou
     return formats::MakeFrom<T>({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, DataFormat::Bson, source);
 }
 
-// A row of the database: unsigned ids are decimal texts, null means absent. FromRow returns false and doesn't change
-// the record if a required entry is missing or any can't be read. Include <nlohmann/json.hpp> where you call ToRow.
+// A row of the database: unsigned numbers are decimal texts, null means absent. FromRow returns false and doesn't
+// change the record if a required entry is missing or any can't be read. Include <nlohmann/json.hpp> where you call
+// ToRow.
 template <class T, class Row = Json>
 Row ToRow(const T& value) {
     return formats::WriteRow(&value, *ValueTypeOf<T>());

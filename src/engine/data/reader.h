@@ -13,10 +13,10 @@ using Json = nlohmann::ordered_json;  // include <nlohmann/json.hpp> to look ins
 
 enum class DataFormat : uint8_t {
     Json,   // text, into a new object
-    Merge,  // text, into an existing object: appends to lists, adds to maps, and replaces all else
+    Merge,  // text, into an existing object: appends to lists, adds to maps, and sets the other values
     Bson,   // binary, with type names; merges, too. A single error makes all of it fail
     Save,   // as Json, but a single error makes all of it fail: saving again would lose what wasn't read
-    Row,    // a database row: unsigned ids are texts. A single error makes all of it fail
+    Row,    // a database row: unsigned numbers are texts. A single error makes all of it fail
     Scene,  // written by people: enumerations by name, unknown fields are reported
 };
 

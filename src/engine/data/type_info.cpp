@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// A wrong description is a bug of the program, not a fault in its data: it must not go unnoticed.
+// A wrong description is a bug in the code, not in the data, so it must not go unnoticed.
 [[noreturn]] void EndProgram(const std::string& message) {
     Log(LogLevel::Error, "Data", message);
     std::_Exit(1);

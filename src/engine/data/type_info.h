@@ -91,7 +91,7 @@ public:
     const Field* FindField(std::string_view key) const;  // null if there is none
     const Field* MainField() const;                      // the first one that no base has; null: none
     const Method* FindMethod(std::string_view name) const;
-    std::string NoSuchFieldMessage() const;  // for error messages; lists the fields there are
+    std::string NoSuchFieldMessage() const;  // for error messages; lists the fields, if they are few
     template <class T>
     FieldHandle<T> Handle(std::string_view key) const {
         return FieldHandle<T>(FindField(key));

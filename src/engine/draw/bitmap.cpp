@@ -20,7 +20,7 @@ float Kernel(float x) {
     return 0;
 }
 
-// Softer than Kernel, but without the bright and dark rims that it leaves at edges.
+// Softer than Kernel, but without the bright and dark rims that Kernel leaves at edges.
 float SoftKernel(float x) {
     x = std::abs(x);
     if (x < 1) return (4 + x * x * (3 * x - 6)) / 6;

@@ -1,6 +1,6 @@
 #pragma once
 // Draws textured pieces with four corners on pixels: with the graphics card through SDL, or with our own rasteriser if
-// there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Only the painter uses this.
+// there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Other code draws with a Painter.
 
 #include <SDL_render.h>
 

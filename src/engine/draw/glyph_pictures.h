@@ -8,7 +8,7 @@
 namespace engine {
 
 // Draws an emoji. In "🔥+▲", what follows the plus is drawn small at the bottom right, in the look of the shape. Empty:
-// no font has the emoji.
+// the emoji font doesn't have it.
 Bitmap DrawEmoji(std::string_view characters, const Shape& look);
 
 // Draws a word in the game's bold face, with the fill and the border of the shape. All digits give the same height.

@@ -27,7 +27,7 @@ void PaintArrow(Painting& p, std::string_view way) {
              Color(), 1);
 }
 
-// It fades in from its left end to its right one.
+// The tail fades in from its left end to its right one.
 void PaintTail(Painting& p, std::string_view) {
     const auto width = float(p.Width()), height = float(p.Height());
     p.FillAll([=](Vec2 at) {

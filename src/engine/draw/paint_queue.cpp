@@ -20,7 +20,7 @@ namespace {
 std::atomic<uint64_t> drawn = 0;
 uint64_t uncovered_at = 0;
 
-// A picture that is made, or will be.
+// A picture that has been painted, or will be.
 struct Piece {
     explicit Piece(std::function<Bitmap()> make, Priority priority) : make(std::move(make)), priority(priority) {}
     explicit Piece(Bitmap finished) : priority(Priority::Now), bitmap(std::move(finished)), is_done(true) {}

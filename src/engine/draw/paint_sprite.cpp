@@ -81,7 +81,7 @@ struct Stops {
 struct Stretch {
     Stops x, y;
     SDL_Color top{}, bottom{};
-    bool hollow = false;  // the middle is empty, and skipped
+    bool hollow = false;  // the middle is empty or covered, and is skipped
 };
 
 uint8_t Mixed(uint8_t a, uint8_t b, float t) {

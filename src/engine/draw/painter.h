@@ -1,6 +1,6 @@
 #pragma once
-// Paints what the player sees, in a window or off screen, with the same result. For each frame call Begin, set the view
-// (how units become pixels), draw from back to front, and call End.
+// Paints what the player sees, in a window or off screen. For each frame call Begin, set the view (how units become
+// pixels), draw from back to front, and call End.
 //
 //   auto painter = Painter::ForWindow("Title", 540, 960);
 //   painter->Begin(Color(0.05f, 0.08f, 0.19f));
@@ -80,7 +80,7 @@ struct ClipEdges {
 
 class Painter {
 public:
-    // The window is hidden until SDL shows it. Returns null, and logs it, if there is no display.
+    // The window is hidden until SDL_ShowWindow() is called. Returns null, and logs it, if there is no display.
     static std::unique_ptr<Painter> ForWindow(const std::string& title, int width, int height);
     static std::unique_ptr<Painter> Offscreen(int width, int height);
     ~Painter();

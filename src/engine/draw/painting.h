@@ -101,7 +101,7 @@ public:
     // Draws another picture, with its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
 
-    // Replaces all that was painted by a finished picture, for pictures that are computed pixel by pixel.
+    // Puts a finished picture in place of everything painted so far: for pictures that are computed pixel by pixel.
     void Become(Bitmap finished) { finished_ = std::move(finished); }
 
     int Width() const { return width_; }

@@ -8,7 +8,7 @@ namespace engine {
 struct PictureLook {
     float hue = 0;  // degrees by which the picture's hues are turned; greys stay
     Color outline{0, 0, 0, 0};
-    float outline_width = 0;  // in pixels of the picture, which grows by as much on each side
+    float outline_width = 0;  // in pixels of the picture, which grows by Rim() on each side
 
     int Rim() const { return outline.a > 0 && outline_width > 0 ? int(std::ceil(outline_width)) + 1 : 0; }
     bool ChangesNothing() const { return hue == 0 && Rim() == 0; }

@@ -1,6 +1,7 @@
 #pragma once
 // Frees pictures that the player hasn't seen for a while. Screens hold on to their pictures even when the player has
-// left them. Large ones that weren't drawn lately are freed, and made again when needed, so memory stays bounded.
+// left them. If all pictures together take too much memory, those that weren't drawn lately are freed, large ones
+// first, and made again when needed.
 
 #include <cstddef>
 #include <cstdint>

@@ -11,8 +11,8 @@ constexpr uint32_t kWhite = 0xffffffff;
 // Buffers that are written four pixels at a time need this many spare pixels at the end.
 constexpr int kRoom = 3;
 
-// Blends a row over another. A tint with alpha 0 adds the colours, like light. `tints` has one tint for each pixel; if
-// it is null, `tint` applies to all.
+// Blends a row over another. A tint with alpha 0 adds the colours, like light. `tints` has one tint for each pixel, and
+// kRoom spare ones; if it is null, `tint` applies to all.
 void Blend(uint32_t* target, const uint32_t* source, int count, uint32_t tint, const uint32_t* tints = nullptr);
 void Fill(uint32_t* target, int count, uint32_t color);
 uint32_t Tinted(uint32_t pixel, uint32_t tint);

@@ -1,6 +1,6 @@
 #pragma once
 // Chooses the size in which a picture is put on a texture. A picture that doesn't move gets exactly the size at which
-// it is shown, and is only copied from then on; one that grows or breathes gets the nearest of a few sizes.
+// it is shown, and is only copied from then on; one that grows or breathes, or is enlarged, gets one of a few sizes.
 //
 // In a window, no frame waits for a picture: a size that takes long to make is made in the paint queue, and until then
 // the picture is drawn from a size that is quick to make. Off screen, where a single frame may be all that is drawn,
@@ -32,8 +32,8 @@ public:
     };
     Rastered Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version = Version::Own);
 
-    // Returns the opacity of a picture, from 0 to 1. One that wasn't ready when it was first drawn doesn't appear at
-    // once, but fades in.
+    // Returns the opacity of a picture, from 0 to 1. One that was missing in earlier frames fades in, unless a curtain
+    // covered it then.
     float Presence(const Sprite::Picture& picture);
 
 private:

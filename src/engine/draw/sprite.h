@@ -1,10 +1,10 @@
 #pragma once
-// A picture to be drawn: a colour emoji, a rounded shape that is sharp at any size, or a PNG or JPEG. Sprites are small
-// values that share their picture; a default one is "none" and draws nothing.
+// A picture to be drawn: a colour emoji, a rounded shape that is sharp at any size, a PNG or JPEG, or one painted by
+// code. Sprites are small values that share their picture; a default one is "none" and draws nothing.
 //
 // Assets name a sprite in a short text: the kind, its fill colour or vertical gradient, then options in any order.
 //
-//   emoji:🔥                               none of these needs a file
+//   emoji:🔥                               a colour emoji
 //   emoji:🔥+▲ #7be06b                     with a small sign at its corner
 //   letters:7 #ffe9b0 border:#40200c,6     a word without blanks, as a picture
 //   round:24 #1b2a4a..#101a30 border:#e8b64a,4    rounded by 24 units, border 4 units wide
@@ -72,7 +72,7 @@ public:
     static Sprite Placeholder();
     void Arrive(const Sprite& sprite) const;  // only for a sprite from Placeholder()
 
-    // Frees cached pictures that no sprite uses, if the cache has grown large. Called on a change of scene.
+    // Frees cached pictures that no sprite uses, if the cache has grown large. Called when the curtain opens.
     static void FreeUnused();
 
     // Sets how "file:" finds its files: `find` returns the path on this machine. Default: paths in the working folder.
@@ -81,14 +81,16 @@ public:
     explicit operator bool() const { return Content() != nullptr; }
     bool operator==(const Sprite&) const = default;
 
-    const std::string& Name() const;  // the text that the sprite was parsed from, or the name it was given
+    // The name that the sprite was given, or the text that it was parsed from; of a picture whose look isn't changed,
+    // only the first word, such as "painted:lantern".
+    const std::string& Name() const;
     Vec2 Size() const { return Now().size_; }
     Vec2 Pivot() const { return Now().pivot_; }   // as parts of the size, from the bottom left
     float Slice() const { return Now().slice_; }  // pixels: the width of the edges that keep their size, or 0
 
     Sprite WithSlice(float pixels) const;
 
-    // Returns the alpha at a point (parts of the size, from the bottom left). Taps pass through where it is low.
+    // Returns the alpha at a point (parts of the size, from the bottom left), for taps. A shape counts as opaque.
     float AlphaAt(Vec2 point) const;
 
     struct Picture {

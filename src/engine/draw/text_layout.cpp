@@ -17,7 +17,7 @@ std::function<Sprite(const std::string&)>& SpriteFinder() {
     return *find;
 }
 
-// Scripts without spaces may break between any two characters, but not before closing marks.
+// Scripts without spaces may break between any two characters, but not before a comma or a full stop.
 bool IsIdeograph(char32_t c) {
     return c >= 0x2e80 && c <= 0x9fff && !(c >= 0x3001 && c <= 0x3002);
 }

@@ -45,7 +45,7 @@ public:
     const TextRun& Run(const Piece& piece) const { return runs_[piece.run]; }
     const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
     const TextStyle& Style() const { return style_; }
-    // Returns whether the text is drawn at another size than in the previous frame.
+    // Returns whether the text is drawn at another size than in the previous frame. `picture`: number of this frame.
     bool ChangesSize(float scale, uint64_t picture) const;
 
 private:

@@ -4,7 +4,7 @@
 //
 //   "Collider2D": { "radius": 0.5, "bounce": 0.3 }                       a disc
 //   "Collider2D": { "size": [8, 0.4], "lets_through": "rising" }         a box: a floor for all but one layer
-//   "Collider2D": { "corners": [[0, 0], [1, 0], [0, 2]] }                up to eight corners, counter-clockwise, convex
+//   "Collider2D": { "corners": [[0, 0], [1, 0], [0, 2]] }                the convex shape around up to eight corners
 //   "Collider2D": { "size": [3, 3], "is_zone": true }                    blocks nothing, but reports what is in it
 
 #include "engine/core/object.h"
@@ -17,7 +17,7 @@ namespace engine {
 
 class Collider2D final : public Component {
 public:
-    // Changes to these take effect when the collider is next enabled.
+    // Changes to these take effect when the collider or its body is next enabled.
     float radius = 0;
     Vec2 size{1, 1};
     std::vector<Vec2> corners;
@@ -25,7 +25,7 @@ public:
     float angle = 0;  // of the box, in degrees
     bool is_zone = false;
     float friction = 0.4f, bounce = 0, density = 1;
-    LayerMask lets_through{0};  // layers of objects that pass through it
+    LayerMask lets_through{0};  // layers of objects that pass through it; a change applies to new contacts at once
 
     RigidBody2D* Body() const;  // null if there is none
 
@@ -36,8 +36,9 @@ private:
     friend class PhysicsWorld2D;
     void Attach(b2Body& body, const Matrix& to_body);
 
-    b2Fixture* fixture_ = nullptr;  // null while it is disabled
-    int layer_ = 0;                 // of its object at the last step; after a change all contacts are checked again
+    b2Fixture* fixture_ = nullptr;  // null while the collider or its body is disabled
+    // The layer of its object at the last step. When it changes, all contacts are checked again, if there is a body.
+    int layer_ = 0;
 
     DESCRIBE(Collider2D, base(Component),
              fields(radius, size, corners, offset, angle, is_zone, friction, bounce, density, lets_through))

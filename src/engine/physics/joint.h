@@ -1,5 +1,5 @@
 #pragma once
-// Joints connect the body of their object to another body, or to the place where it is. Connected bodies don't collide
+// Joints connect the body of their object to another body, or to a place in the world. Connected bodies don't collide
 // with each other.
 //
 //   "SpringJoint2D": { "to": "Claw", "anchor": [0, -1], "distance": 2, "frequency": 3 }
@@ -17,10 +17,10 @@ namespace engine {
 
 class Joint2D : public Component {
 public:
-    // Changes to these take effect when the joint is next created.
+    // Changes to the first three take effect when the joint is next created.
     Ref<RigidBody2D> to;       // null: the world
     Vec2 anchor;               // where it holds this body, relative to its object
-    std::optional<Vec2> hold;  // where it holds the other body; empty: at the same place when it is created
+    std::optional<Vec2> hold;  // where it holds the other body; empty: becomes the place of `anchor` when first created
     float break_force = 0;     // 0: it never breaks
 
     void OnDisable() override;
@@ -29,7 +29,7 @@ public:
 protected:
     friend class PhysicsWorld2D;
     virtual b2Joint* Tie(b2Body& other, b2Body& mine) = 0;
-    b2Joint* joint_ = nullptr;  // null while one of the bodies is disabled
+    b2Joint* joint_ = nullptr;  // null while the joint or one of the bodies is disabled
 
     DESCRIBE(Joint2D, base(Component), fields(to, anchor, hold, break_force))
 };
@@ -41,7 +41,8 @@ public:
     virtual void OnJointBreak(Joint2D& joint) = 0;
 };
 
-// Pulls and pushes until both places are `distance` apart. By default it holds the other body at its middle.
+// Pulls and pushes until both places are `distance` apart. By default it holds the other body at the position of its
+// object, or without another body at the origin of the world.
 class SpringJoint2D final : public Joint2D {
 public:
     SpringJoint2D() { hold = Vec2(); }

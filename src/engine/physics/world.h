@@ -25,7 +25,7 @@ public:
     static bool Exists() { return bool(instance_); }
 
     void Awake() override;
-    void OnPhysicsStep() override;  // runs after those of all other components
+    void OnPhysicsStep() override;  // runs after the OnPhysicsStep of all other components
     int UpdateOrder() const override { return std::numeric_limits<int>::max(); }
 
     void Add(RigidBody2D& body);

@@ -1,6 +1,6 @@
 #pragma once
-// Facts about this machine, and what the game can ask of it. The facts are plain values: the program reads them when it
-// starts, and tests set what they need. The time zone is in base/date.h; Loop::Quit ends the game.
+// Facts about this machine, and what the game can ask of it. The facts are plain values: the program fills them in, and
+// tests set what they need. The time zone is in base/date.h; Loop::Quit ends the game.
 
 #include <string>
 #include <vector>
@@ -14,7 +14,7 @@ struct DeviceFacts {
     Vec2 screen_size = {1080, 1920};      // in pixels
     Rect safe_area = {0, 0, 1080, 1920};  // the part of the screen that nothing covers
     float pixels_per_inch = 400;
-    std::string language = "English";          // by its English name
+    std::string language = "English";          // its English name, or a code like "sv" if device.cpp has no name for it
     std::vector<std::string> other_languages;  // the player's next choices, in this order
     std::string platform = "android";
     std::string model = "Desktop";

@@ -76,7 +76,6 @@ int player_data_opened = 0;
 std::atomic<FileProblem> unsaved_file = FileProblem::None, unsaved_elsewhere = FileProblem::None;
 int player_data_lock = -1;  // the system releases it when the program ends, even after a crash
 
-// Locks the folder for this program.
 FileStatus Lock(const fs::path& folder) {
     const int lock = open((folder / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (lock < 0) return Problem(folder.string(), errno);

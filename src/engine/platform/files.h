@@ -11,7 +11,8 @@
 
 namespace engine {
 
-enum class FileProblem { None, Missing, Refused, Full, Other };  // Refused: read only, or a path that leaves its folder
+// Refused: no permission to write or read, a path that leaves its folder, or a folder that another running game uses.
+enum class FileProblem { None, Missing, Refused, Full, Other };
 
 // The result of a file operation. The text names file and reason: "photos/3.png: No space left on device".
 struct [[nodiscard]] FileStatus {
@@ -40,7 +41,7 @@ public:
     // disk they are refused, so that the player's own files still fit.
     FileStatus WriteCacheFile(std::string_view path, std::string_view bytes);
 
-    bool HasRoomFor(size_t bytes) const;  // on the folder's disk
+    bool HasRoomFor(size_t bytes) const;  // on the folder's disk; true if that can't be found out
 
     FileStatus Rename(std::string_view path, std::string_view new_path);
     FileStatus Delete(std::string_view path);  // a file, or a folder with its contents; harmless if absent
@@ -77,9 +78,10 @@ Folder& PlayerData();
 
 // The part of the player's data with files that can be replaced. All of them are deleted when the disk is full.
 inline constexpr std::string_view kCacheFolder = "copies/";
-bool DeleteCacheFiles();  // deletes all copies; false if there were none
+bool DeleteCacheFiles();  // false if there were none, or they can't be deleted
 
-// Returns why the player's latest changes couldn't be saved; None if they could.
+// Returns why the player's data can't be saved at present, for example because the disk is full or the folder is gone.
+// None if no such problem is known.
 FileProblem WhyUnsaved();
 inline bool IsUnsaved() {
     return WhyUnsaved() != FileProblem::None;
@@ -91,7 +93,8 @@ FileStatus OpenPackage(const std::filesystem::path& root);
 // Creates the folder if necessary and locks it, so that two running games never write into the same data.
 FileStatus OpenPlayerData(const std::filesystem::path& root);
 void ClosePlayerData();
-// If the folder has disappeared, creates and locks it again. Fails if that would be on another disk.
+// If the folder has disappeared, creates and locks it again. Doesn't create its parents, so this fails while the disk
+// is removed.
 FileStatus ReopenPlayerData();
 // Changes with each opening and closing: anything cached from the data must then be read again.
 int PlayerDataGeneration();

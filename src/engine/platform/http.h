@@ -1,5 +1,5 @@
 #pragma once
-// Downloads from https and file addresses on a separate thread. Several requests can run at once. Their callbacks run
+// Downloads from web and file addresses on a separate thread. Several requests can run at once. Their callbacks run
 // on the main thread, in a later frame.
 //
 //   HttpGet(address, [](const HttpResponse& answer) {
@@ -49,7 +49,7 @@ void HttpRestartAfterFork();
 // Returns the "file:" address of a local file.
 std::string FileAddress(const std::filesystem::path& path);
 
-// Whether the network can be reached. If not, https requests fail, but files can still be fetched. The game's servers
+// Whether the network can be reached. If not, web requests fail, but files can still be fetched. The game's servers
 // are part of this program, so only SetNetworkReachable changes this.
 bool NetworkReachable();
 void SetNetworkReachable(bool reachable);

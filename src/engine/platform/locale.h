@@ -1,6 +1,6 @@
 #pragma once
 // The languages that this machine's user has set: first the list in LANGUAGE, then the first of LC_ALL, LC_MESSAGES and
-// LANG that is set.
+// LANG that is set. If the latter is "C" or "POSIX", the user has chosen no language, and LANGUAGE is ignored, too.
 
 #include <string>
 #include <vector>
@@ -11,6 +11,6 @@ struct Locale {
     std::string language, country;  // "de", "CH"; the country can be empty
     bool operator==(const Locale&) const = default;
 };
-std::vector<Locale> PreferredLocales();  // the preferred one first; empty if none is set
+std::vector<Locale> PreferredLocales();  // the preferred one first; may be empty
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Queues a call from any thread for the start of the next frame. A call that is posted by such a call waits one more.
+// Queues a call from any thread for the start of the next frame. What such a call posts runs one frame later.
 void PostToMain(std::function<void()> call);
 bool OnMainThread();  // the thread that started the program
 

@@ -1,5 +1,5 @@
 #pragma once
-// Loads every file of the package, as the game would, and returns a line for each fault. Components that aren't linked
+// Loads the files of the package, as the game would, and returns a line for each fault. Components that aren't linked
 // into the calling program count as unknown, so the game's own program has to call this.
 
 #include <functional>

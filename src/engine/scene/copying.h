@@ -10,7 +10,8 @@ class Copying final : public Resolver {
 public:
     Copying(const Object& original, Object& copy) : original_(original), copy_(copy) {}
 
-    // Fills `copy`, which must be new and inactive, with everything but the name and the active flag.
+    // Fills `copy`, which must be new and inactive, with everything but the name, the active flag, poses, and
+    // components that aren't registered.
     void Run();
 
     // These return null for anything that isn't part of the original.

@@ -1,5 +1,6 @@
 #pragma once
-// Layers of objects: numbers from 0 to 31, by which cameras choose what they draw. assets/layers.json gives them names:
+// Layers of objects: numbers from 0 to 31, by which cameras choose what they draw, and colliders what they let through.
+// assets/layers.json gives them names:
 //
 //   { "UI": 5, "reward": 28 }
 
@@ -22,7 +23,7 @@ struct Codec<Layer> {
     static void Write(const Layer& layer, Writer& out);
 };
 
-// Several of them: a list of names and numbers, "all" or "none".
+// Several layers: a list of names and numbers, a single one, "all" or "none".
 struct LayerMask {
     uint32_t bits = ~0u;
     bool Has(int layer) const { return bits >> layer & 1; }

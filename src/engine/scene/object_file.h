@@ -33,7 +33,7 @@ namespace engine {
 class ObjectFile {
 public:
     // Creates the objects and their components in a scene that isn't awake yet. `source` names the file in messages,
-    // `name` is the name of a root that has none.
+    // `name` is the default name of the object, if the file describes only one.
     ObjectFile(std::string_view text, std::string source, std::string name, Scene& scene);
     ~ObjectFile();
 

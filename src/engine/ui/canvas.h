@@ -12,8 +12,8 @@ namespace engine {
 
 class Painter;
 
-// A canvas with no other canvas above it covers the screen: its rectangle has at least the reference size in units, and
-// is scaled to fit. With a camera it stands in the world, right in front of that camera; the player sees no difference.
+// A canvas with no other canvas above it is scaled to cover the screen, unless its Fit is Free. With a camera it stands
+// in the world, right in front of that camera; the player sees no difference.
 // A nested canvas is drawn as a part of the outer one, unless it has an order of its own.
 class Canvas final : public UiComponent {
 public:
@@ -58,7 +58,7 @@ public:
     using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
     void Draw(Painter& painter, const DrawMore& more = {}) const;
 
-    // Returns the opacity of an object, with all groups and animations on it and above it: from 0 to 1.
+    // Returns the opacity of an object, with all groups and animations that apply to it: from 0 to 1.
     static float AlphaOf(const Object* object);
 
     // For things that are drawn apart from their canvas. As long as this exists, the masks between an object and its
@@ -125,7 +125,7 @@ public:
     bool IgnoresParents() const { return ignores_parents_; }  // on: groups further up have no effect here
     void SetIgnoresParents(bool ignores) { ignores_parents_ = ignores; }
 
-    // Returns whether all groups on and above an object allow input.
+    // Returns whether all groups that apply to an object allow input.
     static bool AllowsInput(const Object* object);
 
 private:

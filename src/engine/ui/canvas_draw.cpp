@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// The visible part of the screen, in pixels. Graphics outside of it are skipped: a list may have a thousand rows.
+// The visible part of the screen, in pixels. Graphics outside of it are skipped, such as rows that are scrolled away.
 struct Window {
     Vec2 low, high;
 

@@ -57,7 +57,7 @@ public:
     void Update() override;
 
 protected:
-    virtual void ShowState(State state) {}  // called when the state has changed
+    virtual void ShowState(State state) {}  // called on enabling, and when the state has changed
     virtual engine::Color CaptionColor() const {
         return state_ == State::Disabled ? caption_disabled_color_ : caption_color_;
     }

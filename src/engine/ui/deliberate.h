@@ -6,7 +6,7 @@
 //   stop, so further taps are meant. After a pause of 0.6 seconds, or at another place, 0.2 seconds are enough again.
 // A button that may cost something is stricter. When the player has got used to tapping there, it also waits for that
 // pause; it takes a double click for one tap, and ignores the click that only brings the player back to the window.
-// A button that refuses a tap nods. Drags are never refused.
+// A button that refuses a tap nods. Drags aren't affected.
 
 #include <string>
 
@@ -48,16 +48,16 @@ namespace Input {
 // Returns whether the player has just tapped something or pressed a key: whatever opens now is the answer to that.
 bool HasPlayerJustActed();
 double PressedAt();  // real time of the last press
-// Returns whether the player has paused tapping everywhere. Choices that may cost something and appear unasked wait for
-// this. Otherwise a player who is still tapping would hit them by accident.
+// Returns whether the player hasn't tapped anywhere for a moment. Choices that may cost something and appear unasked
+// wait for this. Otherwise a player who is still tapping would hit them by accident.
 bool HasStoppedTapping();
 
 // Returns whether the current tap hits a button that was tapped a moment ago. A player who taps twice hasn't changed
 // their mind, so code that would undo the first tap ignores the second.
 bool IsDoubleTap();
 
-// Returns whether the current press may be the second half of a double click, whatever lies there by now. It must not
-// hurry anything that the first half has started.
+// Returns whether the current press may be the second half of a double click, whatever lies there by now. Such a press
+// must not hurry anything that the first half has started.
 bool MayEndDoubleClick();
 
 void TrustNextPress();  // the next press comes from a program, and always counts

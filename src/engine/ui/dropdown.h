@@ -1,6 +1,6 @@
 #pragma once
 // A choice among several options: shows the chosen one, and a list of all of them when it is tapped. The list uses the
-// text style of the label.
+// text style of the label, but in white.
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

@@ -95,7 +95,7 @@ void EventSystem::Press(Vec2 position) {
     press_position_ = position;
     track_.Clear();
     const PointerEventData event = Look(position);
-    // A reload forgets that a finger is down, and the release of that press never comes. So it ends here.
+    // A reload forgets that a finger is down, and the release of that press never comes. So that press ends here.
     LetGo(event);
     down_ = true;
     if (!target_) {

@@ -2,7 +2,8 @@
 // Sends presses, clicks and drags to the elements under the pointer. It sits on an object named and tagged
 // "EventSystem" in the boot scene. While it is disabled, or missing, elements get no events.
 //
-// The game can refuse presses and drags through a Gate. It gets the object, because tutorials allow single buttons.
+// The game can refuse presses and drags through a Gate. For a press, the gate gets the object, because tutorials allow
+// only certain buttons.
 
 #include <functional>
 #include <vector>
@@ -19,8 +20,9 @@ public:
     static EventSystem* Make();     // returns the existing one, or creates it with its object
     static EventSystem* Current();  // null: there is none, or it is disabled
 
-    // Both functions are called once per event. PermitPress gets the object that would handle the press or click. If
-    // none would, it gets the topmost element, because a tap on a bare panel counts, too; null: there is no element.
+    // PermitPress is asked at the press and again at the release, PermitDrag at every step of a drag or of the wheel.
+    // PermitPress gets the object that would handle the press or click. If none would, it gets the topmost element,
+    // because a tap on a bare panel counts, too; null: there is no element.
     struct Gate {
         std::function<bool(Object*)> PermitPress;
         std::function<bool()> PermitDrag;

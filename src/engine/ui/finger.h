@@ -1,6 +1,6 @@
 #pragma once
-// A finger for programs: tests, demonstrations and the headless run tap and drag objects by name. This takes the same
-// path as the player's input, so masks, groups, covering windows, disabled buttons and the gate all count.
+// A finger for programs: tests, bots and the headless run tap and drag objects by name. This takes the same path as the
+// player's input, so masks, groups, covering windows, disabled buttons and the gate all count.
 
 #include <optional>
 #include <string>
@@ -10,16 +10,16 @@
 
 namespace engine::Finger {
 
-// Returns a point of the screen where a tap would reach the object now: its centre, if nothing covers that.
+// Returns a point of the screen where a tap would reach the object now: its centre, or another one if that is covered.
 std::optional<Vec2> FindPlace(const Object* object);
 bool CanTap(const Object* object);
 std::vector<Object*> Choices();  // all controls that can be tapped now
 
-// Taps at the start of the next frame. Returns false, and doesn't tap, if the object is missing or covered. If several
-// objects have that name, the first that can be tapped gets the tap.
+// Taps at the start of the next frame. Returns false, and doesn't tap, if the object is missing, covered or disabled.
+// If several objects have that name, the first that can be tapped gets the tap.
 bool Tap(std::string_view name);
 bool Tap(const Object* object);
-// Presses the object's centre, moves by `way` (in pixels) within `frames` frames, and lets go.
+// Presses the object, moves by `way` (in pixels) within `frames` frames, and lets go. Returns false as Tap does.
 bool Drag(std::string_view name, Vec2 way, int frames = 10);
 
 // Taps an object as soon as it can be tapped, however long that takes. Several calls wait in a queue.

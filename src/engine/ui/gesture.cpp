@@ -146,7 +146,8 @@ private:
         return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
     }
 
-    // A tap ends like a click: not if its object was hidden meanwhile, and not while the event system is disabled.
+    // A tap on an object ends like a click: not if the object was hidden meanwhile, nor while the event system is
+    // disabled.
     static bool MayEnd(const Gesture& gesture) {
         if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;

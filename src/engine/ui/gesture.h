@@ -64,7 +64,7 @@ private:
 
 class TapGesture : public Gesture {
 public:
-    float time_limit = 0;  // seconds from down to up; 0: none
+    float time_limit = 0;  // seconds from down to up; 0: no limit
     float reach = 0.2f;    // inches that the finger may move
 
 protected:
@@ -91,8 +91,8 @@ void Add(Gesture& gesture);  // adding twice is harmless
 void Remove(Gesture& gesture);
 void Reset();  // forgets the current touch; the gestures stay
 
-// Lets an object claim touches. The hook is called with the object that was touched, then with each of its parents. If
-// it returns true, only gestures bound to that object hear the touch. An empty function removes the hook.
+// Lets an object claim touches. The hook is called with the object that was touched, then with each of its parents,
+// until it returns true: then only gestures bound to that object hear the touch. An empty function removes the hook.
 using CaptureHook = std::function<std::optional<bool>(Object*)>;
 void SetCaptureHook(CaptureHook hook);
 
@@ -100,7 +100,7 @@ void SetCaptureHook(CaptureHook hook);
 // finds one counts. It is removed when its owner is destroyed.
 void AddPicker(const RefTarget* owner, std::function<Object*(Vec2 screen_point)> pick);
 
-// Raised wherever the finger is: for each movement, for the release, and for each quick swipe.
+// Events of the finger, wherever it is: for each movement while it is down, for its release, and for each quick swipe.
 struct Finger {
     Vec2 position, delta;  // pixels
     bool is_over_ui, started_over_ui;

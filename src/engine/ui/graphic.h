@@ -1,5 +1,6 @@
 #pragma once
-// Base of everything that draws on a canvas. An object has at most one of them.
+// Base of images, texts and everything else that a canvas draws itself. An object should have only one: of several, the
+// canvas draws the last.
 
 #include "engine/ui/ui_component.h"
 
@@ -8,7 +9,7 @@ namespace engine {
 class Painter;
 struct Affine;
 
-// On its own it draws nothing: an invisible area that takes taps.
+// A plain Graphic draws nothing: it is an invisible area that takes taps.
 class Graphic : public UiComponent {
 public:
     engine::Color Color() const { return color_; }
@@ -16,11 +17,12 @@ public:
     bool TakesTaps() const { return takes_taps_; }  // off: taps go through this graphic
     void SetTakesTaps(bool takes) { takes_taps_ = takes; }
 
-    // Paints it. `place` leads from its own space, with the pivot at (0, 0), to the painter's; `tint` is what its state
-    // and the groups above it do to its colour.
+    // Paints the graphic. `place` leads from its own space, with the pivot at (0, 0), to the painter's; its colour is
+    // multiplied by `tint`, which combines its state and the groups above it.
     virtual void Draw(Painter& painter, const Affine& place, engine::Color tint) {}
 
-    // Returns whether a point of its rectangle counts as touched. Images let taps through their transparent parts.
+    // Returns whether a point of its rectangle counts as touched. Images can let taps through their transparent parts:
+    // see Image::AlphaThreshold().
     virtual bool IsSolidAt(Vec2 local_point) const { return true; }
 
     // What a control multiplies the colour by, to show its state.

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Returns the elements at a point, topmost first. Masks and groups count, and so do the transparent parts of images and
-// the switches that let taps through a canvas or a graphic.
+// Returns the elements that a tap at a point can reach, topmost first. Leaves out what a mask hides, and what lets taps
+// through: a canvas, a group or a graphic with that setting, and images where they are too transparent.
 std::vector<Object*> ElementsAt(Vec2 screen_point);
 Object* TopElementAt(Vec2 screen_point);
 

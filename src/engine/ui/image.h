@@ -10,14 +10,14 @@ namespace engine {
 
 class Image : public Graphic {
 public:
-    const engine::Sprite& Sprite() const { return sprite_; }  // may be none
+    const engine::Sprite& Sprite() const { return sprite_; }  // may be empty
     void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
 
     // Replaces the sprite while a control is in some state, such as disabled. An empty sprite ends that.
     void SetStateSprite(const engine::Sprite& sprite) { state_sprite_ = sprite; }
 
-    // Whether emoji and other pictures keep their proportions, centred in the rectangle. Shapes, and pictures whose
-    // edges are made to stretch (Sprite::Slice), always fill the rectangle.
+    // Whether emoji and other pictures keep their proportions, centred in the rectangle. Shapes, and pictures that are
+    // made to be stretched (Sprite::Slice), always fill the rectangle.
     bool KeepsProportions() const { return keeps_proportions_; }
     void SetKeepsProportions(bool keeps) { keeps_proportions_ = keeps; }
 

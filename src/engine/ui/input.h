@@ -21,7 +21,8 @@ void NoteWindowReturn();      // the player has come back to the window
 void WaitFrame();             // delays further input by a frame: for taps and drags made by programs
 
 // The longest time between the two halves of a double tap, in seconds. Above 0, taps that probably weren't meant for a
-// button are refused: see deliberate.h. Only the window sets it, because programs mean what they tap.
+// button are refused: see deliberate.h. The window sets it; without a window it stays 0, because programs mean what
+// they tap.
 inline double double_tap_time = 0;
 
 // ---- The current state ----
@@ -29,6 +30,6 @@ bool WentDown(Key key);    // in this frame; false while a text field has the ke
 bool WasConfirmPressed();  // whether Return or Space went down
 Vec2 PointerPosition();
 bool IsPointerDown();
-bool HasNoPendingInput();  // no input is pending
+bool HasNoPendingInput();
 
 }  // namespace engine::Input

@@ -39,7 +39,7 @@ void Combine(float& value, int& priority, float other, int other_priority) {
     priority = other_priority;
 }
 
-constexpr int most_rounds = 8;  // in one frame: a layout may cause changes that need another one
+constexpr int most_rounds = 8;  // in one Update(): a layout may cause changes that need another one
 
 }  // namespace
 

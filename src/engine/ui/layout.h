@@ -51,7 +51,7 @@ private:
              property(IgnoresLayout, "ignores_layout"))
 };
 
-// Gives its rectangle the size that the content wants.
+// Gives its rectangle the size that the content wants, except along an axis that is Free.
 class SizeFitter : public UiComponent {
 public:
     enum class Fit { Free, Min, Preferred };

@@ -1,6 +1,7 @@
 #pragma once
-// Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. Children
-// that want a certain size (a text, another group, a LayoutElement) get it; all others keep their own size.
+// Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. In rows
+// and columns, children that want a certain size (a text, another group, a LayoutElement) get it if there is room; all
+// others keep their own size.
 
 #include "engine/ui/layout.h"
 

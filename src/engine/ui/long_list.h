@@ -6,8 +6,8 @@
 //   });
 //   list->WhenTapped("Action", [this](int index) { Buy(index); });           // a button in the rows; "": the whole row
 //
-// It sits on the same object as the ScrollView. All rows are as large as their template; with one column, they are as
-// wide as the list.
+// The list sits on the same object as the ScrollView. All rows are as large as their template; with one column, they
+// are as wide as the list.
 
 #include <functional>
 #include <vector>
@@ -55,7 +55,7 @@ private:
     Ref<Object> row_;
     Vec2 spacing_{16, 16};
     int columns_ = 1;       // 0: as many as fit
-    bool centred_ = false;  // tiles that don't fill a line are centred
+    bool centred_ = false;  // if all tiles fit on one line, they are centred
     Margins padding_;
 
     Ref<ScrollView> scroll_;

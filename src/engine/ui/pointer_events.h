@@ -42,7 +42,8 @@ public:
     virtual void OnPrepareDrag(const PointerEventData& event) {}  // a press that may become a drag
     virtual void OnBeginDrag(const PointerEventData& event) = 0;
     virtual void OnDrag(const PointerEventData& event) = 0;
-    virtual void OnEndDrag(const PointerEventData& event) = 0;  // always follows OnBeginDrag()
+    // Follows OnBeginDrag(), unless the handler was disabled meanwhile.
+    virtual void OnEndDrag(const PointerEventData& event) = 0;
 };
 
 class IScrollHandler {

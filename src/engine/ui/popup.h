@@ -3,7 +3,7 @@
 // closes it with "clicked": "Popup.Close".
 //
 //   popup->Open();                 from code; an open pop-up stays open
-//   co_await popup->Close();       returns when it can't be seen any more, and its object is inactive
+//   co_await popup->Close();       returns when its object is inactive; at once if it is already closing
 
 #include "engine/ui/control_event.h"
 #include "engine/ui/ui_component.h"
@@ -12,7 +12,7 @@ namespace engine {
 
 class Popup final : public UiComponent {
 public:
-    ControlEvent<> Closed;  // raised once the pop-up can't be seen any more
+    ControlEvent<> Closed;  // raised once Close() has hidden the pop-up
 
     void Open();  // also reopens a pop-up that is closing
     Async<void> Close();

@@ -15,7 +15,7 @@ namespace engine {
 void Rearrange(Object* group, const std::function<void()>& change);
 Async<void> FadeOutRow(Ref<Object> row);  // the row is inactive in the end
 
-// The building blocks of both.
+// For code that moves or removes things by itself, such as LongList.
 void GlideFrom(Object* thing, Vec3 place);  // from `place` to where it is now
 Async<void> FadeAway(Ref<Object> thing);    // and then destroys it
 

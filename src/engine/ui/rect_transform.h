@@ -114,7 +114,8 @@ public:
     // a button that shrinks under a finger must not slip away from it.
     float DrawnScale() const { return drawn_scale_; }
     void SetDrawnScale(float scale) { drawn_scale_ = scale; }
-    // The object and everything below it are drawn lower by this many units. A shape with a lip sinks into its lip.
+    // The object's image and everything below the object are drawn lower by this many units. A shape with a lip sinks
+    // into its lip.
     float DrawnDepth() const { return drawn_depth_; }
     void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 

@@ -1,4 +1,4 @@
-// The components of the interface that scene files may name.
+// Lets scene files name the components of the interface.
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

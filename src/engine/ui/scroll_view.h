@@ -1,6 +1,6 @@
 #pragma once
 // A window on something larger, which the player moves with the finger or the wheel. The content lies in the viewport.
-// Other code may move it by setting its position; the scroll view reports that, too.
+// Other code may move the content by setting its position; the scroll view reports that, too.
 
 #include "engine/ui/scrollbar.h"
 
@@ -8,7 +8,9 @@ namespace engine {
 
 class ScrollView : public UiComponent, public IDragHandler, public IScrollHandler {
 public:
-    ControlEvent<Vec2> Changed;  // raised with the normalised position when anything has moved; at most once per frame
+    // Raised with the normalised position when the content or the viewport has moved or changed its size; at most once
+    // per frame.
+    ControlEvent<Vec2> Changed;
 
     Ref<RectTransform> Content() const { return content_; }
     void SetContent(Ref<RectTransform> content) { content_ = content; }
@@ -75,7 +77,7 @@ private:
     Vec2 drag_start_, content_start_;
     Vec2 velocity_, wheel_;  // wheel_: how far the wheel still has to move the content
     Vec2 last_place_;
-    Ref<Object> opens_at_;  // the last target of ScrollTo(), until LateUpdate() has gone there again
+    Ref<Object> opens_at_;  // the target of a ScrollTo() without `seconds`, until LateUpdate() has gone there again
     Rect reported_content_, reported_view_;
 
     DESCRIBE(ScrollView, base(UiComponent), property(Content, "content"), property(OwnViewport, "viewport"),

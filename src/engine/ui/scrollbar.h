@@ -1,5 +1,5 @@
 #pragma once
-// Shows which part of something larger is in view, and lets the player move it.
+// Shows which part of something larger is in view, and lets the player scroll.
 
 #include "engine/ui/control.h"
 
@@ -7,9 +7,9 @@ namespace engine {
 
 class Scrollbar : public Control, public IDragHandler {
 public:
-    ControlEvent<float> Changed;  // raised only when the player moves it
+    ControlEvent<float> Changed;  // raised only when the player moves the handle
 
-    float Value() const { return value_; }  // 0: the lower or left end is in view; 1: the other
+    float Value() const { return value_; }  // 0: the lower or left end is in view; 1: the upper or right one
     float Part() const { return part_; }    // how much of the whole is in view
     void Show(float value, float part);     // doesn't raise Changed; hides the handle when all is in view
 

@@ -1,6 +1,6 @@
 #pragma once
 // Tabs for the sections of one long column. A tap on a tab scrolls to its section, and scrolling selects the tab of the
-// section in view. It sits on the same object as the ToggleGroup of the tabs:
+// section in view. SectionTabs sits on the same object as the ToggleGroup of the tabs:
 //
 //   "SectionTabs": { "scroll": "/Market/Content/Goods",
 //                    "sections": ["/Market/Content/Goods/Window/Things/Today", ".../Boxes"] }

@@ -52,7 +52,7 @@ public:
     int MaxVisibleCharacters() const { return visible_; }
     void SetMaxVisibleCharacters(int count) { visible_ = count; }
 
-    // Moves letters away from their places: `letters` gets the number of each. Null: none moves. See letters.h.
+    // Moves letters away from their places: `letters` gets the index of each. Null: none moves. See letters.h.
     void SetLetters(std::function<LetterPose(int letter)> letters) { letters_ = std::move(letters); }
 
     bool IsTruncated() const { return Layout().IsTruncated(); }

@@ -100,7 +100,7 @@ Toggle* ToggleGroup::On() const {
 
 namespace {
 
-// Returns its position among the toggles with the same parent.
+// Returns the toggle's position among those with the same parent.
 int PositionOf(const Toggle& toggle) {
     int position = 0;
     const Object* parent = toggle.GetObject()->Parent();

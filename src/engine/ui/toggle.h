@@ -18,7 +18,7 @@ public:
     // Slides to the right end of the toggle when it goes on, and to the left end when it goes off. The mark fades, too.
     Ref<RectTransform> Knob() const { return knob_; }
     void SetKnob(Ref<RectTransform> knob);
-    Ref<Object> Mark() const { return mark_; }  // shown while it is on
+    Ref<Object> Mark() const { return mark_; }  // shown while the toggle is on
     void SetMark(Ref<Object> mark);
     Ref<ToggleGroup> Group() const { return group_; }  // the group on its parent, unless another is set
     void SetGroup(Ref<ToggleGroup> group);
@@ -54,10 +54,11 @@ private:
 //   "ToggleGroup": "Collection.ShowElement"      calls ShowElement(2) for the third toggle
 class ToggleGroup : public Component {
 public:
-    ControlEvent<int> Chosen;  // position among the toggles with its parent, also hidden ones; -1: none is on any more
+    // With the position of the toggle among those with the same parent, counting hidden ones; -1: none is on any more.
+    ControlEvent<int> Chosen;
 
     int Choice() const;         // -1: none
-    void Choose(int position);  // as if the player had tapped it
+    void Choose(int position);  // turns that toggle on, unless it is hidden
     void ChooseQuietly(int position);
     bool AllowsNone() const { return allows_none_; }  // a tap on the toggle that is on turns it off
     void SetAllowsNone(bool allows) { allows_none_ = allows; }

@@ -12,13 +12,13 @@
 namespace engine {
 namespace {
 
-// Something to draw: a canvas, or a renderer that is sorted independently of its canvas.
+// Something to draw: a canvas, or a renderer that isn't drawn by a canvas.
 struct Item {
     const Camera* camera = nullptr;  // the one that sees it; null: it lies on the screen itself
     const Canvas* canvas = nullptr;  // the canvas itself, or the one that the renderer is on
     const Renderer* renderer = nullptr;
     int layer = 0, order = 0;
-    uint64_t age = 0;    // of the canvas, whose renderers come right after it; 0 for renderers in the world
+    uint64_t age = 0;    // rank of the canvas, or of the one that the renderer is on; 0 for renderers in the world
     float distance = 0;  // from the camera
     size_t number = 0;   // in the order of Renderer::Active
 
@@ -108,7 +108,7 @@ public:
         std::ranges::sort(items_.begin() + std::ptrdiff_t(first), items_.end(), {}, &Item::Key);
     }
 
-    // Items on the screen itself with an order below 0 lie behind everything that cameras see.
+    // Items on the screen itself with the lowest layer and an order below 0 lie behind everything that cameras see.
     void PutGroundFirst() {
         std::ranges::stable_partition(
             items_, [](const Item& item) { return !item.camera && item.layer == 0 && item.order < 0; });

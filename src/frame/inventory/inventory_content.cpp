@@ -221,7 +221,7 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
     InfoPopup->Show();
 }
 
-// If an item has no data object, the pop-up keeps its current texts.
+// If an item has no data object, the pop-up may still show texts of the previous item.
 void InventoryContent::Describe(const InventoryItem& item) const {
     const unsigned pid = item.PID;
     const int type = item.RewardType;

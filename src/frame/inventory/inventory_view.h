@@ -1,6 +1,6 @@
 #pragma once
-// The player's bag: everything that they own except creatures. It opens above the screen from the menu at the top, and
-// shows what the player had at that moment.
+// The player's bag: what they own besides creatures. It opens above the screen from the menu at the top, and shows what
+// the player had at that moment.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

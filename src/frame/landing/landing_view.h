@@ -45,7 +45,8 @@ public:
     void OnExitState(State::All, State::Type nextState) override;
     engine::Ref<engine::RectTransform> PopupRoot;
 
-    // Keep the area of that panel from turning the page while the player is busy with it.
+    // PauseCarouselTimer() keeps the area of that panel on its page while the player is busy with it, until
+    // ResumeCarouselTimer().
     void PauseCarouselTimer(const std::string& panelID);
     void ResumeCarouselTimer(const std::string& panelID);
 
@@ -77,12 +78,12 @@ private:
 
     std::vector<InstantiatedPanel> InstantiatedPanels;
     bool is_initialised_ = false;
-    int loads_ = 0;  // changes at each load and unload: a panel that was requested before comes too late
+    int loads_ = 0;  // changes at each load and unload, so that a panel that arrives too late is recognised
 };
 
 class ShowLandingButton final : public ListenerHandlerSingleton<ShowLandingButton>, public IAutoOpenScreen {
 public:
-    bool IsAnyAnnouncement();  // true once for each version of the game
+    bool IsAnyAnnouncement();  // true once for each new version, but not for beginners
     void ShowAnnouncement();
 
     bool AutoOpen() override {

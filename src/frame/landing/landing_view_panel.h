@@ -31,7 +31,8 @@ public:
     game::AvaliabiltyRange AvaliabiltyRange;
     int ScrollIndex = 0;  // index of its page
 
-    // Called at every load until IsInitialised is set. By default, makes the panel's buttons lead to a screen.
+    // Called at every load, so it must do nothing if IsInitialised is set. By default, makes the panel's buttons lead
+    // to a screen.
     virtual void Initialise();
     virtual void OnEnterLanding() {}
     virtual void OnExitLanding() {}

@@ -15,7 +15,7 @@ public:
     void Initialise(FeedbackPopupSource triggerSource);  // shows an empty form
 
     void HandleValueChange(const std::string& text);
-    void HandleConfirm();  // sends the feedback; the second time, closes the thanks for it
+    void HandleConfirm();  // sends the feedback; pressed again, closes the thank-you page
     void HandleClose();
     void SubmitFeedback();
 

@@ -1,5 +1,5 @@
 #pragma once
-// The settings for sound, language and account, with pages for the help, the credits and feedback. The controls in
+// The settings for sound, language and account, with pages for notifications, the help and the credits. The controls in
 // assets/templates/menus/settings.json call these functions. One page at a time can be open above the settings, and the
 // back button closes it first.
 

@@ -1,6 +1,6 @@
 #pragma once
-// Controls the camera of the map. The camera follows the follower of the active path, looks ahead in the direction of
-// travel, and turns and zooms as set at the points of the path.
+// Controls the camera of the map. The camera goes with the follower of the active path, and turns and zooms as set at
+// the points of the path. On the main path, it also looks ahead in the direction of travel.
 //
 //   MapCameraController::Instance()->SetActivePath(2, false);        to another path of the chapter
 

@@ -11,7 +11,7 @@ namespace game {
 
 class NodeEvent : public engine::Component {
 public:
-    virtual engine::Routine UnlockEvent();  // ends when the step is over, after one frame at the earliest
+    virtual engine::Routine UnlockEvent();  // ends when the step is over; by default after one frame
 
     DESCRIBE(NodeEvent, base(engine::Component))
 };

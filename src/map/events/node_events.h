@@ -17,8 +17,8 @@ class PathController;
 class WaterMaterialAnimator;
 
 // Flies the camera somewhere and back. In the meantime the bars are hidden and the player can't move the map. Without
-// ReturnToOriginalPos, the way back is left to a later event, which names this one as its PreviousCameraEvent. If an
-// event is stopped, it gives back both bars and map.
+// ReturnToOriginalPos, the way back is left to a later event, which names this one as its PreviousCameraEvent. If this
+// object is disabled during a flight, the bars return, and the player can move the map again.
 class NodeCameraEvent : public NodeEvent {
 public:
     enum class TransitionType { Pan, FadeOut };
@@ -139,7 +139,7 @@ private:
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
 };
 
-// An animation with three states: closed, open, and won, which it shows once the node's first celebration is over.
+// An animation with three states: closed, open, and won. The last one is for a node whose first celebration is over.
 class NodeStageToggle final : public INodeStateToggle {
 public:
     engine::Ref<game::Node> Node;

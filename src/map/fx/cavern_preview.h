@@ -1,6 +1,6 @@
 #pragma once
 // For chapters that can be seen from afar before they are loaded: a cover that fades away, with or without fog, and
-// things that only show while the camera is at about their height.
+// things that only show while the camera is within a range of heights above them.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"

@@ -1,5 +1,6 @@
 #pragma once
-// The looks of a node on the ground, with transitions between them: closed, open, won, and won with gold.
+// The looks of a node on the ground, with transitions between them: closed, open, won, and won with no medal left to
+// earn.
 
 #include "engine/view/renderer.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Animations and particles that play once, when the player has reached a point of the main path.
+// Animations and particles at a point of the main path. When code first scrolls the camera there, the animations play.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"

@@ -2,7 +2,7 @@
 // A part of the land that stays dark until the player gets there. Its light is blended between dark, 0, and lit, 1: in
 // the materials of that part, and on objects that are lit by probes.
 //
-//   controller->SetLightBlend(1);               at once
+//   controller->SetLightBlend(1);               at once, but only in the materials
 //   controller->PlayReveal();                   gradually
 //   controller->RevealUsingAnimator();          with its animation
 
@@ -57,7 +57,7 @@ class MapSectionRevealController final : public engine::Component {
 public:
     engine::Ref<LightmapScenarioSectionRuntime> ScenarioSectionRuntime;  // from this object, like RevealAnimator
     engine::Ref<engine::Animator> RevealAnimator;
-    float LightmapBlendSmoothing = 4;  // per second
+    float LightmapBlendSmoothing = 4;  // higher: reaches the target sooner
     float LightmapBlendTarget = 0;
     float CurrentLightmapBlend = 0;  // the reveal animation changes it, too
     std::vector<engine::Ref<CustomLightProbeGroup>> ProbeGroups;

@@ -77,7 +77,7 @@ public:
 
 protected:
     void StartTutorial();
-    static int PassedNode();  // the last node of the story that the player has won
+    static int PassedNode();  // the node before the story's latest, see NodesDataTable::GetLatestNodePID()
     BuildingNotification* Badge() const {
         return CurrentBuildingStage ? CurrentBuildingStage->Notifications.Get() : nullptr;
     }

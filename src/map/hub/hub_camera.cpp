@@ -93,7 +93,7 @@ void PannableHubCameraController::SetCameraPosition(Vec2 newPosition) {
     CameraHandle->SetLocalPosition({place.x, CameraHandle->LocalPosition().y, place.y});
 }
 
-// Returns gradually, and stops coasting in that direction.
+// Returns a place that is one frame's step closer to the edge, and stops coasting in that direction.
 Vec2 PannableHubCameraController::ProcessReturningToBounds(Vec2 from, Vec2 to) {
     const float part = Clamp01(engine::Clock::Delta() * OvershootReturnSpeed);
     const auto back = [part](float& velocity, float from, float to) {

@@ -24,7 +24,7 @@ public:
     HubCameraState CurrentState = HubCameraState::Idle;
     engine::Vec2 CurrentOvershoot, CameraVelocity;
 
-    void EnableCamera();  // also moves it to its initial position
+    void EnableCamera();  // also moves the camera to its initial position
     void DisableCamera();
     engine::Routine FocusOnPoint(engine::Vec3 focusTarget, float speed);  // ends when that point is in the centre
 

@@ -104,7 +104,7 @@ Routine HubController::InitialiseHubScene(int currentSubchapterPID) {
         if (building) building->Initialise();
 }
 
-// If the scene can't be loaded, the town stays empty.
+// If the scene can't be loaded, only logs that. The caller then loads the usual scene if this was a temporary one.
 Routine HubController::LoadScene(std::string assetBundle, std::string sceneName) {
     if (LoadedSceneName == sceneName) co_return;
     co_await UnloadCurrentScene();

@@ -1,6 +1,6 @@
 #pragma once
-// The town, which the player returns to between battles. Each part of the story can have its own scene for it, which
-// another one can replace for a limited time. A tap on a building opens its screen.
+// The town, which the player returns to between battles. Each part of the story can have its own scene for the town,
+// which a special one can replace for a limited time. A tap on a building opens its screen.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -40,13 +40,13 @@ public:
     int LoadedSubchapterID = -1;  // the part of the story whose town is loaded; -1: none
     std::string LoadedSceneName;
     std::vector<engine::Ref<HubBuilding>> HubBuildings;
-    bool PlayDialogueOnLoad = false;  // the story has moved on, and the town has a conversation about it
+    bool PlayDialogueOnLoad = false;  // the story has moved on; the town may have a conversation about it
 
     engine::Event<const TutorialData&> HubTutorialTriggered;  // by a tap on the building that the lesson is about
     engine::Event<BuildingType> HubBuildingTappedEvent;
     engine::Event<const HubGeneratorCollectedEventArgs&> HubGeneratorCollected;
 
-    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when it is in the centre
+    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the building is in the centre
     void OnTapBuilding(BuildingType type);                                  // like a tap of the player
     void OnBuildingSelected(BuildingType type);                             // opens the building's screen
     static bool IsOpen(BuildingType type);  // the building leads to a screen that exists and is open

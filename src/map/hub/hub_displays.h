@@ -40,7 +40,7 @@ class GeneratorCollectAnimController final : public engine::Component {
 public:
     std::vector<engine::Ref<GeneratorCollectAnim>> CollectionAnims;
 
-    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // one for each CollectionAnim
+    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // as many as there are CollectionAnims
 
     DESCRIBE(GeneratorCollectAnimController, base(engine::Component), fields(CollectionAnims))
 };

@@ -30,7 +30,7 @@ public:
     engine::Ref<engine::Animator> PreviousChapter, NextChapter;
     bool IsCodexOpen = false, IsDialogueOpen = false;
 
-    void SetInterfaceVisible(bool visible);  // only shows it while the map is open
+    void SetInterfaceVisible(bool visible);  // only shows the interface while the map is open
 
     // ---- Called by buttons ----
     void GoToCurrentNode();

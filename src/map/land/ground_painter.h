@@ -36,7 +36,7 @@ public:
     // already.
     void Flat(const engine::Sprite& sprite, engine::Vec3 place, float width, const engine::Paint& paint = {},
               float up = 0) const;
-    // Draws a picture along a way, with its right end at the end of the way. Each step has its own width and colour.
+    // Draws a picture along a way. Each step has its own width and colour, and says which part of the picture is there.
     struct Step {
         engine::Vec3 place;
         float width;

@@ -219,8 +219,8 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
 }
 
 // Returns the strip of the ground with this number, counted from where the land begins. It is painted when it is first
-// needed. Those of the town and of the latest chapter are also cached on disk, because the next start shows one of
-// them.
+// needed. Those of the town and of the chapter that was shown last are also cached on disk, because the next start
+// shows one of them.
 const Sprite& Land::Strip(int number, Priority priority) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {

@@ -39,7 +39,7 @@ public:
     int UpdateOrder() const override { return 0; }  // after the camera has moved
 
     static constexpr float kFarthest = 1780;  // depth of the horizon
-    static constexpr float kNearest = -1500;  // depth of the lower edge, on the tallest screen
+    static constexpr float kNearest = -1500;  // depth at which the projection ends, below the lower edge of the screen
 
     DESCRIBE(MapLens, base(engine::Component))
 

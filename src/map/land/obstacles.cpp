@@ -1,5 +1,5 @@
-// Pictures of the obstacles on the map, such as "painted:obstacle,barrier". Also cabinet, bed, door and anchor;
-// pointer, the arrow that asks for a tap; and post and boom, the parts of a gate that opens on its own.
+// Pictures of the obstacles on the map, such as "painted:obstacle,barrier". The others are called cabinet, bed, door
+// and anchor; pointer, the arrow that asks for a tap; and post and boom, the parts of a gate that opens on its own.
 
 #include "engine/base/colors.h"
 #include "engine/draw/painting.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Decides where things grow and stand in the land. Nothing tall stands in front of a way, so the player sees where it
-// leads.
+// Decides where things grow and stand in the land. Apart from what lines the main way, nothing tall stands in front of
+// a way: the player must see where it leads.
 
 #include "engine/scene/sprite_field.h"
 #include "map/land/land_plan.h"
@@ -38,7 +38,7 @@ struct Prop {
     float bright;  // varies a little, so that no two look the same
 };
 
-// Returns them from the farthest to the nearest. Adds their shadows and lights to the plan.
+// Returns all props from the farthest to the nearest. Adds their shadows and lights to the plan.
 std::vector<Prop> PlantLand(const std::vector<Plant>& plants, LandPlan& plan);
 
 }  // namespace game

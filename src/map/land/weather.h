@@ -1,6 +1,6 @@
 #pragma once
 // Things that move through the air in front of the land: leaves, rain, soot, sparks, fireflies. Each layer has a number
-// of the same thing. Their positions only depend on the time.
+// of the same thing. Their positions are recalculated from the time in each frame.
 
 #include "engine/view/renderer.h"
 #include "map/land/ground_painter.h"
@@ -11,7 +11,7 @@ struct WeatherLayer {
     enum class Way {
         Fall,   // falls through the picture; rises if the speed is negative
         Rain,   // like Fall, but drawn as streaks, with rings on the water
-        Hover,  // blinks above the ground
+        Hover,  // above the ground; blinks if it shines, otherwise flaps its wings
     };
     engine::Sprite picture;
     Way way = Way::Fall;

@@ -1,5 +1,5 @@
 #pragma once
-// Side paths on which the camera moves on its own, to something worth seeing and back.
+// Side paths on which the camera moves on its own, to something worth seeing.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"
@@ -37,7 +37,7 @@ private:
     DESCRIBE(AutomatedPathController, base(AutomatedPath))
 };
 
-// A side path on which the player can turn back with a swipe.
+// A side path on which the player can turn back with a swipe or the wheel.
 class AutomatedSwipablePathController final : public AutomatedPath {
 public:
     engine::Vec3 ReturnSwipeVector;  // direction of the way back; calculated if the scene doesn't set it

@@ -1,6 +1,6 @@
 #pragma once
-// Marks a point of the main path at which a side path branches off. The player enters it with a swipe against its
-// direction, as if pulling it closer. Also links, which lead from one path to another.
+// Marks a point of the main path at which a side path branches off. The player enters the side path with a swipe
+// against its direction, as if pulling it closer. Also links, which lead from one path to another.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"

@@ -40,14 +40,14 @@ public:
 
     // ---- Current state ----
     bool IsActive = false;    // the camera is on this path
-    bool AllowUpdate = true;  // if false, the follower stands still
+    bool AllowUpdate = true;  // if false, the path no longer steers its follower; AutomatedPathController ignores it
     bool Initialised = false;
     int CurrentSplineIndex = 0;  // of the segment that the follower is in
     engine::GestureState CurrentSwipeState = engine::GestureState::Possible;
-    engine::Vec2 DragVelocity;  // screen heights per second
+    engine::Vec2 DragVelocity;  // screen heights per second; on the main path times Sensitivity
     engine::Ref<SplinePoint> LastNodeReached;
-    // A scroll to a requested node. It stays set until the scroll is over; if that was at once, until the player
-    // touches the map.
+    // The task that scrolls to a requested node. While this is set, the follower of the main path moves at
+    // UnlockNodeScrollSpeed. It is reset when the task ends; if that was at once, when the player touches the map.
     std::optional<engine::TaskHandle> ScrollToNodeRoutine;
 
     virtual void Initialise();
@@ -57,7 +57,8 @@ public:
     virtual void UpdatePath() {}           // called every frame while the path is active
     virtual void HubView(bool enabled) {}  // stands still while enabled, because something else is shown
     using Callback = std::function<void()>;
-    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` on arrival, but not if the player takes over.
+    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` on arrival, or, if the node is open already, as
+    // soon as the scroll has begun. Doesn't call it if the player takes over, or if a side path has to be left.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);
 
     void OnControlPointReached(SplinePoint* controlPoint, bool isEnteringPath);

@@ -129,7 +129,7 @@ void ScrollablePathController::Scroll() {
     if (!BeginCoastingRoutine) BeginCoastingRoutine = Start(BeginCoasting());
 }
 
-// Scrolling gets faster after a while in one direction.
+// Scrolling gets faster after a while, until it stops or turns round.
 engine::Routine ScrollablePathController::BeginCoasting() {
     co_await engine::Seconds(CoastingDelay);
     CurrentMovementState = MovementState::Coasting;
@@ -249,7 +249,7 @@ SplinePoint* ScrollablePathController::GetNextNode(bool forward, SplinePoint* fr
     return next;
 }
 
-// ---- The player's progress in the story ----
+// ---- Going to a point that code has chosen ----
 
 void ScrollablePathController::SetProgression(int index) {
     CurrentProgressIndex = std::clamp(index, 0, int(ControlPoints.size()) - 1);
@@ -370,7 +370,7 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
 
 namespace {
 
-// Changes a speed as long as it exists.
+// Changes a speed while an instance exists.
 struct Pace {
     Pace(float& speed, float now) : speed(speed), usual(std::exchange(speed, now)) {}
     ~Pace() { speed = usual; }

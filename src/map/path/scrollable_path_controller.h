@@ -15,7 +15,7 @@ public:
     // ---- Set in the scene ----
     // Number i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
-    int CurrentProgressIndex = 0;  // index of the point that the player has reached in the story
+    int CurrentProgressIndex = 0;  // index of the point that code has last sent the camera to
     float DragSpeedRatio = 0.2f;   // share of the speed that counts during a drag
     float Sensitivity = 0.2f;      // speed in relation to the finger
     float CoastingDelay = 3;       // seconds of scrolling before it speeds up
@@ -24,7 +24,7 @@ public:
     float MaxSpeed = 0.03f;
     float BranchSwipeMagnitudeThreshold = 5;
     float RecenterDistanceThreshold = 70;  // to points farther away, the camera jumps behind the curtain
-    float SnapSpeedThreshold = 0.025f;     // below this speed, it is pulled to the next node
+    float SnapSpeedThreshold = 0.025f;     // below this speed, the follower is pulled to TargetControlPoint
     float NodeReachedThreshold = 0.85f;
     int PreviousSpeedSamples = 10;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Things on the map that respond to taps. Most lead the camera to a side path, where an event can wait until the thing
-// has played its animation.
+// Things on the map that respond to taps. They only play an animation, or lead the camera to a side path, where an
+// event can wait until the thing has played its animation.
 
 #include "engine/anim/animator.h"
 #include "engine/ui/gesture.h"
@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Animator> m_Animator;
     std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when touched
     int PathIndex = 0;
-    int LinkedEventID = 0;       // index of the event on that path that waits for this
+    int LinkedEventID = 0;       // index of the event on that path that waits for the animation
     bool AnimationOnly = false;  // a tap only plays its animation
     bool touchable = true;
     InteractiveState CurrentState = InteractiveState::Undeployed;

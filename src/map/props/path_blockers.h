@@ -31,7 +31,7 @@ private:
 class InteractablePathBlocker final : public PathBlocker {
 public:
     bool LimitInputOnTap = true;       // the tap blocks input until another tap, or other code, allows it
-    engine::Ref<engine::Object> Hint;  // visible while it waits for the tap
+    engine::Ref<engine::Object> Hint;  // visible while the obstacle waits for the tap
 
     void Activate(const NodePlacementData& node) override;
     void SetState(UnlockableState state) override;

@@ -1,6 +1,6 @@
 #pragma once
-// The world map: all chapters one above the other, with the player's progress. Only those near the visible one are
-// loaded; the others are loaded and unloaded as the player scrolls. A tap leads to the place on the map.
+// The world map: all chapters one above the other, with the player's progress. Only the chapters near the visible one
+// are loaded; others are loaded and unloaded as the player scrolls. A tap leads to the place on the map.
 
 #include "content/tables/chapters_data_table.h"
 #include "content/types/states.h"
@@ -28,7 +28,7 @@ public:
     engine::Ref<engine::RectTransform> ScrollContent;
     engine::Ref<engine::ScrollView> MapScrollRect;
     float ContentEndsPaddingHeight = 400;                        // below the first chapter and above the last
-    engine::Ref<engine::Object> HideTriggerTop, HideTriggerBot;  // titles are shown between these two
+    engine::Ref<engine::Object> HideTriggerTop, HideTriggerBot;  // titles between these two stand out
     engine::Ref<DifficultiesPanel> DifficultySelect;
 
     engine::Event<> WorldMapScrolled;

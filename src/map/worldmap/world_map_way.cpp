@@ -127,7 +127,7 @@ void WorldMapNavSegment::UpdateDifficulty(BattleTier difficulty) {
     Button->SetFadeTime(colors.fade_time);
 }
 
-// If the player can't go there yet, leads to the furthest node of the chapter that they can reach.
+// If the conditions for passing the node aren't met, leads to the last main node of the chapter where they are.
 void WorldMapNavSegment::OnClick() {
     if (RepresentativeNodeID == -1) return;
     for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData) {

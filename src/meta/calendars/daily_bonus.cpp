@@ -122,7 +122,7 @@ void DailyBonus::WatchFilm() {
     DailyBonusSystem::Instance()->WatchFilm();
 }
 
-// The wheel swings back, spins at least four times and slows down over the last fields. Each field pushes the pointer
+// The wheel swings back, spins at least four times, and slows down for most of that time. Each field pushes the pointer
 // aside as it passes.
 engine::Async<void> DailyBonus::Turn(size_t prize) {
     const engine::Ref<Object> wheel = disc, hand = pointer;

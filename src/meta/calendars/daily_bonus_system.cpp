@@ -50,7 +50,7 @@ void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
     ContentComponent->GetObject()->SetActive(true);
     Prepare();
     clock_ = TimerManager::AddTimer(1, 0, this, &DailyBonusSystem::CountDown);
-    StashClaimed.Add(this, &DailyBonusSystem::Prepare);  // may have added tokens to those that are counted here
+    StashClaimed.Add(this, &DailyBonusSystem::Prepare);  // the player may have claimed tokens that are counted here
 }
 
 void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {

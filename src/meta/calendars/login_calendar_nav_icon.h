@@ -1,5 +1,6 @@
 #pragma once
-// Icons on the map and in the town, which open the player's login calendars. Each shows the reward of its next day.
+// Icons on the map and in the town, which open the player's login calendars. Each shows the reward of its next day,
+// except for calendars that reset.
 
 #include "core/base/listeners.h"
 #include "engine/ui/image.h"

@@ -214,8 +214,8 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
     auto secret = is_chest ? std::make_shared<HiddenRewards>(reply.Rewards) : nullptr;
     RewardReceiver::ApplyRewards(reply.Rewards);
-    // Logged before the animation, because the player can leave the screen during it. PushNotificationStatListener asks
-    // on some days whether the player wants reminders, and recognises them by their id.
+    // Logged before the animation, because the player can leave the screen during it. PushNotificationStatListener
+    // recognises certain days by their PID, and then asks whether the player wants reminders.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
                    {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);

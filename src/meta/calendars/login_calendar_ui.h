@@ -1,6 +1,6 @@
 #pragma once
 // The screen of a login calendar: a house with a window for each day, and the reward of the last day in the attic. Each
-// number of days has its own house. LoginCalendarSystem shows the screen.
+// number of days has its own house. A calendar that resets shows cards instead. LoginCalendarSystem shows the screen.
 
 #include "engine/ui/button.h"
 #include "meta/calendars/login_calendar_day.h"
@@ -126,7 +126,7 @@ private:
     engine::Ref<engine::Object> ClaimButton, ClaimGift, CloseButton, Ended;
     engine::Ref<LoginCalendarCountdown> Tomorrow;
     std::vector<engine::Ref<engine::Object>> PartsOfSheet;
-    engine::Ref<engine::Object> NoSheet;  // shown instead if the player has no calendar, as between two months
+    engine::Ref<engine::Object> NoSheet;  // shown if the player has no calendar, as after completing this month's
 
     // The reward of the last day: a creature or an item.
     engine::Ref<engine::Object> finalRewardMonsterRoot, finalRewardItemRoot, finalRewardItem;

@@ -14,7 +14,7 @@ DESCRIBED_ENUM(AchievementsCurrentPage, PageInvalid, PageAchievements, PageFinis
 
 class AchievementsMenu final : public StateContentComponent<> {
 public:
-    // ---- How many rewards can be collected, for the badges. The screen needn't be loaded ----
+    // ---- For the badges: how many quests and achievements have rewards to collect. Also work without the screen ----
     static int GetDailyNotifyCount();
     static int GetWeeklyNotifyCount();
     static int GetAchievementNotifyCount();

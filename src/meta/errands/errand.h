@@ -25,7 +25,7 @@ struct Errand {
     int Progress() const;                     // at most the target
     std::vector<RewardData> Rewards() const;  // those that can be collected, or that it will give
 
-    // Returns the quests of a list that haven't expired: first those with rewards to collect, last the finished ones.
+    // Returns the quests of a list that haven't expired: those with rewards to collect first, finished ones last.
     static std::vector<Errand> OfList(QuestGroupType type);
 };
 

@@ -189,7 +189,8 @@ void ErrandList::ShowHeadline(const Errand& headline, const Errands& errands) {
     if (!is_over) paper.Part<Presents>("Track/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(headline.Rewards()));
 }
 
-// Shows one button for all rewards that can be collected, with their sum. If only the chest is left, it opens that.
+// If several rewards can be collected, shows one button for all of them, with their sum. If only the chest is left, the
+// button opens the chest.
 void ErrandList::ShowWhatWaits(const Errands& errands) {
     std::vector<RewardData> rewards;
     for (const Errand& errand : errands)

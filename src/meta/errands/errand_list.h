@@ -57,7 +57,7 @@ private:
     std::vector<engine::Ref<engine::Object>> steps_;
     std::optional<Errand> headline_;
     bool has_changed_ = false, is_fetching_ = false;
-    unsigned guest_ = 0;  // PID of the current seasonal event; quests give its invitations
+    unsigned guest_ = 0;  // PID of the seasonal event when the list was last filled; a new event changes the rewards
     TimerManager::TimerHandle clock_;
 };
 

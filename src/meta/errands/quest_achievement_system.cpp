@@ -71,7 +71,7 @@ Routine QuestAchievementSystem::UnloadStateData() {
 }
 
 void QuestAchievementSystem::OnEnterState(State::Quest, State::Type previous) {
-    // The seasonal event sends players here for invitations, which only quests give.
+    // The seasonal event sends players here for invitations, which quests give.
     if (ContentComponent) ContentComponent->EnterState(previous == State::SeasonalEvent());
 }
 void QuestAchievementSystem::OnExitState(State::Quest, State::Type) {

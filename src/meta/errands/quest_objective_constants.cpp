@@ -23,7 +23,7 @@ const engine::OrderedMap<QuestType, StatType> QuestObjectiveConstants::StatMappi
     {QuestType::FactionDonate, StatType::FactionDonate},
     {QuestType::DefeatMonsters, StatType::DefeatMonster},
     {QuestType::DestroyBlocks, StatType::DestroyBlock},
-    {QuestType::DefeatBattle, StatType::DefeatBattle},  // only battles of its tier
+    {QuestType::DefeatBattle, StatType::DefeatBattle},  // of its tier; in challenge events, by a team of its element
 };
 
 }  // namespace game

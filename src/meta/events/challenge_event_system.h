@@ -22,7 +22,7 @@ public:
     using Task = Challenge::Task;
     static constexpr const char* PlayerPref_SeenChallenges = "ChallengeEvent_SeenChallenges";
 
-    const ContentChallengeEventData* ActiveChallengeEventData = nullptr;  // null between two events
+    const ContentChallengeEventData* ActiveChallengeEventData = nullptr;  // null while there is no guest
     static bool IsUnlocked();
 
     void CheckChallengeEventStatus(bool fromLoad);

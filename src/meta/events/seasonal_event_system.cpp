@@ -77,7 +77,7 @@ void SeasonalEventSystem::ShowBadges() const {
 
 // ---- On the guest's screen ----
 
-// The guest only leaves, and takes the player's tokens with it, if the player was warned and has agreed.
+// Sends the guest away, together with the player's tokens, if the player was warned and has agreed.
 void SeasonalEventSystem::OnLeaving() {
     const bool is_over = ActiveSeasonalEventData && ActiveSeasonalEventData->TimeRemaining() <= 0;
     if (is_over && EndConfirmed && !EndedViaSummon) Ask<MConfirmedSeasonalEventEnd>();

@@ -16,7 +16,7 @@ class SeasonalEventSystem final
     : public GuestSystem<SeasonalEventSystem, State::SeasonalEvent, SeasonalEventUI, MBeginSeasonalEvent,
                          MBoostSeasonalEvent, MSumonSeasonalEvent, MConfirmedSeasonalEventEnd> {
 public:
-    const ContentSeasonalEventData* ActiveSeasonalEventData = nullptr;  // null between two events
+    const ContentSeasonalEventData* ActiveSeasonalEventData = nullptr;  // null while there is no guest
     bool HasActiveSeasonalEvent() const { return ActiveSeasonalEventData; }
     static bool IsUnlocked();
 

@@ -94,7 +94,7 @@ void ConversionContent::Refresh() {
     const bool is_day = OwnHouse() == kHouses[0];
     GetObject()->Child("Quarrel/YoursDay")->SetActive(is_day);
     GetObject()->Child("Quarrel/YoursNight")->SetActive(!is_day && OwnHouse() != 0);
-    // The rewards for "us" and for "them" are below the house that is meant.
+    // The rewards for winning are below the player's own house, those for losing below the other one.
     GetObject()->Child("Ends/Won")->SetSiblingIndex(is_day || OwnHouse() == 0 ? 0 : 1);
     GetObject()->Part<Text>("Quarrel/Question/Label").SetContent(QuestionOf(TimerManager::UtcNow()));
     UpdateFaction();

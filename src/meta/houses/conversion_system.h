@@ -1,7 +1,7 @@
 #pragma once
 // The two houses, which argue about another question each month. Creatures that move into the player's house win points
-// for it, and leave the player for good. At the end of the month, players of both houses get a reward, those of the
-// winning one a better reward. The screen lies on top of the collection.
+// for it, and leave the player for good. At the end of the month, players who took part get a reward, and a better one
+// if their house has won. The screen lies on top of the collection.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The shop of the player's house, which is paid with the tokens that creatures bring when they move in.
+// The shop of the player's house. Its prices are in tokens, which creatures bring when they move in.
 
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"

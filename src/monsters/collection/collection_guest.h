@@ -1,6 +1,6 @@
 #pragma once
-// A guest is another screen that fills the collection's grid itself: drafts and upgrades do. It registers with
-// MonsterCollectionSystem::SetGuest when it opens, and must reset that to null when it closes.
+// A guest is another screen that shows the collection's tiles in lists of its own: drafts and upgrades do. It registers
+// with MonsterCollectionSystem::SetGuest when it opens, and must reset that to null when it closes.
 
 #include <memory>
 
@@ -32,7 +32,7 @@ public:
     virtual void OnLockChanged() {}  // a creature was locked or unlocked, or has joined the collection
     virtual void OnEnhance(MonsterCollectionItem& item) {}          // before State::Enhance opens
     virtual bool SetMonster(int muid, int place) { return false; }  // into the guest's team; muid -1 empties the place
-    virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // null if the guest isn't a draft
+    virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // null if there is no draft
     virtual void OnCarrying(bool carried) {}                                     // a creature was picked up or dropped
     virtual bool OnBack() { return false; }  // true: the guest went back one step, and stays open
 };

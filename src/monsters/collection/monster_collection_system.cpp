@@ -175,8 +175,8 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
-    // After hatching, and for tokens from the bag, the register opens. Otherwise the player's creatures are shown, even
-    // if the register was open last.
+    // After hatching outside a tutorial, and for tokens from the bag, the register opens. Otherwise the player's
+    // creatures are shown, even if the register was open last.
     const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(),
                from_bag = std::exchange(IsFromBag, false) || InventoryItemPID != 0;
     EnterTeamScreen(view->TeamAnchor,
@@ -221,7 +221,8 @@ void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
     ContentComponent->Close();
 }
 
-// Drafts show grids of their own. Without a challenge there is nothing to show, and the player is led back at once.
+// The letter for a task has its own lists, so SetState() hides the grid. Without a task, TeamBuildingSystemSelect sends
+// the player back.
 void MonsterCollectionSystem::OnEnterState(State::TeamBuildingSelect, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || (guest_ && !guest_->Challenge())) return;
@@ -306,7 +307,7 @@ void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArg
 
 // ---- Room for more creatures ----
 
-// Waits until the game is idle on the map or in the town.
+// Says that the collection is full, once the game is idle on the map or in the town.
 void ShowCollectionFull(const std::string& name) {
     MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,

@@ -1,7 +1,7 @@
 #pragma once
-// The screen of the player's creatures: a grid to filter and sort, their teams, and the register of all species. Four
-// more screens show the same grid with other parts around it: arena teams, drafts, upgrades and donations. Drafts and
-// upgrades fill the grid themselves, as its guest (see collection_guest.h).
+// The screen of the player's creatures: a grid to filter and sort, their teams, and the register of all species except
+// bosses. Four more screens use its content: arena teams and donations show the same grid with other parts around it,
+// drafts and upgrades have lists of their own (see collection_guest.h).
 //
 //   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // if false, a pop-up says why
 //
@@ -107,7 +107,7 @@ public:
     void CancelMonsterToken();
     void UpdateComparison(MonsterComparisonType comparisonType);
     void OpenFor(State::Type screen, std::shared_ptr<MonsterData> monster);  // State::Enhance or State::Upgrade
-    std::shared_ptr<MonsterData> Target;  // the creature that this screen shows first
+    std::shared_ptr<MonsterData> Target;  // the creature that OpenFor's screen shows first
 
     // ---- The loaded screen ----
     engine::Ref<MonsterCollectionView> ContentComponent;

@@ -39,7 +39,6 @@ private:
     MonsterCollectionItem* FirstNew() const;  // among the visible tiles; null if there is none
 };
 
-// Fills the tiles of a grid.
 class MonsterCollectionGridPopulator final : public ConveyorGridPopulator {
 public:
     MonsterCollectionItem::DataSource Source = MonsterCollectionItem::DataSource::Collection;

@@ -26,7 +26,7 @@ public:
     int RarityLevel = 0;  // 1 to 5 have animations of their own
     engine::Ref<SequenceDirector> OwningDirector;
     const ContentMonsterData* MonsterData = nullptr;
-    engine::Ref<engine::Object> MonsterObject;  // the model; null until it is loaded
+    engine::Ref<engine::Object> MonsterObject;  // the model; only loaded for a species that is new to the player
 
     engine::Routine Initialise(std::shared_ptr<MonsterInitData> initData);
 

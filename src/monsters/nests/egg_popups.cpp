@@ -131,7 +131,7 @@ void IncubatorSkipPopup::Close() {
 
 void IncubatorSkipPopup::Skip() {
     if (!Incubator || ServerWait::Showing()) return;
-    Refresh();  // the price may have fallen since the pop-up was drawn, or the egg be ready
+    Refresh();  // since the pop-up was drawn, the price may have fallen, or the egg may have become ready
     if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
     if (OfferMissingCurrency({ZXObjectType::HardCurrency, Cost}, this, [this] { Skip(); })) return;
     ServerWait::Show();

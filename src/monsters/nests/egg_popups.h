@@ -29,7 +29,7 @@ class HatchOptionsPopUp final : public engine::Component {
 public:
     unsigned EggPID = 0;
     int HatchingCost = 0;       // gems, to hatch the egg at once
-    bool TutorialSkip = false;  // free of charge while a tutorial runs
+    bool TutorialSkip = false;  // true would make it free while a tutorial runs; nothing sets that yet
 
     void Show(unsigned eggPID, int nest);  // prefers this nest, if it is still free
     void RefreshPopUp();
@@ -78,7 +78,7 @@ public:
     float ButtonHoldRate = 0.15f;  // seconds between two steps while a button is held
     unsigned SelectedEggPID = 0;
     int CurrentEggCount = 1, MaxEggCanSell = 0;
-    bool IsSold = false;  // eggs were sold: the pop-up stays until the coins have flown
+    bool IsSold = false;  // the player has confirmed the sale; the pop-up stays until the coins have flown
 
     void Show(unsigned eggPID);
     void Hide();

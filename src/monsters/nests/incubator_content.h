@@ -63,7 +63,8 @@ class EggSpriteReference final : public MonoSingleton<EggSpriteReference> {
 public:
     std::vector<engine::Sprite> LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs;
 
-    engine::Sprite GetEggSprite(ElementType element, int rarity) const;  // from GlobalConfig::RarityMin; may be empty
+    // Rarities count from GlobalConfig::RarityMin. Returns an empty sprite if there is no such egg.
+    engine::Sprite GetEggSprite(ElementType element, int rarity) const;
 
     DESCRIBE(EggSpriteReference, base(engine::Component), fields(LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs))
 };
@@ -78,7 +79,8 @@ public:
     engine::Ref<IncubatorSkipPopup> SkipPopup;
     engine::Ref<game::EggSellPopup> EggSellPopup;
 
-    // Some of these are only shown in sell mode, others only outside it.
+    // In sell mode, SellEggAnchor is shown, with EggShopkeeper or NoEggsToSell. NoEggToIncubate, GachaBannerObj,
+    // EggBundleRoot, ChangeAllButton and SellModeButton are only shown outside it.
     engine::Ref<engine::Button> LeaveSellModeButton;
     engine::Ref<engine::Object> NoEggToIncubate, EggShopkeeper, NoEggsToSell, GachaBannerObj, SellEggAnchor;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;

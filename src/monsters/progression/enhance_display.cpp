@@ -262,7 +262,8 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
 }
 
-// Offers a battle that gives the missing stones, else the market, else names a later battle. Wild stones are only sold.
+// Offers a battle that gives the missing stones, else the market, else names a later battle. If only wild stones are
+// missing, offers just the market.
 void EnhanceSystem::ShowWayToStones() {
     EnhanceContent& content = *ContentComponent;
     const auto offer = [&](const std::string& words) {

@@ -210,7 +210,7 @@ void EnhanceSystem::AskForLevel() {
                                     .Grade = int(*TargetMonster->Grade)});
 }
 
-// Replaces the creature's record by the one from the server. Returns null, and logs an error, if that can't be read.
+// Replaces the creature's record with the one from the server. Returns null, and logs an error, if that can't be read.
 std::shared_ptr<MonsterData> EnhanceSystem::TakeOver(const std::string& record) {
     const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
     if (!changed) return nullptr;

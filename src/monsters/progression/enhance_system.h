@@ -35,7 +35,7 @@ public:
     // If the screen is open and shows another creature, it changes at once. `refreshLockState` is false for a newer
     // record of the same creature: the lock that the player has set on this screen is kept.
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
-    static bool CanBeginToGrow();  // whether the player's first creature still has level 1, and could gain another
+    static bool CanBeginToGrow();  // whether the player's first creature has level 1, and can gain another now
 
     engine::Event<> LevelUpBegin, LevelUpEnd, EquipBegin, EquipEnd, Refreshed;
 
@@ -63,7 +63,7 @@ public:
     void ToggleLock();
     void UpdateLock();
 
-    int CurrentLeaderMUID = -1;  // the leader chosen here; -1: not read from the team yet
+    int CurrentLeaderMUID = -1;  // the team's leader, as last changed here; -1: not read from the team yet
     void UpdateMonsterButtons();
     void NextMonster() { Step(1); }
     void PrevMonster() { Step(-1); }
@@ -75,7 +75,7 @@ public:
     void ShowMonsterInfo();
     void ShowManaStoneToolTip(bool wildcard);
 
-    // A draft may want a creature of a certain level or grade: the screen closes as soon as it is reached. -1: none.
+    // A draft may want a creature of a certain level or grade: the screen closes when it is reached. -1: none.
     int TargetLevel = -1;
     MonsterGrade TargetGrade = MonsterGrade::Unset;
     void SetDraftTargets(int level, MonsterGrade grade);
@@ -130,7 +130,7 @@ private:
     void LeaveMonsterInfo();
 
     bool is_named_ = false;           // SetTargetMonster was called for this visit
-    bool comes_from_battle_ = false;  // the player came here after a defeat
+    bool comes_from_battle_ = false;  // the player came here from a battle
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; each step is a request of its own

@@ -27,8 +27,8 @@ public:
     int RuneIndex = 0;  // the chosen place
     std::shared_ptr<MonsterData> TargetMonster;
     std::vector<const ContentRuneData*> Runes;  // in the player's bag, the rarest first
-    const ContentRuneData* Selected = nullptr;  // the one in the place; if that is free, the one to put there
-    const ContentRuneData* Equipped() const;    // the one in the place; null if that is free
+    const ContentRuneData* Selected = nullptr;  // the rune in the place; if the place is free, the rune to put there
+    const ContentRuneData* Equipped() const;    // the rune in the place; null if the place is free
 
     // ---- Called by the buttons ----
     void ChoosePlace(int runeIndex);

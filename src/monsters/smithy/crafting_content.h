@@ -76,7 +76,7 @@ public:
     template <class T>
     using Ref = engine::Ref<T>;
 
-    std::vector<Ref<RuneInventoryItem>> RuneInventoryItems;  // by strength
+    std::vector<Ref<RuneInventoryItem>> RuneInventoryItems;  // weakest first
     std::vector<Ref<RuneTab>> RuneTabs;
     std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // what is used up, what is crafted
     Ref<engine::Text> CraftText, RuneCostText, RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount,

@@ -82,7 +82,7 @@ Routine CraftingSystem::LoadStateData() {
     ContentComponent = ScreenContent<CraftingContent>(State::Crafting());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     StashClaimed.Add(this, [this] {
-        if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // the screen is closing
+        if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // the screen isn't open
         ShowCraftingUI();
         // Without runes to craft from, nothing could be suggested before.
         if (CurrentRarity == ContentRarity::Invalid) ContentComponent->ShowHighestCraftableItem();

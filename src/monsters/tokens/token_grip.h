@@ -27,7 +27,7 @@ private:
     void Lift(bool lifted);
     void Drop();
 
-    double held_since_ = 0;                       // 0: no finger is on it
+    double held_since_ = 0;                       // 0: no finger is on it, or the drag has begun
     bool is_lifted_ = false, is_others_ = false;  // is_others_: the drag belongs to the list, which scrolls
     engine::Ref<ITokenBase> token_;               // null unless it is being carried
     engine::Vec2 finger_;

@@ -26,7 +26,7 @@ private:
     std::function<void()> on_confirmed_;
 };
 
-// Names the rarest of the leaving creatures in the text. Hides the text if none of them is rare.
+// Names the leaving creature that is the greatest loss. Hides the text if that creature would be easy to replace.
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words = "LOC_UPGRADE_SURE_RARE");
 

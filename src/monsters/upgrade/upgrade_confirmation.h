@@ -1,5 +1,5 @@
 #pragma once
-// Shows what an upgrade changes, and asks the player before it: the helpers leave for good.
+// Shows what an upgrade changes, and asks the player to confirm it: the creatures that it uses up leave for good.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"

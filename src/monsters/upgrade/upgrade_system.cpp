@@ -396,7 +396,8 @@ void UpgradeSystem::GoToFirstStep() {
     EnterState(UpgradeState::MonsterSelected);
 }
 
-// Goes back from GoToFirstStep, if the player came that way. Shows the lists if the creature has no further grade.
+// Goes back from GoToFirstStep, if the player came that way. Shows the lists if the creature can be neither upgraded
+// nor boosted further.
 void UpgradeSystem::GoOnAfterUpgrade() {
     if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
         SelectedMonster = wished;

@@ -46,7 +46,7 @@ public:
     // Decides about the badge. Only teams and the ten strongest count: among hundreds, one could always be upgraded.
     bool CanOneOfTheBestRise() const;
     // Returns the creature to upgrade first, while the target's possible helpers are still below the grade that they
-    // need. Null if no such upgrade is possible, or if the helpers needn't be of the target's element.
+    // need. Null if no such upgrade is possible, or if the target's upgrade needs its own species, or accepts any.
     std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;
 
     // ---- What the screen shows ----
@@ -63,7 +63,7 @@ public:
     engine::Ref<UpgradeContent> Content;  // null while the screen isn't loaded
 
     ListOrder CurrentOrder;
-    Monsters UpgradeableMonsters, NonUpgradeableMonsters;  // by CanRiseNow
+    Monsters UpgradeableMonsters, NonUpgradeableMonsters;  // split by CanRiseNow()
     std::shared_ptr<MonsterData> SelectedMonster;          // null while the lists are shown
     Monsters SelectedMonsterMaterials;                     // SelectedMonster itself, then all that could help it
     void ClearFilterIfCurrentIsEmpty();

@@ -37,7 +37,7 @@ public:
     enum class eItemState { Idle = 0, SelectedTeam = 1, Disabled = 5, Selected = 6, Highlighted = 7 };
 
     std::shared_ptr<MonsterData> ItemData;        // null for none
-    const ContentMonsterData* DexData = nullptr;  // for a tile that shows a species, not a creature
+    const ContentMonsterData* DexData = nullptr;  // for a tile that shows a species; nothing sets it yet
     DataSource Source = DataSource::Collection;
     std::shared_ptr<MonsterData> ForcedUpdateItem;  // shown by the next Refresh, instead of the list's creature
     eItemState itemState = eItemState::Idle;

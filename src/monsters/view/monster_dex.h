@@ -1,6 +1,6 @@
 #pragma once
-// The register of all species, by rarity. A species that the player has never seen is a shadow, one that they have seen
-// but never owned is grey. Tokens are counted here, and can be exchanged for creatures.
+// The register of all species except bosses, by rarity. A species that the player has never seen is a shadow, one that
+// they have seen but never owned is grey. Tokens are counted here, and can be exchanged for creatures.
 
 #include "engine/ui/text.h"
 #include "monsters/view/monster_tokens.h"

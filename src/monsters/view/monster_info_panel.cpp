@@ -465,7 +465,7 @@ void MonsterInfoPanel::OnAbilityPressed() {
 
 void MonsterInfoPanel::OnTokenPressed() {
     if (!MonsterData || !MonsterToken) return;
-    // If the player already owns one, the text speaks of another one.
+    // If the player has ever owned one, the text speaks of another one.
     const char* words = Owned ? "TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC" : "LOC_COL_SUMMON_INFO";
     ToolTipManager::Instance()->Show(Localise(words, MonsterData->BaseData->InterfaceName), MonsterToken.Get(), {},
                                      false);

@@ -35,7 +35,7 @@ public:
     engine::Event<> Hidden;
     void SendLock();                               // only if the player has changed it
     static constexpr float kTimeToThinkAgain = 1;  // seconds until a changed lock is sent, if the panel stays open
-    void RefreshMonster();                         // shows the newest record
+    void RefreshMonster();                         // takes the newest record, and shows its lock and runes
 
     // ---- What it shows ----
     InfoState CurrentState = InfoState::MonsterCollection;

@@ -1,6 +1,6 @@
 #pragma once
-// The game's clock and its timers. Times are in seconds since year 1, and synchronised with the server. Rules and
-// records must use this clock, never the device's.
+// The game's clock and its timers. The clock shows the server time, in seconds since year 1. Rules and records must use
+// this clock, never the device's.
 //
 //   if (TimerManager::GetTime() > offer.EndTime) ...
 //
@@ -24,7 +24,7 @@ public:
     static engine::DateTime UtcNow();  // the device's time until the clock runs
     static engine::DateTime Now();     // in the device's time zone
 
-    static double StartOfDay();                      // in UTC, like all of these
+    static double StartOfDay();                      // in UTC, like those below
     static double StartOfWeek();                     // Sunday at midnight
     static engine::DateTime GetDateTimeUTC();        // today at midnight
     static double GetDateTimeUTCInDouble(int days);  // so many days after today, at midnight
@@ -73,7 +73,7 @@ public:
     static bool IsTimerPaused(TimerHandle handle);
     static bool IsTimerActive(TimerHandle handle);
     static double GetTimeRemaining(TimerHandle handle);  // until the next call
-    static double GetTimeElapsed(TimerHandle handle);    // since the last call
+    static double GetTimeElapsed(TimerHandle handle);    // since the last call, or since the start
 
 private:
     template <class Owner, class Call>

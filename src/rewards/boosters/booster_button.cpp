@@ -19,7 +19,7 @@ REGISTER(BoosterIcon, BoosterIcons)
 
 namespace {
 
-constexpr int kTutorial = 49;  // the lesson that leads the player to this button
+constexpr int kTutorial = 49;  // would lead the player to this button; there is no such lesson at present
 
 // Returns null if new content has removed a booster that is still running.
 const ContentBoosterData* ContentOf(unsigned pid) {

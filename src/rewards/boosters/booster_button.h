@@ -25,7 +25,7 @@ private:
 
 class BoosterIcons final : public engine::Component {
 public:
-    void Init();  // shows exactly the boosters that are active now
+    void Init();  // adds icons for the active boosters, and removes those of boosters that have run out
     void AddIcon(BoosterType type);
     void RemoveIcon(BoosterType type);
 
@@ -61,7 +61,7 @@ private:
     void BoosterActivated(BoosterType type);
     void BoosterDeactivated(BoosterType type);
 
-    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; shown for the lesson
+    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; hidden after a lesson
     engine::Ref<BoosterIcons> Icons;
     TimerManager::TimerHandle next_end_;  // when the next active booster runs out
 };

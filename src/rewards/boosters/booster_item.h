@@ -22,7 +22,7 @@ public:
 
     void InitItem(unsigned boosterPID, BoosterState boosterState);
     void SetBoosterState(BoosterState state);
-    void UpdateAvailability();  // whether a booster that the player owns can be used
+    void UpdateAvailability();  // shows whether a booster that the player owns can be used
     void ClearTimer() { TimerManager::ClearTimer(activeBoosterTimerHandle); }
 
     void OnClickBooster();

@@ -14,7 +14,7 @@ DESCRIBE_ENUM(ChestType, Common, Uncommon, Rare, StarterFire, StarterWater, Star
 
 class Chest final : public engine::Component {
 public:
-    game::ChestType ChestType = ChestType::Common;  // selects its sound when it opens
+    game::ChestType ChestType = ChestType::Common;  // selects the sound with which the chest opens
     bool Dropped = false, Opened = false, Exited = false;
 
     // ---- Called by its animations ----
@@ -23,8 +23,8 @@ public:
     void OnExited() { Exited = true; }
     void PlayChestIdleAudio();
     void PlayDropAudio();
-    void PlayOpenAudio();      // each kind has its own
-    void Shake(float amount);  // the stage that it stands on
+    void PlayOpenAudio();      // each ChestType has its own sound
+    void Shake(float amount);  // shakes the stage on which the chest stands
 
     DESCRIBE(Chest, base(engine::Component), fields(ChestType),
              method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, PlayDropAudio, PlayOpenAudio, Shake))

@@ -201,7 +201,6 @@ void ChestRewardCard::Stretch(float by) {
         if (picture) picture->SetAnchoredPosition(picture->AnchoredPosition() + engine::Vec2{0, by / 2});
 }
 
-// Leaves only the name at the foot of the card.
 void ChestRewardCard::HideQuantity() {
     SetShown(Desc, false);
 }
@@ -318,7 +317,7 @@ void ChestRewardCard::ShowCreature() {
     }
 }
 
-// ---- While an ad can still double the reward ----
+// ---- The sign for an ad or a booster ----
 
 void RewardCardGenericAnimation::SetState(CardState state) {
     currentState = state;

@@ -21,7 +21,7 @@ class MonsterCollectionItem;
 class MonsterData;
 class MonsterInitData;
 
-// What a card shows while an ad can still double its reward.
+// What a card shows about the ad or the booster that can double its reward.
 enum class CardState {
     reward_card_idle,
     reward_card_boost_ready,
@@ -41,8 +41,8 @@ public:
     void ShowAdEffect(bool enable);
     void SetState(CardState state);     // does nothing if the template has no sign for ads
     void UpdateQuantity(int quantity);  // shows the reward's quantity plus this one
-    void HideQuantity();                // for rewards whose quantity isn't known yet
-    void Stretch(float by);             // makes the card higher, for more text
+    void HideQuantity();                // leaves only the name at the foot of the card
+    void Stretch(float by);             // makes the card taller, for more text
     engine::Routine Deal(float delay);  // after `delay` seconds, the card appears face down and is turned over
     void ShowAtOnce();                  // without the reveal animation
     static std::string StateName(std::string_view prefix,

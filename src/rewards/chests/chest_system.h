@@ -1,5 +1,5 @@
 #pragma once
-// Makes the cards for rewards on every screen, and opens chests.
+// Makes the cards that show rewards, and opens chests.
 //
 //   ChestSystem::Instance()->GenerateCardsFromRewards(rewards, row, {.NonChestReveal = true});
 //   co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", rewards);      until the player has seen them all
@@ -27,7 +27,7 @@ public:
     enum class CardType { Generic, Chest, ChestWithAds };  // for screens; for chests; with a sign for ads
     using Cards = std::vector<engine::Ref<ChestRewardCard>>;
     struct CardOptions {
-        bool AdEffected = false;      // an ad can double them, which the cards may show
+        bool AdEffected = false;      // an ad can double the rewards, which the cards may show
         bool HideQuantity = false;    // the amount isn't known yet
         bool NonChestReveal = false;  // shown at once; otherwise the caller reveals them
         CardType Variant = CardType::Generic;

@@ -106,7 +106,7 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
-// Whether a key turns in the lock: one of the player's, or an endless one. Chests with a creature in them need no key.
+// Whether a key turns in the lock: one of the player's, or an endless one. Not every chest needs a key.
 bool Chests::ShowsLock() const {
     const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
     return KeysUsed > 0 || (is_of_battle && IsBoosterActivated);

@@ -1,7 +1,7 @@
 #pragma once
-// The stage on which chests are opened, one at a time: a chest lands, waits for the player's tap, and deals its cards,
-// the rarest last. Another tap hurries the current animation, and the remaining cards appear at once. ChestSystem
-// creates the stage and tells it what to open.
+// The stage on which chests are opened, one at a time: a chest lands, opens by itself or at the player's tap, and deals
+// its cards, the rarest last. Another tap hurries the current animation, and the remaining cards appear at once.
+// ChestSystem creates the stage and tells it what to open.
 
 #include "engine/anim/stage.h"
 #include "engine/core/sequence.h"
@@ -97,10 +97,10 @@ private:
     engine::TaskHandle exit_;
     bool SkipCards = false, CardsReady = false, CanOpenChest = false, ReadyToExit = false, AutoExit = true;
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
-    bool has_music_ = false;  // plays its own music instead of the market's
+    bool has_music_ = false;  // the chest plays its own music instead of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
     double dealt_at_ = 0;         // real time when the last card was dealt
-    bool opened_itself_ = false;  // the chest has opened without a tap, and there was none since
+    bool opened_itself_ = false;  // the chest opened by itself, and the player hasn't tapped since
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
 

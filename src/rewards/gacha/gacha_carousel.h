@@ -96,7 +96,7 @@ public:
     void Next() { Turn(index_ + 1, true); }
     void Previous() { Turn(index_ - 1, false); }
     void TurnTo(int index) { Turn(index, index > index_); }
-    engine::Event<> Turned;                         // the current page has changed
+    engine::Event<> Turned;                         // the current page has changed, or is shown again
     GachaMonsterPreviewContainer* Current() const;  // null if there are no pages
     int Index() const { return index_; }
 

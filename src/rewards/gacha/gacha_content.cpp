@@ -257,7 +257,7 @@ void GachaContent::SetupStandardButtons(HatchButton& button, const Roll& roll) {
                  CurrencyIconTable::Instance()->GetCurrencyIcon(price.CostType, 1, 0));
 }
 
-// Shows the time until the next free hatching on the button for a single one.
+// Shows the time until the next free hatching, on the button that hatches a single creature.
 void GachaContent::ButtonDailyTimerUpdate() {
     HatchButton& button = SelectedSection.SingleHatch;
     TimerManager::ClearTimer(button.TimerHandle);

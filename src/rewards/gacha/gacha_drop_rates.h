@@ -48,7 +48,7 @@ private:
     engine::Ref<engine::Image> GachaBackground;
 };
 
-// In the market: the drop rates of all hatcheries from which it sells something.
+// A list with the drop rates of several hatcheries, for the market.
 class GachaDropRatePanel final : public engine::Component {
 public:
     void RegisterGachaBundle(const ContentGachaData& gachaData, const engine::Sprite& background, bool showBanner);

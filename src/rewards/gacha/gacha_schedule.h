@@ -1,6 +1,6 @@
 #pragma once
-// The schedule of the hatcheries that are only open on certain days, each for its elements, and the buttons that lead
-// to all hatcheries and say whether something there is free.
+// The schedule of the hatcheries for certain elements, which open only on certain days. Also the buttons that lead to
+// all hatcheries, and show whether a hatching is free.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"

@@ -336,7 +336,7 @@ void GachaSystem::Press(bool multi) {
 void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (!pendingGacha) return;
     const ContentGachaData& gacha = *pendingGacha->Gacha;
-    if (!IsOpen(gacha)) {  // it has closed at midnight, while the player was deciding
+    if (!IsOpen(gacha)) {  // the hatchery has closed at midnight, while the player was deciding
         pendingGacha.reset();
         return LockUp();
     }

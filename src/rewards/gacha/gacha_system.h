@@ -48,11 +48,11 @@ public:
     // ---- Free hatchings ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);
-    // Whether a creature can hatch for an ad now. An ad must be ready, and some players must use up their tickets
-    // first.
+    // Whether a creature can hatch for an ad now. An ad must be ready. Some players must use up their tickets first,
+    // and some are never offered ads.
     static bool CanHatchForFilm(const ContentGachaData& gacha);
     static bool HasFreeGacha();
-    static bool HasFreeGachaAvailable();  // also true if one is available for an ad
+    static bool HasFreeGachaAvailable();  // also true if a creature can hatch for an ad
     static bool HasGachaAvailableViaTicket();
     static engine::TimeSpan GetTimeUntilNextFreeDaily();
     static bool CheckAdsReady() { return Ads::Instance()->IsReady(AdPlacementId); }
@@ -67,7 +67,8 @@ public:
     void SetGachaState(GachaState state);
     void ShowGachaDropWeightPanel(const ContentGachaData& gacha);
     void ShowElementalGachaSchedule(ElementType element);
-    // When the player next enters the screen, the last hatchery opens again if something there is still free.
+    // When the player next enters the screen, the last hatchery opens again if something can still hatch there for
+    // free, for an ad or for a ticket.
     void CheckRetainStateOnEnter() { CheckForRetainState = true; }
 
     // ---- Hatching ----

@@ -35,7 +35,7 @@ const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-int PiecesOfMany(int gained) {  // for coins and mana stones; each gem gets its own piece
+int PiecesOfMany(int gained) {  // for coins and mana stones; each gem gets its own piece, up to kMostGems
     return std::clamp(gained / 100, 10, kMostCoins);
 }
 

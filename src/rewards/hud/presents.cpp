@@ -60,7 +60,8 @@ bool IsInSight(const Object* object) {
     return object && object->ActiveInHierarchy();
 }
 
-// Where rewards without a counter fly: creatures to the button of the collection, everything else to the bag.
+// Where rewards without a counter fly: creatures to the button of the collection, everything else to the menu
+// button, behind which the bag is.
 Object* HomeOf(const RewardData& reward) {
     const NavBarView* bars = NavBarView::Existing();
     if (!bars) return nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-// Shows rewards, wherever they are promised, sold or claimed: a tile or a small sign for each, with its quantity.
+// Shows rewards that are promised, sold or claimed: a tile or a small sign for each, with its quantity.
 //
 //   "Presents": "template:ui/present"              on a row, column or grid. Small signs: "template:ui/amount"
 //

@@ -12,6 +12,7 @@ engine::Sprite PictureOfReward(const RewardData& reward, int amount = 1);  // la
 unsigned IconItemOfReward(const RewardData& reward);  // the id under which CurrencyIconTable has its icon
 const ContentMonsterData* CreatureOfReward(const RewardData& reward);  // null if it contains none
 int RarityOfReward(const RewardData& reward);  // 0 to 4; 0 if the catalogue doesn't know it any more
-int HeldOfReward(const RewardData& reward);    // how many the player has; for experience and the like: its quantity
+// Returns how many the player has. For creatures, keys and experience, returns the reward's quantity instead.
+int HeldOfReward(const RewardData& reward);
 
 }  // namespace game

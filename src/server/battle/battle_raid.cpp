@@ -71,7 +71,7 @@ Reply<MBattleRaid> DevServerBattle::Serve(MBattleRaid::CMsg request, PlayerRecor
         reply.CommonRewards.push_back(*xp);
         reply.LevelUpRewards = battle.LevelUpRewards(xp->Quantity, has_gold_booster);
     }
-    // Without a key there is no chest.
+    // The chest needs a key, or the booster that replaces keys.
     const bool is_free = boosters->IsBoosterActivated(BoosterType::EndlessKeys);
     if (keys->keys > 0 || is_free) {
         RollChest(battle, how, reply);

@@ -1,5 +1,6 @@
 // Handles a victory: the rewards, the player's progress on the map, and what counts for quests and achievements. All of
-// that is stored in one write, before the reply is sent.
+// that is stored in one write, before the reply is sent. Only achievements and the reputation with a house are counted
+// after it.
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
 
 // ---- Rewards ----
 
-// Applied if the player has used the item that increases the contents of the chest and the experience.
+// Applied if the player has the effect that increases the contents of the chest and the experience.
 void AddBonus(Rewards& rewards) {
     const PlayerEffect* bonus = PlayerEffectsDataTable::Instance()->GetEffectData("ConsumableReward");
     if (!bonus) return;

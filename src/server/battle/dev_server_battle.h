@@ -33,7 +33,7 @@ private:
 
     // By the user's id. These are lost when the game is closed.
     engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;
-    engine::OrderedMap<std::string, double> begun_;                         // when the last battle began, in game time
+    engine::OrderedMap<std::string, double> begun_;                         // when the last battle began; server time
     engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what an ad can give again
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// The invented players of the arena and its leaderboards. There are 96 of them, and they are always the same.
+// The 96 invented players of the leaderboards and the arena, who are always the same. If the arena needs more
+// opponents, FakePlayerSystem invents them.
 
 #include <string>
 #include <vector>
@@ -14,7 +15,7 @@ inline constexpr int kRivals = 96;
 // The leaderboards. Season counts the trophies that were won in the current season, the others count all trophies.
 enum class Board { Season, House, Neighbours };
 
-// Developers can add rivals to a board. These rank above all others, and the player never meets them in the arena.
+// Developers can add rivals to a board. These have more trophies than the others, and never fight in the arena.
 engine::Async<int> RivalsOn(Board board);
 engine::Async<void> AddRivals(Board board, int count);
 

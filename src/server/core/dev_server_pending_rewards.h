@@ -19,7 +19,8 @@ public:
     // Adds rewards to the stash and tells the client.
     static engine::Async<void> StashIt(PlayerRecords player, RecordList<PendingRewardsData> pendingRewardList);
 
-    // Both return whether anything has changed. Merging turns expired rewards of the same currency into one.
+    // Both return whether anything has changed. Merging turns expired rewards of the same currency into one, except for
+    // those with a message.
     using Stash = SerialisableDataList<PendingRewardsData>;
     static bool RemoveExpiredRewards(Stash& stash);
     static bool MergeExpiredRewards(Stash& stash);

@@ -1,5 +1,5 @@
 #pragma once
-// The only way in which the server gives something to the player or takes it away: coins, creatures, keys, experience.
+// Gives the player rewards, and takes prices: coins, items, keys, experience. Creatures can be given, but not taken.
 //
 //   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
 //   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});

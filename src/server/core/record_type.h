@@ -19,7 +19,7 @@ std::shared_ptr<T> NewRecord() {
 struct RecordType {
     std::string_view name;  // "UserKeyData"
     std::shared_ptr<void> (*make)();
-    std::shared_ptr<void> (*read)(std::string_view json);  // null when any of it can't be read
+    std::shared_ptr<void> (*read)(std::string_view json);  // returns null if any part can't be read
     std::string (*write)(const void* data);
 
     // Null unless the player has a list of these records.

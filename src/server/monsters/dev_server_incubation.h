@@ -11,8 +11,8 @@ class DevServerIncubation final
     : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation, MSkipIncubation,
                          MIncubationHatchery2xBooster, MSellEggs, MInstantHatching> {
 public:
-    // Updates all hatching times when slippers, a booster, begin or end. The arguments are their remaining seconds
-    // before and after that.
+    // Updates all hatching times when the booster that shortens them begins, or is ended early. The arguments are the
+    // seconds that the booster had left before that, and has left now.
     static engine::Async<void> UpdateHatchingTimes(PlayerRecords player, double helpBefore, double helpNow);
 
     DESCRIBE(DevServerIncubation)

@@ -27,7 +27,7 @@ public:
     static std::vector<RewardData> KeepRunes(const UtilityMethods::WornRunes& worn, const UserCurrencyData& purse,
                                              RewardSourceType source);
 
-    // Returns a level for a new creature, similar to those of the player's best creatures.
+    // Returns a level for a new creature, similar to those of the player's best creatures. Unused at present.
     static engine::Async<int> GetLevelForMonsterDrop(PlayerRecords player);
 
     DESCRIBE(DevServerMonsters)

@@ -11,7 +11,7 @@ namespace game {
 
 class DevServerQuests final : public ServerClass<DevServerQuests> {
 public:
-    // When the quests of today and of this week expire, in game time.
+    // When the quests of today and of this week expire, in server time.
     static double DailyExpiryTme() { return TimerManager::GetDateTimeUTCInDouble(1); }
     static double StartOfWeek() { return TimerManager::StartOfWeek(); }
     static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }

@@ -25,7 +25,7 @@ SERVER_CLASS(DevServerShop)
 
 namespace {
 
-// Returns the rewards in an item. If it is a set, its rewards are added to `chests` instead.
+// Returns the rewards in an item. If it is a pack with a set, the set's rewards are added to `chests` instead.
 std::vector<RewardData> WhatIsIn(const ContentDataObject& item, std::vector<SetData>& chests) {
     if (const auto* pack = dynamic_cast<const ContentShopPackData*>(&item))
         return pack->ItemsInPack.GetRewards(RewardSourceType::Shop);
@@ -52,7 +52,7 @@ bool IsMoney(int type) {
     return type != ZXObjectType::Ad && type != ZXObjectType::Free;
 }
 
-// Each nest costs more than the previous one. How many there are is taken from the server, not from the client.
+// The price of a nest depends on how many the player has bought. The server counts them, and doesn't trust the client.
 engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item, int otherwise) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return otherwise;
     const auto nests = co_await player.LoadData<PlayerIncubatorData>();

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The time of an offer starts when the player first sees it.
+// Starts the time of an offer, unless it has started already.
 void StartTime(UserCurrencyData& purse, unsigned offer) {
     if (!purse.ConversionOffersSeenTime.Contains(offer))
         purse.ConversionOffersSeenTime[offer] = {.PID = offer, .Time = TimerManager::GetTime()};

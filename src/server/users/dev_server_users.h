@@ -72,7 +72,7 @@ private:
     Reply<MPAUSeen> Serve(MPAUSeen::CMsg request, PlayerRecords player) override;
     Reply<MPAUSetUnsetSeenTime> Serve(MPAUSetUnsetSeenTime::CMsg request, PlayerRecords player) override;
 
-    // ---- The player's settings, and one-time gifts: profile.cpp ----
+    // ---- The player's settings, and gifts: profile.cpp ----
     Reply<MTeamUpdate> Serve(MTeamUpdate::CMsg request, PlayerRecords player) override;
     Reply<MUserBattleTier> Serve(MUserBattleTier::CMsg request, PlayerRecords player) override;
     Reply<MWriteGenericUserData> Serve(MWriteGenericUserData::CMsg request, PlayerRecords player) override;

@@ -9,8 +9,9 @@ namespace game {
 class MonsterInitData;
 class UserData;
 
-// Puts all due letters into the player's inbox and their presents into the stash, and tells the client. Each letter is
-// sent only once, even if the player deletes it. The changes are part of the caller's transaction.
+// Puts all due letters into the player's inbox and their presents into the stash, and tells the client. A letter isn't
+// sent again if the player deletes it; only those from creatures that have left can come again, after half a year. The
+// changes are part of the caller's transaction.
 engine::Async<void> WriteDueLetters(PlayerRecords player);
 
 // Call this when creatures leave the player for good. They may write a letter from their new home later.

@@ -1,4 +1,4 @@
-// The player's settings, and gifts that are given only once.
+// The player's settings, and gifts for coming back after a long time and for allowing notifications.
 
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"

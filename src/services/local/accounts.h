@@ -12,7 +12,7 @@ std::optional<User> Find(const std::string& user_id);
 std::optional<User> FindBy(const Credential& credential);
 bool IsEmailOfAnother(const Credential& credential, const std::string& user_id);
 
-User Make(const Credential& credential);  // creates a user
+User Make(const Credential& credential);  // creates a user and stores it
 void Link(User& user, const Credential& credential);
 void Rename(const std::string& user_id, const std::string& name);
 

@@ -20,7 +20,7 @@ constexpr const char* kSetup =
     "CREATE TABLE IF NOT EXISTS leaf (path TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS seal (sum TEXT NOT NULL);";
 
-// Returns the checksum of a row. The checksum is the sum of all rows, so a change only has to add the difference.
+// Returns the checksum of a row. That of the file is the sum over all rows, so a change only has to add the difference.
 uint64_t Weigh(std::string_view path, std::string_view value) {
     uint64_t hash = 0xcbf29ce484222325;
     for (const std::string_view text : {path, std::string_view("\0", 1), value})

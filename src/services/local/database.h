@@ -34,7 +34,7 @@ struct CloseWhereOpened {
 class Database {
 public:
     // Opens or creates the file, then runs the statements in `setup`. Without a folder for the player's data, the
-    // database is only in memory. Like all functions here, this throws a ServiceError with the reason if it fails.
+    // database is only in memory. The constructors, Run and Bytes throw a ServiceError with the reason if they fail.
     Database(const std::string& file, const char* setup);
     // Opens a database in memory, with the content of a file.
     Database(const std::string& file, const char* setup, std::string_view bytes);

@@ -1,6 +1,6 @@
 #pragma once
 // Shows notes on the desktop, through the notification service of the session (org.freedesktop.Notifications on the
-// session bus). It never blocks: Step checks once per frame whether the service has replied.
+// session bus). It doesn't wait for the service: Step checks once per frame whether that has replied.
 
 #include <functional>
 #include <string>

@@ -37,7 +37,7 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
 //   their device once showed next year, or if two systems on it disagree about the hour.
 // - But each hour of the device's clock counts only once. So setting it forward and back repeatedly gains nothing.
 // - If a clock that was late is corrected, that jump counts as no more than a day.
-// - If the game's time is ahead of the device, it stays ahead until the game is closed for more than a day.
+// - If the game's time is ahead of the device, closing the game for more than a day makes this lead smaller.
 // - A running game passes the time that it has counted itself as "least", which the result is never below.
 Async<Json> Time(std::string caller, Json arguments) {
     constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
@@ -54,7 +54,8 @@ Async<Json> Time(std::string caller, Json arguments) {
     if (device < latest) {
         earliest = std::min(earliest, device);
         const std::int64_t passed = back + device - earliest - time;
-        earliest += std::max<std::int64_t>(passed - kDay, 0);  // a corrected clock that is still below `latest`
+        // If a clock that was late is corrected, but is still below `latest`, the jump counts as a day at most.
+        earliest += std::max<std::int64_t>(passed - kDay, 0);
         time = std::max(time, back + device - earliest);
     } else {
         const bool is_put_right = earliest < latest;

@@ -121,7 +121,7 @@ private:
                 continue;
             }
             Keep(Below(kScheduled, engine::ToText(each.id)), nullptr);
-            if (own_.erase(each.id) == 0) continue;  // left over from an earlier run that was killed
+            if (own_.erase(each.id) == 0) continue;  // left over from an earlier run
             desktop_.Show(each);
             shown_.push_back(std::move(each));
         }

@@ -1,6 +1,6 @@
 #pragma once
 // The file with the data of tree.h, and its copies: from the last start, from the start before, and from the last
-// midnight, since players may leave the game open for weeks.
+// midnight since the start, because players may leave the game open for weeks.
 //
 // The newest intact copy replaces a damaged file, which is kept under another name. Without an intact copy, Open throws
 // DamagedRecords until BeginAnew is called. All functions throw a ServiceError if they fail.

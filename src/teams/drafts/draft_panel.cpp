@@ -145,7 +145,7 @@ void DraftPanel::SetHeight(int height) {
     if (auto* element = Get<engine::LayoutElement>()) element->SetHeight({float(height), float(height), 0});
 }
 
-// A creature as the reward is shown on a tile of its own, in place of the chest.
+// If the reward is a creature, it is shown on its own tile, in place of the chest.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
     const auto somebody = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);

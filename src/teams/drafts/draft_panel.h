@@ -32,7 +32,7 @@ public:
                           std::shared_ptr<PlayerTBDraftData> held, bool isComplete);
     void Refresh(bool isComplete);
     void Cleanup();
-    void Choose();  // opens the letter at this task
+    void Choose();  // opens the screen where the player chooses creatures for this task
 
     void OnEnable() override { Refresh(IsComplete); }
 

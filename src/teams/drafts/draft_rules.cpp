@@ -179,8 +179,8 @@ struct Search {
 }  // namespace
 
 // Trying all creatures would take too long. Those that meet the same criteria form a group, and only the cheapest of
-// each group are tried. If a criterion is about the team's strength, there is a group for each rarity, with and without
-// runes, and its weakest and strongest creatures are tried.
+// each group are tried. If a criterion is about the team's strength, there is a group for each value of Loss::rare,
+// with and without runes, and its weakest and strongest creatures are tried.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));

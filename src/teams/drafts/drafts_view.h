@@ -1,7 +1,7 @@
 #pragma once
-// The notice board, with notices for today, for this week, and others that stay until they are answered. The screen is
-// State::TeamBuildingDrafts, its template "drafts/board"; each notice is a DraftPanel. A notice leads to its letter
-// (see teams/team_building_system_select.h), and the way back from the letter ends at that notice.
+// The notice board, with notices for today, for this week, and all others. The screen is State::TeamBuildingDrafts, its
+// template "drafts/board"; each notice is a DraftPanel. A notice leads to its letter (see
+// teams/team_building_system_select.h), and the way back from the letter ends at that notice.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"

@@ -18,7 +18,8 @@ public:
     const int BattleIndex;
 };
 
-// "<leave_battle=Hub>": leaves the results for Map, Hub, Gacha, MonsterCollection, UserSelect or BattleSelect.
+// "<leave_battle=Hub>": leaves the results for Map, Hub, Gacha, MonsterCollection or UserSelect. BattleSelect also
+// leads to the map.
 class LeaveBattleAction final : public StatementActionBase {
 public:
     LeaveBattleAction(StatementBase* statement, std::string_view tag)

@@ -41,7 +41,7 @@ private:
     engine::SubscriptionOwner ears_;
 };
 
-// "<psw=lift>": starts the phase, and waits likewise.
+// "<psw=lift>": starts the phase, then waits until it is complete.
 class TutorialPhaseStartAndWaitAction final : public TutorialPhaseWaitAction {
 public:
     using TutorialPhaseWaitAction::TutorialPhaseWaitAction;

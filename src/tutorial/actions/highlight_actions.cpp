@@ -157,7 +157,7 @@ EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, s
 
 engine::Routine EnableButtonIfTokenAmount::PerformAction() {
     const bool has_too_few = GetCount(Tokens(), unsigned(PID)) < Amount;
-    // In the register, the object of the creature is the button itself.
+    // In the register of all species, the creature's object is the button itself.
     const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), ToSet);
     if (!object) co_return;
     for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))

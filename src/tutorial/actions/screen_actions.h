@@ -48,7 +48,7 @@ public:
     const bool Show;
 };
 
-// "<nav=true>": whether these bars are shown after the dialogue.
+// "<nav=true>": whether the bars at the top and the bottom are shown after the dialogue.
 class SetNavBarActiveForPostDialogueAction final : public StatementActionBase {
 public:
     SetNavBarActiveForPostDialogueAction(StatementBase* statement, std::string_view tag)

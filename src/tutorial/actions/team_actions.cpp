@@ -46,7 +46,7 @@ Routine ClearTeamAction::PerformAction() {
     user.UserTeamData.Teams.clear();
     user.teams.SetSilently("0,-1,-1|-1,-1,-1|-1,-1,-1");
     user.DeserializeTeams();
-    user.teams.Notify();  // updates the screens that show them
+    user.teams.Notify();  // updates the screens that show the teams
     co_return;
 }
 

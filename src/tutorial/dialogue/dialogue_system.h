@@ -35,13 +35,13 @@ public:
     // Started: the speakers are loaded, and no box is shown yet. Complete: the dialogue has ended or was skipped.
     engine::Event<const DialogueCompleteArgs&> DialogueStartedEvent, DialogueCompleteEvent;
 
-    // Plays a dialogue, and returns when it has ended or was skipped. Returns at once if the id is "None", empty or
+    // Plays a dialogue, and returns when it has ended or was skipped. Plays nothing if the id is "None", empty or
     // unknown, or if another dialogue is running.
     engine::Routine StartDialogueCoroutine(std::string DialogueID);
     void StartDialogue(std::string DialogueID);
     void ForceEndDialogue();  // skips the rest, and completes the running tutorial
 
-    bool IsRunning() const { return is_running_; }  // other folders use IsTalkRunning() of navigation/busy.h
+    bool IsRunning() const { return is_running_; }  // see also IsTalkRunning() in navigation/busy.h
     bool IsBusy() const { return is_busy_; }        // also while the speakers are being loaded
     const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // stays set when it has ended
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }
@@ -79,7 +79,7 @@ public:
              stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
-    static constexpr float kCalm = 0.9f;  // seconds; longer than from a blow to the reply to it
+    static constexpr float kCalm = 0.9f;  // seconds; longer than the time between a blow and the enemy's reply
     float calm_ = kCalm;                  // seconds since the last blow in a battle
     bool is_outshone_ = false;
 

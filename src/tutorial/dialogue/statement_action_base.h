@@ -1,6 +1,6 @@
 #pragma once
-// What a dialogue does besides showing text: it moves the camera, highlights a button, or starts a battle. Each action
-// is a tag in the text of a statement, as "<change_path=2>".
+// One step of a statement: it types text, moves the camera, highlights a button, or starts a battle. Most actions are
+// written as a tag in the text of the statement, such as "<change_path=2>".
 //
 //   class HideObjectAction final : public StatementActionBase {
 //       HideObjectAction(StatementBase* statement, std::string_view tag);    // or without the tag

@@ -14,7 +14,7 @@ namespace game {
 
 using engine::Routine;
 
-constexpr float kSoftly = 0.25f;  // seconds; the fade-in of a loop that starts in its middle
+constexpr float kSoftly = 0.25f;  // seconds; the shortest fade-in of a loop that starts in its middle
 constexpr const char* kLeftOff = "Music_LeftOff";
 
 // Otherwise, a pause that began before a reload would never end.

@@ -34,8 +34,8 @@ public:
     ~AudioPlayer();
 
     bool Initialised = false;
-    std::vector<AudioMixerData> Mixers;     // one per audible group; all groups, unless the scene lists some
-    engine::Ref<AudioTable> AudioDatabase;  // null before Initialise()
+    std::vector<AudioMixerData> Mixers;                   // one per group; a scene can list fewer
+    engine::Ref<AudioTable> AudioDatabase;                // null before Initialise()
     engine::OrderedMap<AudioChannel, Pool> AudioSources;  // created in Initialise()
     // For each family of clips, where its loop was last stopped, as a share of its length. Saved when the game ends.
     engine::OrderedMap<std::string, float> LeftOff;
@@ -89,7 +89,8 @@ private:
     bool UnMuteAfterFocusMusic = false, UnMuteAfterFocusSFX = false;
 };
 
-// The game's audio manager. Its static functions do nothing while there is none.
+// The game's audio manager. While none exists, its static functions do nothing, except for PauseAllSound() and
+// ResumeAllSound().
 template <class T, class... Handlers>
 class AudioManager : public ListenerHandlerSingleton<T, Handlers...>, public AudioPlayer {
 public:
@@ -106,7 +107,7 @@ public:
                              AudioChannel channelOverride = AudioChannel::Invalid) {
         return Player() ? Player()->PlayInternal(ao, false, fadeTime, channelOverride) : 0;
     }
-    // Continues where this piece, or another of its family, was last stopped.
+    // PlayLooping() continues where this piece, or another of its family, was last stopped.
     static void PlayLooping(SoundEvent ev, float fadeTime = 0) {
         if (Player()) Player()->PlayInternal(ev, true, fadeTime, AudioChannel::Invalid);
     }
@@ -130,7 +131,7 @@ public:
         return Player() ? Player()->GetRemainingDurationInternal(ev) : 0;
     }
 
-    // The player's setting, from 0 to 1. It is saved.
+    // The volume is the player's setting, from 0 to 1, and is saved. The pitch isn't.
     static void SetGroupVolume(SoundGroup group, float v) {
         if (Player()) Player()->SetGroupVolumeInternal(group, v);
     }
@@ -142,7 +143,7 @@ public:
     static bool MuteGroup(SoundGroup group) { return Player() && Player()->MuteInternal(group, true); }
     static bool UnmuteGroup(SoundGroup group) { return Player() && Player()->MuteInternal(group, false); }
 
-    // Affect all sounds except those of channels with IgnoreListenerPause.
+    // A pause affects all sounds except those of channels with IgnoreListenerPause.
     static void PauseAllSound() { PauseListener(true); }
     static void ResumeAllSound() { PauseListener(false); }
     static void StopAllSound() {

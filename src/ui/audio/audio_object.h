@@ -1,5 +1,5 @@
 #pragma once
-// The sound of one event: one of several clips, each time with a slightly different volume and pitch.
+// The sound of one event. It can have several clips, and a volume and pitch that vary a little each time.
 
 #include <memory>
 #include <string>
@@ -21,17 +21,18 @@ namespace game {
 // A row of the table of sounds.
 struct AudioObjectData {
     std::string Name;   // the event; for a sound in a bundle, any name
-    std::string Paths;  // clips, separated by commas; in a bundle: "any/bundle/clip"
+    std::string Paths;  // clips, separated by commas; in a bundle: "folder/bundle/clip", where the folder is ignored
     std::string AudioChannel, SoundGroup, Playlist;
     float Priority = 0;
     float VolMin = 0, VolMax = 0;                // factor, drawn from this range; 1 if VolMax is 0
     float PitchMin = 0, PitchMax = 0;            // likewise
     float RandomTimeMin = 0, RandomTimeMax = 0;  // seconds between two plays of an ambient sound
     std::string BehaviourOverride;               // replaces the behaviour of the channel
-    std::string States;                // screens that need its clips, as "Map|Hub"; empty: they are always loaded
-    std::string SeasonalPathOverride;  // "clips|from|until"
+    std::string States;                          // screens that need its clips, such as "Map|Hub"; empty: always loaded
+    std::string SeasonalPathOverride;            // "clips|from|until"
     std::string LoadType;
-    // Clips that replace Paths in some parts of the land, by the number of the part (-1: the arena). They take turns.
+    // Clips that replace Paths in some parts of the land, by the number of the part (-1: the arena). The clips of a
+    // part take turns.
     engine::OrderedMap<int, std::vector<std::string>> Parts;
 
     DESCRIBE(AudioObjectData,
@@ -84,9 +85,9 @@ public:
     void LoadClips();
     void UnloadClips();
     void GoTo(int part);      // switches to the clips of that part of the land
-    void TakeTurn(int part);  // from the next GoTo(part) on, its next clip is played; saved
+    void TakeTurn(int part);  // makes its next clip play from the next GoTo(part) on; saved
 
-    // Return another random value each time.
+    // Return another random value each time, or 1 if the table gives no range.
     float GetVolume() const;
     float GetPitch() const;
     AudioClipWrapper* GetClip();  // picks the next clip; null if there is none
@@ -102,7 +103,7 @@ private:
     AudioClipWrapper* LastClip = nullptr;
     size_t CurrClipIdx = 0;
     int users_ = 0;
-    int unloads_ = 0;  // counts unloads, so that a clip from a bundle which arrives after one is returned
+    int unloads_ = 0;  // counts unloads: a clip from a bundle that arrives after an unload is returned
 };
 
 }  // namespace game

@@ -46,13 +46,13 @@ public:
     const AudioChannelDef* GetChannelDefinition(AudioChannel channel) const;
 
     void Prepare(SoundEvent ev) const;  // loads a sound that will be needed soon
+    static constexpr int kArena = -1;   // the arena lies in no part of the land
     // Switches to the sounds of the part of the land where the player is, or will be soon. Most events sound the same
     // everywhere.
-    static constexpr int kArena = -1;  // the arena lies in no part of the land
     void GoTo(int part);
 
-    // A screen's clips are loaded when it is entered, and marked when it is left. A little later, those are unloaded
-    // that no other screen has claimed meanwhile.
+    // A screen's clips are loaded when it is entered, and marked when it is left. A little later, the marked clips are
+    // unloaded, unless another screen needs them by then.
     void LoadObjectsForState(std::string_view state);
     void MarkClipsForUnload(std::string_view state);
     void UnloadObjectsForState(std::string_view state);

@@ -1,5 +1,5 @@
 #pragma once
-// Controls and small helpers that several screens put on their objects.
+// Small controls and helpers for the objects of screens.
 
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
@@ -13,7 +13,7 @@
 
 namespace game {
 
-// The names that screens use for the engine's controls. "Managed": they release what they hold when they are destroyed.
+// Other names for the engine's controls.
 using ManagedButton = engine::Button;
 using ManagedDropdown = engine::Dropdown;
 using ManagedImage = engine::Image;

@@ -1,5 +1,5 @@
 #pragma once
-// Groups in which exactly one item is on. In a TagButtonGroup, the owner decides whether a tap switches buttons:
+// Groups in which one item at a time is on. In a TagButtonGroup, the owner decides whether a tap switches buttons:
 //
 //   tags->onClickHandler.Add(this, [this](int id) { if (Show(id)) tags->SwitchButton(id); });
 //

@@ -1,6 +1,6 @@
 #pragma once
-// Tells whether a rectangle is visible on the screen, for long lists that only fill visible rows. Only the corners are
-// checked: a rectangle larger than the screen may have none on it, and counts as invisible.
+// Tells whether a rectangle is visible on the screen. Only the corners are checked: a rectangle larger than the screen
+// may have none on it, and counts as invisible.
 
 #include "engine/ui/camera.h"
 #include "engine/ui/rect_transform.h"

@@ -55,7 +55,7 @@ public:
     DESCRIBE(OnClickPlay, base(engine::Component))
 };
 
-// The "coming soon" sign at the end of the map. Its animation is stopped, and it shows only on the map.
+// A "coming soon" sign for the end of the map. Its animation is stopped, and it shows only on the map.
 class ComingSoonAnimController final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
 public:
     engine::Ref<engine::Animator> Anims;

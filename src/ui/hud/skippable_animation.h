@@ -1,6 +1,6 @@
 #pragma once
-// Plays an animator's clip once during the timeline of a result screen. If the player skips it, it jumps to its last
-// frame. If its object is hidden, the timeline jumps to the end of the clip.
+// Plays an animator's clip once during a timeline. If the player skips the timeline, the animation jumps to its last
+// frame. If the object is hidden, the timeline jumps to the end of the clip.
 
 #include "content/util/scene_helpers.h"
 #include "engine/actor/director.h"

@@ -41,7 +41,7 @@ void SourceDestinationRewardCounter::OutsideClip(engine::Director& director, con
     CheckForTimelineJump();
 }
 
-// The source drops at the beginning of each step, the destination rises at its end.
+// The source drops at the beginning of each step; the destination rises at its end.
 void SourceDestinationRewardCounter::AddValueFromTimeline(float timelineTime) {
     if (!GetObject()->ActiveInHierarchy() || AmountToMove == 0) {
         if (OwningDirector) OwningDirector->SetTime(TimelineClipEndTime);

@@ -1,6 +1,6 @@
 #pragma once
-// Counts an amount over from one number to another, step by step, while an icon flies between them. Driven by the
-// timeline of a result screen (see engine/actor/director.h); if the player skips it, the final numbers show at once.
+// Moves an amount from one shown number to another, step by step, while an icon flies between them. Driven by a
+// timeline (see engine/actor/director.h); if the player skips it, the final numbers show at once.
 
 #include "engine/actor/director.h"
 #include "engine/scene/fields.h"

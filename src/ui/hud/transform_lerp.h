@@ -10,7 +10,7 @@ class TransformLerp final : public engine::Component {
 public:
     engine::Event<TransformLerp*> ObjectAtDestinationEvent;
     engine::Ref<engine::Object> AnimatedObject, DestinationTransform;
-    float Speed = 10;  // world units per second; sets the duration by the distance at the start
+    float Speed = 10;  // world units per second, so a longer way takes longer
 
     engine::Routine LerpToDestination();  // shows AnimatedObject, and hides it when it has arrived
 

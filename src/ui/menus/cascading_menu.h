@@ -5,8 +5,8 @@
 //   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }     an entry
 //   { ..., "name": "More", "children": [ entries ] }                                      an entry with a submenu
 //
-// A tap on an entry closes the whole menu. While a submenu is open, a tap on the menu behind it only closes the
-// submenu.
+// A tap on an entry without a submenu closes the whole menu. While a submenu is open, a tap on the menu behind it only
+// closes the submenu.
 
 #include <vector>
 
@@ -22,7 +22,8 @@ class CascadingMenuButton;
 // The panel of a menu. It unfolds under its mask, and its entries appear one after another.
 class CascadingMenu final : public engine::Component {
 public:
-    engine::Event<> MenuOpenedEvent, MenuClosedEvent;  // raised when it begins to open, and when it has closed
+    // Raised when the menu begins to open, and when it has folded up. Close(true) raises neither.
+    engine::Event<> MenuOpenedEvent, MenuClosedEvent;
 
     int CollapsedHeight = 0, ExpandedlHeight = 0;
     std::vector<engine::Ref<CascadingMenuButton>> MenuButtonList;  // top to bottom

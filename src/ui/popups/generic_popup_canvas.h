@@ -19,7 +19,8 @@ class GenericPopupCanvas final : public ListenerHandlerSingleton<GenericPopupCan
 public:
     using Action = std::function<void()>;
 
-    // The texts aren't localised here. The message is hidden before the button's callback runs.
+    // The texts aren't localised here. The message is hidden before the button's callback runs, unless
+    // `autoHideOnAction` is false.
     void Show(const std::string& heading, const std::string& msg, const std::string& actionButtonText, Action callback,
               eButtonColorType actionButtonColor = eButtonColorType::Yellow, bool autoHideOnAction = true);
     void Show(const std::string& heading, const std::string& msg, const std::string& actionButtonText,

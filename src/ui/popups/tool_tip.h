@@ -1,6 +1,6 @@
 #pragma once
 // The bubble of a tool tip: a short text above its target, or below it if there is no room above, with a pointer to the
-// target. The bubble stays inside the screen. Positions are in pixels.
+// target. The bubble stays between the sides of the screen. Positions are in pixels.
 
 #include <array>
 

@@ -32,8 +32,8 @@ public:
     bool IsShowing = false;  // from the end of the opening animation to the end of the closing one
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
-    // Called for every tap on a control. The tap closes an open tool tip, and still counts. Returns false while a tool
-    // tip is opening, so that nothing can be pressed.
+    // Called for every tap on a control. The tap closes an open tool tip, and still counts. Returns false if the tap
+    // must be ignored: while a tool tip is opening, and for the second half of the double click that opened one.
     static bool PermitInput();
 
     void InitialiseToolTip();

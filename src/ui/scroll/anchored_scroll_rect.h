@@ -1,6 +1,6 @@
 #pragma once
-// A scroll view with elements that stay visible: they move with its content, but only between two heights, and never
-// under the bars at the top and the bottom of the screen. The content is never smaller than the viewport.
+// A scroll view with elements that stay visible: they move with its content, but only between two heights. Each of them
+// can also keep clear of the bars at the top and the bottom of the screen.
 //
 // For each of these elements, the content has an empty object with a ScrollViewAnchor. The element itself is a sibling
 // of the content.
@@ -19,7 +19,7 @@ class ScrollViewAnchor;
 class AnchoredScrollRect final : public engine::ScrollView {
 public:
     void ResetScrollRect();         // scrolls back to the top
-    void CalculateContentBounds();  // must be called after the content has changed
+    void CalculateContentBounds();  // after the content has changed; makes it at least as large as the viewport
 
     void OnStart() override { FindAnchors(); }
     void AfterLayout() override;

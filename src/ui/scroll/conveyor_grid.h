@@ -25,7 +25,7 @@ class ConveyorListItem : public ListenerHandlerComponent<> {
 public:
     int Index() const { return index_; }
     void SetIndex(int index) { index_ = index; }
-    virtual void Populate(int index) = 0;  // shows another item of the data
+    virtual void Populate(int index) = 0;  // shows the item with this index
     virtual void Refresh() = 0;            // called when the item that the cell shows may have changed
 
 private:
@@ -87,7 +87,7 @@ private:
     engine::Ref<ConveyorListItem> ListItemPrefab;
     engine::Ref<engine::RectTransform> ViewportTransform;
     engine::Ref<GridCellAutoSize> GridCellAutoSizer;
-    int BufferCount = 1;  // spare rows beyond the visible ones, also needed when the viewport becomes taller
+    int BufferCount = 1;  // spare rows beyond the visible ones; they also fill a viewport that becomes taller
     float RectAlignmentTime = 0.25f;  // seconds
     engine::Ref<ConveyorGridPopulator> Populator;
 

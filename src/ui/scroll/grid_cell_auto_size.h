@@ -10,7 +10,7 @@ DESCRIBED_ENUM(GridCellConstraint, Column, Row, Count)
 
 class GridCellAutoSize final : public engine::UiComponent {
 public:
-    void SetSize(int constraintCount);  // cells per line; below 1: keeps the current number
+    void SetSize(int constraintCount);  // cells per line, unless the screen decides; below 1: keeps the current number
     int CalculateGridConstraintCount() const;
 
     DESCRIBE(GridCellAutoSize, base(UiComponent),

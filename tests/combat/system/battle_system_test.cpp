@@ -47,7 +47,7 @@ TEST_F(BattleSystemTest, PausesOnlyWithAPauseScreen) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-TEST_F(BattleSystemTest, AutoPlayIsOnOnlyIfThePreferenceIsOne) {
+TEST_F(BattleSystemTest, AutoPlayAndSpeedUpFollowTheirPreferences) {
     Sparring fight;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     EXPECT_FALSE(battle.AutoPlayEnable());

@@ -54,7 +54,7 @@ TEST(AbilityGain, IsTheDifferenceOfTheDisplayedValues) {
     EXPECT_EQ(AbilityGain(0.0661f, 0.0668f), 0);
 }
 
-TEST(MonsterUpgradeDataTable, RaritiesHaveTheirGrades) {
+TEST(MonsterUpgradeDataTable, RaritiesLimitGradesAndGradesOpenRunesAndAbilities) {
     MonsterUpgradeDataTable table;
     EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::S_Plus, ContentRarity::Rare), MonsterGrade::A_Plus);
     EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::D, ContentRarity::Rare), MonsterGrade::C);

@@ -29,7 +29,7 @@ TEST(Parsing, ListsSkipInvalidPieces) {
     EXPECT_EQ(ListToString(std::vector<float>{}, '|'), "");
 }
 
-TEST(Parsing, ConditionsCompareValuesAndLists) {
+TEST(Parsing, ConditionsCompareAValueOrLookForItInAList) {
     using enum ConditionalOperator;
     EXPECT_TRUE(CheckConditional(6, 5, GreaterThan));
     EXPECT_TRUE(CheckConditional(5, 5, LessThanOrEqual));

@@ -82,7 +82,7 @@ std::shared_ptr<R> Task(unsigned pid, int progress, bool done = false) {
     return task;
 }
 
-constexpr double kNow = 63'800'000'000;  // game time of the tests
+constexpr double kNow = 63'800'000'000;  // server time of the tests
 
 class DataLayerTest : public CloudTest {
 protected:

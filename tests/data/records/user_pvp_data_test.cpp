@@ -58,7 +58,7 @@ protected:
 
 }  // namespace
 
-TEST_F(UserPvPDataTest, StoredRecordsAreWrittenAsTheyWereRead) {
+TEST_F(UserPvPDataTest, StoredRecordsKeepTheirTextAndKnowWhenTheDayEnds) {
     const std::string text =
         R"({"_name":"Mira","_trophies":420,"_avatar":"Kol","_region":"Lucky","_countryCode":"DE",)"
         R"("_continent":"Europe","_teams":"1,2,3","_currentLeaguePID":101,"_NextDailyRewardTime":63800000000.0,)"

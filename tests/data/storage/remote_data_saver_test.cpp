@@ -59,7 +59,7 @@ TEST_F(RemoteDataSaverTest, WritesSucceedWithoutEffectWhilePersistenceIsProhibit
     EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance);
 }
 
-TEST_F(RemoteDataSaverTest, EachListenerHasOneHandlerForAPath) {
+TEST_F(RemoteDataSaverTest, ASecondHandlerForTheSamePathIsIgnored) {
     std::string heard;
     const auto hear = [&](std::string who) {
         return [&heard, who](const std::string& key, const Json&) { heard += who + key + " "; };

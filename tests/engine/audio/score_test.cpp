@@ -172,7 +172,7 @@ TEST(Score, SlurredNotesArePlayedInOneBreath) {
     EXPECT_NEAR(ScoreLength(score, kInstruments), 1.75f + 0.8f, 0.01f) << "a bell must be struck for each note";
 }
 
-TEST(Score, HasTheLoudnessOfItsLevel) {
+TEST(Score, RenderedLoudnessMatchesTheLevel) {
     for (const float level : {-30.0f, -18.0f}) {
         Score score = OneVoice("bell", {"C5 E5+G5!"}, 0.2f);
         score.level = level;

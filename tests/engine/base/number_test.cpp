@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-TEST(Number, HalvesGoToTheEvenNeighbour) {
+TEST(Number, HalvesAreRoundedToEven) {
     EXPECT_EQ(RoundToInt(2.5), 2);
     EXPECT_EQ(RoundToInt(3.5f), 4);
     EXPECT_EQ(RoundToInt(-0.5), 0);

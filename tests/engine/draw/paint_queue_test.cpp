@@ -21,7 +21,7 @@ void WaitForAll() {
     while (PaintQueue::Unfinished() > 0) std::this_thread::yield();
 }
 
-// Megabytes that this program holds.
+// The memory that this process occupies, in megabytes.
 double Memory() {
     double all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
@@ -30,16 +30,16 @@ double Memory() {
 
 }  // namespace
 
-// Also by programs that never draw.
-TEST(PaintQueue, WhatNobodyWantsAnyMoreIsForgotten) {
+// Programs that never draw don't call PaintQueue::Open(), and must not collect unused jobs either.
+TEST(PaintQueue, UnusedJobsAreDestroyed) {
     const auto colours = std::make_shared<int>(7);
     for (int i = 0; i < 1000; ++i) PaintQueue::Make([colours] { return Bitmap(1, 1); });
     while (PaintQueue::Unfinished() > 0) std::this_thread::yield();
     EXPECT_EQ(colours.use_count(), 1);
 }
 
-TEST(PaintQueue, NobodyWaitsForWhatIsMadeLater) {
-    WaitForAll();  // what other tests have ordered
+TEST(PaintQueue, LowPriorityJobsDontCountAsUnfinished) {
+    WaitForAll();  // for jobs of other tests
     std::promise<void> go;
     const auto make = [may_go = go.get_future().share()] {
         may_go.wait();
@@ -56,7 +56,7 @@ TEST(PaintQueue, NobodyWaitsForWhatIsMadeLater) {
     EXPECT_EQ(missed.Get().width, 2);
 }
 
-TEST(PaintQueue, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
+TEST(PaintQueue, PicturesUnseenForAWhileAreEvictedAndPaintedAgain) {
     std::atomic<int> made = 0;
     std::atomic<bool> is_held = false;
     const auto make = [&] {
@@ -65,7 +65,7 @@ TEST(PaintQueue, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     };
     const PaintQueue::Job left = PaintQueue::Make(make), seen = PaintQueue::Make(make);
     WaitForAll();
-    // Nothing is put away while somebody is at work, and other tests may have ordered what is made later.
+    // EvictUnseen() does nothing while paint jobs are running, and other tests may have left low-priority ones.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (int picture = 0;
          picture < 400 || (PaintQueue::Bytes() > 1 << 20 && std::chrono::steady_clock::now() < patience); ++picture) {
@@ -75,7 +75,7 @@ TEST(PaintQueue, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     EXPECT_LE(PaintQueue::Bytes(), 1u << 20);
     EXPECT_EQ(made, 2);
     is_held = true;
-    EXPECT_FALSE(left.IsDone());  // whoever asks orders it anew
+    EXPECT_FALSE(left.IsDone());  // this call queues the evicted picture again
     is_held = false;
     is_held.notify_all();
     WaitForAll();
@@ -84,8 +84,8 @@ TEST(PaintQueue, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     EXPECT_EQ(made, 3);
 }
 
-// Screens that were left still hold their pictures.
-TEST(PaintQueue, HoweverManyPicturesHaveBeenShownMemoryStaysWithinBounds) {
+// Screens keep their sprites after the player has left them, so only eviction frees the pictures.
+TEST(PaintQueue, MemoryStaysBoundedHoweverManyPicturesAreShown) {
     constexpr int kPictures = 200, kSide = 1024;  // 800 MB
     const std::unique_ptr<Painter> painter = Painter::Offscreen(64, 64);
     const double before = Memory();
@@ -103,5 +103,5 @@ TEST(PaintQueue, HoweverManyPicturesHaveBeenShownMemoryStaysWithinBounds) {
             painter->End();
         }
     }
-    EXPECT_LT(Memory() - before, 650);  // sanitizers keep what was freed for a while
+    EXPECT_LT(Memory() - before, 650);  // sanitizers hold on to freed memory for a while
 }

@@ -15,7 +15,7 @@ namespace {
 
 const Color kNight(0, 0, 0.2f), kRed(1, 0, 0), kGreen(0, 1, 0), kWhite(1, 1, 1);
 
-// A picture of 100 x 100 units, two pixels a unit, and what can be seen at a point of it.
+// A frame of 100 x 100 units, with two pixels per unit. After End(), At() returns the colour at a point.
 class Picture {
 public:
     Picture() : painter_(Painter::Offscreen(200, 200)) {
@@ -47,15 +47,15 @@ TEST(Painter, ShapesHaveRoundCornersBordersAndGradients) {
     Picture picture;
     picture->Draw(Sprite::Parse("round:20 #ff0000..#00ff00 border:#ffffff,4"), Rect{10, 10, 80, 80});
     picture.End();
-    EXPECT_TRUE(Near(picture.At(12, 12), kNight)) << "outside the corner";
-    EXPECT_TRUE(Near(picture.At(50, 88), kWhite)) << "border";
+    EXPECT_TRUE(Near(picture.At(12, 12), kNight)) << "outside the round corner";
+    EXPECT_TRUE(Near(picture.At(50, 88), kWhite)) << "the border";
     EXPECT_TRUE(Near(picture.At(11, 50), kWhite));
     EXPECT_TRUE(Near(picture.At(50, 50), Color(0.5f, 0.5f, 0)));
-    EXPECT_GT(picture.At(50, 80).r, 0.8f) << "y points up: red above, green below";
+    EXPECT_GT(picture.At(50, 80).r, 0.8f) << "y points up, so the gradient's first colour is at the top";
     EXPECT_GT(picture.At(50, 20).g, 0.8f);
 }
 
-TEST(Painter, ShapesWithNearlyTheSameCornersHaveAllTheirEdges) {
+TEST(Painter, ShapesWithNearlyEqualCornersKeepTheirWholeBorder) {
     Picture picture;
     picture->Draw(Sprite::Parse("round:10 #ff0000 border:#ffffff,1"), Rect{5, 5, 40, 40});
     picture->Draw(Sprite::Parse("round:10.02 #ff0000 border:#ffffff,1"), Rect{55, 5, 40, 40});
@@ -65,7 +65,7 @@ TEST(Painter, ShapesWithNearlyTheSameCornersHaveAllTheirEdges) {
             EXPECT_TRUE(Near(picture.At(left + edge.x, 5 + edge.y), kWhite)) << left << ": " << edge.x << " " << edge.y;
 }
 
-TEST(Painter, ThickButtonsShowTheirEdgeBelow) {
+TEST(Painter, ALipShowsBelowTheFaceOfAShape) {
     Picture picture;
     picture->Draw(Sprite::Parse("round:10 #ff0000 lip:#ffffff,20"), Rect{0, 0, 100, 100});
     picture.End();
@@ -74,21 +74,21 @@ TEST(Painter, ThickButtonsShowTheirEdgeBelow) {
     EXPECT_TRUE(Near(picture.At(2, 2), kNight));
 }
 
-TEST(Painter, ASpriteFollowsItsPlacePivotAndTint) {
+TEST(Painter, SpritesFollowTheirPlacePivotAndTint) {
     Picture picture;
     const Sprite bar = Sprite::Parse("gradient:#ffffff size:20x10 pivot:0,0.5");
-    picture->Draw(bar, Affine::Moved({50, 50}) * Affine::Rotated(90), kRed);  // a bar to the right, turned up
+    picture->Draw(bar, Affine::Moved({50, 50}) * Affine::Rotated(90), kRed);  // rotated to point up
     picture->Draw(bar, Affine::Moved({50, 50}) * Affine::Scaled(-1, 1), kGreen.WithAlpha(0.5f));
     picture->Draw(bar, {Vec2{70, 0}, {80, 40}, {90, 40}, {80, 0}}, kWhite);
     picture.End();
     EXPECT_TRUE(Near(picture.At(50, 65), kRed));
     EXPECT_TRUE(Near(picture.At(60, 50), kNight));
-    EXPECT_TRUE(Near(picture.At(40, 50), Color(0, 0.5f, 0.1f))) << "mirrored, half transparent";
-    EXPECT_TRUE(Near(picture.At(84, 35), kWhite)) << "between four corners";
+    EXPECT_TRUE(Near(picture.At(40, 50), Color(0, 0.5f, 0.1f))) << "the mirrored bar is half transparent";
+    EXPECT_TRUE(Near(picture.At(84, 35), kWhite)) << "the bar that is stretched over four corners";
     EXPECT_TRUE(Near(picture.At(72, 35), kNight));
 }
 
-TEST(Painter, LightAddsUpAndStopsAtWhite) {
+TEST(Painter, AdditiveColoursAddUpToWhiteAtMost) {
     Picture picture;
     const Sprite area = Sprite::Parse("gradient:#ffffff");
     for (int i = 0; i < 3; ++i) picture->Draw(area, Rect{0, 0, 50, 100}, {}, Paint(Color(0.3f, 0.5f, 0), true));
@@ -97,9 +97,9 @@ TEST(Painter, LightAddsUpAndStopsAtWhite) {
     EXPECT_TRUE(Near(picture.At(75, 50), kNight));
 }
 
-TEST(Painter, AFlashTurnsThingsIntoWhiteShapes) {
+TEST(Painter, WhitePaintLeavesOnlyTheShape) {
     Bitmap red(10, 10);
-    for (int y = 0; y < 10; ++y) std::fill_n(red.Row(y), 5, 0xffff0000);  // its left half
+    for (int y = 0; y < 10; ++y) std::fill_n(red.Row(y), 5, 0xffff0000);  // the right half stays transparent
     for (const Sprite& thing : {Sprite::Of(red, "red"), Sprite::Parse("gradient:#ff0000")}) {
         Picture picture;
         Paint hit;
@@ -115,7 +115,7 @@ TEST(Painter, AFlashTurnsThingsIntoWhiteShapes) {
     }
 }
 
-TEST(Painter, APictureIsStretchedOverAnyFourCorners) {
+TEST(Painter, PicturesStretchOverAnyFourCorners) {
     Bitmap flag(40, 40);  // red above, green below
     for (int y = 0; y < 40; ++y) std::fill_n(flag.Row(y), 40, y < 20 ? 0xffff0000 : 0xff00ff00);
     Picture picture;
@@ -128,11 +128,11 @@ TEST(Painter, APictureIsStretchedOverAnyFourCorners) {
     EXPECT_TRUE(Near(picture.At(30, 70), kRed));
     EXPECT_TRUE(Near(picture.At(30, 10), kGreen));
     EXPECT_TRUE(Near(picture.At(5, 70), kNight));
-    EXPECT_TRUE(Near(picture.At(61, 10), kRed)) << "only the upper part";
-    EXPECT_TRUE(Near(picture.At(98, 10), Color(0.5f, 0, 0.1f))) << "fading to the right";
+    EXPECT_TRUE(Near(picture.At(61, 10), kRed)) << "the second piece shows only the upper part of the flag";
+    EXPECT_TRUE(Near(picture.At(98, 10), Color(0.5f, 0, 0.1f))) << "the second piece fades out to the right";
 }
 
-TEST(Painter, AFlatStripShowsItsOwnPartAlsoFarDown) {
+TEST(Painter, AFlatStripAtTheBottomEdgeShowsItsOwnPart) {
     Bitmap flag(100, 100);  // red on the left, green on the right
     for (int y = 0; y < 100; ++y)
         for (int x = 0; x < 100; ++x) flag.Row(y)[x] = x < 50 ? 0xffff0000 : 0xff00ff00;
@@ -148,13 +148,13 @@ TEST(Painter, AFlatStripShowsItsOwnPartAlsoFarDown) {
     EXPECT_TRUE(Near(picture.At(54, 0.6f), kGreen));
 }
 
-TEST(Painter, APictureThatLiesOnItsSideIsWholeAtTheEdgeOfTheScreen) {
+TEST(Painter, RotatedPicturesAreCompleteAtTheEdgeOfTheScreen) {
     Bitmap flag(40, 40);  // red above, green below
     for (int y = 0; y < 40; ++y) std::fill_n(flag.Row(y), 40, y < 20 ? 0xffff0000 : 0xff00ff00);
     for (const Vec2 at : {Vec2{30, 20}, {70, 20}, {30, 70}, {-20, 20}, {30, -20}}) {
         Picture picture;
         picture->PushClip({0, 0, 100, 100});
-        const auto [x, y] = at;  // fallen to the right: its top is there
+        const auto [x, y] = at;  // rotated clockwise: the flag's top is on the right
         const MeshPiece lying{
             {{{x, y + 50}, {0, 0}}, {{x + 50, y + 50}, {0, 1}}, {{x + 50, y}, {1, 1}}, {{x, y}, {1, 0}}}};
         picture->Draw(Sprite::Of(flag, "flag"), {&lying, 1});
@@ -166,13 +166,13 @@ TEST(Painter, APictureThatLiesOnItsSideIsWholeAtTheEdgeOfTheScreen) {
     }
 }
 
-// Green where it is small.
+// Red at full size, green in the small version.
 void PaintBadge(Painting& p, std::string_view) {
     p.FillAll(p.Width() == 64 ? kRed : kGreen);
 }
 PAINTED({"test/badge", 64, 64, PaintBadge, 16})
 
-TEST(Painter, WhatIsShownSmallIsPaintedForThat) {
+TEST(Painter, SmallSpritesUseTheSmallVersionOfAPainting) {
     Picture picture;
     const Sprite badge = Sprite::Parse("painted:test/badge");
     picture->Draw(badge, Rect{10, 10, 30, 30});
@@ -182,7 +182,7 @@ TEST(Painter, WhatIsShownSmallIsPaintedForThat) {
     EXPECT_TRUE(Near(picture.At(64, 64), kGreen));
 }
 
-TEST(Painter, ClipsNestAndEnd) {
+TEST(Painter, NestedClipsIntersectUntilTheyArePopped) {
     Picture picture;
     const Sprite area = Sprite::Parse("gradient:#ffffff");
     const Rect all{0, 0, 100, 100};
@@ -199,12 +199,12 @@ TEST(Painter, ClipsNestAndEnd) {
     EXPECT_TRUE(Near(picture.At(30, 25), kRed));
     EXPECT_TRUE(Near(picture.At(10, 25), kNight));
     EXPECT_TRUE(Near(picture.At(60, 25), kNight));
-    EXPECT_TRUE(Near(picture.At(25, 63), kGreen)) << "a tip of the turned clip";
-    EXPECT_TRUE(Near(picture.At(16, 66), kNight)) << "beside it";
+    EXPECT_TRUE(Near(picture.At(25, 63), kGreen)) << "inside the lowest corner of the rotated clip";
+    EXPECT_TRUE(Near(picture.At(16, 66), kNight)) << "outside the rotated clip";
     EXPECT_TRUE(Near(picture.At(95, 95), kWhite));
 }
 
-TEST(Painter, ClipsHaveRoundCornersAndSoftEnds) {
+TEST(Painter, ClipsCanHaveRoundCornersAndFadingEdges) {
     const Sprite area = Sprite::Parse("gradient:#ff0000");
     const Rect all{0, 0, 100, 100};
     Picture picture;
@@ -219,12 +219,12 @@ TEST(Painter, ClipsHaveRoundCornersAndSoftEnds) {
     EXPECT_TRUE(Near(picture.At(46, 96), kNight));
     EXPECT_TRUE(Near(picture.At(8, 8), kRed));
     EXPECT_TRUE(Near(picture.At(25, 1), kRed));
-    EXPECT_TRUE(Near(picture.At(51, 50), kRed)) << "sharp at its sides";
+    EXPECT_TRUE(Near(picture.At(51, 50), kRed)) << "the left edge doesn't fade";
     EXPECT_TRUE(Near(picture.At(75, 20), Color(0.5f, 0, 0.1f)));
     EXPECT_TRUE(Near(picture.At(75, 90), Color(0.25f, 0, 0.15f)));
 }
 
-TEST(Painter, WhatIsSoftStaysAsItIsWhileItMoves) {
+TEST(Painter, DrawingBetweenPixelsKeepsSoftColoursAndSmallDots) {
     Bitmap glow(200, 200);
     const auto light = [](int x, int y) {
         return std::max(0.0f, 1 - std::hypot(float(x) - 100, float(y) - 100) / 100);
@@ -241,18 +241,18 @@ TEST(Painter, WhatIsSoftStaysAsItIsWhileItMoves) {
         picture.End();
         for (const int x : {20, 60, 99, 150})
             EXPECT_TRUE(Near(picture.At(float(x) / 2, 50), Color(light(x, 100), 0, 0)));
-        if (bitmap.pixels == star.pixels) EXPECT_TRUE(Near(picture.At(21, 78.9f), kWhite)) << "a dot is seen";
+        if (bitmap.pixels == star.pixels) EXPECT_TRUE(Near(picture.At(21, 78.9f), kWhite)) << "the white dot";
     }
 }
 
-TEST(Painter, LettersMoveSingly) {
+TEST(Painter, LettersCanBeMovedOneByOne) {
     TextLayout text;
     text.Set("II", {.size = 60, .color = kRed, .bold = true});
     const auto draw = [&](std::span<const LetterPose> poses) {
         Picture picture;
         picture->Draw(text, Affine::Moved({10, 100}), {}, 1 << 30, poses);
         picture.End();
-        std::string seen;  // red along two lines
+        std::string seen;  // the letters that cross an upper and a lower line
         for (const float y : {75.0f, 25.0f})
             for (float x = 0; x < 100; x += 0.5f)
                 if (picture.At(x, y).r > 0.9f && (seen.empty() || picture.At(x - 0.5f, y).r <= 0.9f))
@@ -264,8 +264,8 @@ TEST(Painter, LettersMoveSingly) {
     EXPECT_EQ(draw(poses), "above below ");
 }
 
-// Only what changes is drawn again, and it must look as if all had been.
-TEST(Painter, TheNextPictureShowsWhatHasChanged) {
+// The painter redraws only the parts that have changed. Each frame must look as if it had redrawn everything.
+TEST(Painter, AfterASpriteMovesTheFrameEqualsAFullRedraw) {
     const auto painter = Painter::Offscreen(400, 400);
     const Sprite fox = Sprite::Emoji("🦊"), ground = Sprite::Parse("gradient:#203050..#506080");
     const auto draw = [&](Painter& on, float x) {
@@ -280,8 +280,8 @@ TEST(Painter, TheNextPictureShowsWhatHasChanged) {
         EXPECT_EQ(draw(*painter, x), draw(*Painter::Offscreen(400, 400), x)) << x;
 }
 
-// Only what differs from the last picture is drawn. It must look as if all of it were.
-TEST(Painter, APictureAfterOthersLooksLikeOneOfItsOwn) {
+// The same with many overlapping sprites, of which a few are replaced, added or removed in each frame.
+TEST(Painter, AfterRandomChangesTheFrameLooksLikeAFullRedraw) {
     struct Thing {
         Sprite sprite;
         Affine place;
@@ -308,7 +308,7 @@ TEST(Painter, APictureAfterOthersLooksLikeOneOfItsOwn) {
     std::vector<Thing> things(40);
     std::ranges::generate(things, new_thing);
     for (int picture = 0; picture < 120; ++picture) {
-        const size_t lowest = picture < 60 ? 20 : 3;  // what is below stands still, and then no more
+        const size_t lowest = picture < 60 ? 20 : 3;  // sprites below this index stay unchanged
         const size_t which = lowest + size_t(random.Next(0, int(things.size() - lowest)));
         if (picture % 5 == 0) things.erase(things.begin() + std::ptrdiff_t(which));
         if (picture % 5 == 3) things.insert(things.begin() + std::ptrdiff_t(which), new_thing());
@@ -320,11 +320,11 @@ TEST(Painter, APictureAfterOthersLooksLikeOneOfItsOwn) {
             for (int shift = 0; shift < 32; shift += 8)
                 most =
                     std::max(most, std::abs(int(seen.pixels[i] >> shift & 255) - int(wanted.pixels[i] >> shift & 255)));
-        ASSERT_LE(most, 3) << "in picture " << picture;
+        ASSERT_LE(most, 3) << "in frame " << picture;
     }
 }
 
-TEST(Painter, AFillAmountShowsAPart) {
+TEST(Painter, AFillAmountShowsOnlyThatPart) {
     struct Case {
         FillAmount fill;
         Vec2 shown, hidden;
@@ -334,10 +334,10 @@ TEST(Painter, AFillAmountShowsAPart) {
         {{FillAmount::FromRight, 0.3f}, {75, 50}, {63, 50}},
         {{FillAmount::FromBottom, 0.3f}, {50, 25}, {50, 37}},
         {{FillAmount::FromTop, 0.3f}, {50, 75}, {50, 63}},
-        {{FillAmount::Radial, 0.25f}, {55, 55}, {45, 55}},             // from noon on
-        {{FillAmount::Radial, 0.6f}, {45, 35}, {45, 65}},              // past half a turn
-        {{FillAmount::Radial, 0.25f, 90, false}, {45, 55}, {55, 55}},  // the other way round
-        {{FillAmount::Radial, 0.4f, 0, true}, {55, 45}, {55, 55}},     // from three o'clock
+        {{FillAmount::Radial, 0.25f}, {55, 55}, {45, 55}},             // clockwise from 12 o'clock
+        {{FillAmount::Radial, 0.6f}, {45, 35}, {45, 65}},              // more than half a turn
+        {{FillAmount::Radial, 0.25f, 90, false}, {45, 55}, {55, 55}},  // counter-clockwise
+        {{FillAmount::Radial, 0.4f, 0, true}, {55, 45}, {55, 55}},     // clockwise from 3 o'clock
     };
     for (const Case& c : cases) {
         Picture picture;
@@ -348,7 +348,7 @@ TEST(Painter, AFillAmountShowsAPart) {
     }
 }
 
-TEST(Painter, SlicedPicturesKeepTheirEdges) {
+TEST(Painter, SlicedPicturesKeepTheWidthOfTheirEdges) {
     Bitmap frame(12, 12);
     for (int y = 0; y < 12; ++y)
         for (int x = 0; x < 12; ++x) frame.Row(y)[x] = std::min({x, y, 11 - x, 11 - y}) < 4 ? 0xffff0000 : 0xffffffff;
@@ -361,7 +361,7 @@ TEST(Painter, SlicedPicturesKeepTheirEdges) {
     EXPECT_TRUE(Near(picture.At(50, 58), kRed));
 }
 
-TEST(Painter, ATinyPictureIsSeenAlsoWhenItTurns) {
+TEST(Painter, TinyPicturesStayVisibleWhenRotated) {
     Bitmap red(2, 2);
     std::ranges::fill(red.pixels, 0xffff0000);
     Picture picture;
@@ -370,7 +370,7 @@ TEST(Painter, ATinyPictureIsSeenAlsoWhenItTurns) {
     EXPECT_TRUE(Near(picture.At(50, 50), kRed));
 }
 
-TEST(Painter, TheSamePictureAgainAllocatesNothing) {
+TEST(Painter, DrawingTheSameFrameAgainAllocatesNothing) {
     const auto painter = Painter::Offscreen(540, 960);
     const Sprite panel = Sprite::Parse("round:24 #1b2a4a..#101a30 border:#e8b64a shadow:#00000080");
     const Sprite fire = Sprite::Emoji("🔥");
@@ -388,12 +388,18 @@ TEST(Painter, TheSamePictureAgainAllocatesNothing) {
     };
     draw();
     draw();
-    const size_t before = allocations;
-    draw();
-    EXPECT_EQ(allocations, before);
+    // Every 60th frame, PaintQueue::EvictUnseen() looks for pictures to evict, which allocates. Which frame that is
+    // depends on the tests that ran before. So one of these frames may allocate, but not all of them.
+    size_t fewest = SIZE_MAX;
+    for (int frame = 0; frame < 3; ++frame) {
+        const size_t before = allocations;
+        draw();
+        fewest = std::min(fewest, allocations - before);
+    }
+    EXPECT_EQ(fewest, 0u);
 }
 
-TEST(Painter, APictureSurvivesTheWayToAFile) {
+TEST(Painter, AFrameCanBeSavedAsPngAndLoadedAgain) {
     Picture picture;
     picture->Draw(Sprite::Parse("gradient:#ff0000"), Rect{0, 0, 50, 100});
     picture->End();
@@ -401,7 +407,7 @@ TEST(Painter, APictureSurvivesTheWayToAFile) {
     Sprite::SetFiles([](const std::string& name) { return testing::TempDir() + "/" + name; });
     const Sprite loaded = Sprite::Parse("file:picture.png");
     Sprite::SetFiles({});
-    std::filesystem::remove(testing::TempDir() + "picture.png");  // the next user couldn't write it
+    std::filesystem::remove(testing::TempDir() + "picture.png");  // another user couldn't overwrite it
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.Size(), Vec2(200, 200));
     EXPECT_TRUE(Near(loaded.Content()->Pixels().At(50, 100), kRed));

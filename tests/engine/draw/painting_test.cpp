@@ -17,39 +17,39 @@ PAINTED({"test/flag", 40, 10, PaintFlag})
 
 }  // namespace
 
-TEST(Painting, IsASpriteUnderItsName) {
+TEST(Painting, CanBeUsedAsASpriteByItsName) {
     const Sprite red = Sprite::Parse("painted:test/flag"), blue = Sprite::Parse("painted:test/flag,blue");
-    EXPECT_EQ(red.Size(), Vec2(40, 10)) << "known before it is painted";
+    EXPECT_EQ(red.Size(), Vec2(40, 10)) << "the size is known before anything is painted";
     EXPECT_EQ(red.Content()->Pixels().At(5, 5), kBrick);
     EXPECT_EQ(blue.Content()->Pixels().At(5, 5), kBlue);
     EXPECT_EQ(red.AlphaAt({0.9f, 0.5f}), 0);
 }
 
-TEST(Painting, LaysPaintOverPaint) {
+TEST(Painting, LaterColoursBlendWithThoseBelow) {
     Painting p(100, 100);
     p.Fill({{0, 0}, {50, 100}, {100, 0}}, {kBrick, kBlue});
     p.Line({0, 50}, {100, 50}, 4, Color(1, 1, 1, 0.5f));
-    EXPECT_GT(p.At(50, 90).r, 0.85f) << "y up: red above";
+    EXPECT_GT(p.At(50, 90).r, 0.85f) << "y points up, so the first colour is at the top";
     EXPECT_GT(p.At(50, 5).b, 0.85f);
     EXPECT_EQ(p.At(5, 90), kNothing);
     EXPECT_NEAR(p.At(50, 50).g, 0.5f, 0.01f);
     EXPECT_NEAR(p.At(1, 50).a, 0.5f, 0.01f);
     p.Shine({50, 20}, 10, Color(0, 1, 0));
     EXPECT_GT(p.At(50, 20).g, 0.8f);
-    EXPECT_GT(p.At(50, 20).b, 0.7f) << "light adds";
+    EXPECT_GT(p.At(50, 20).b, 0.7f) << "light is added to the blue below it";
 }
 
-TEST(Painting, BodiesFollowTheirOutline) {
-    Painting p(200, 100);  // measured from the middle by half its width
+TEST(Painting, SolidFillsAnOutlineAndDrawsItsRim) {
+    Painting p(200, 100);  // 200 wide, so 1 is 100 pixels after the next call
     p.MeasureFromCenter();
     const Outline disc = [](Vec2 at) { return outlines::Circle(at, 0.4f); };
     p.Solid(disc, {.top = kBrick, .bottom = kBlue, .rim = Color(0, 1, 0), .gloss = 0});
     EXPECT_EQ(p.At(100, 95), kNothing);
-    EXPECT_GT(p.At(100, 88).g, 0.9f) << "its rim";
+    EXPECT_GT(p.At(100, 88).g, 0.9f) << "the rim of the disc";
     EXPECT_GT(p.At(100, 50).r, 0.3f);
 
     Painting other(40, 40);
-    other.Put(p.Finished(), Affine::Scaled(0.2f, 0.4f));  // all of it, squeezed
+    other.Put(p.Finished(), Affine::Scaled(0.2f, 0.4f));  // squeezed from 200 x 100 to 40 x 40
     EXPECT_GT(other.At(20, 20).r, 0.3f);
     EXPECT_EQ(other.At(2, 20), kNothing);
 }

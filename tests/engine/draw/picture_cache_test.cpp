@@ -30,12 +30,12 @@ protected:
         fs::remove_all(folder_);
     }
 
-    // Whether it had to be painted.
+    // Gets a picture, and returns whether it had to be painted.
     bool Paints(const PictureCache::Key& wanted) {
         bool paints = false;
         const Bitmap picture = PictureCache::Get(wanted, [&] {
             paints = true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(25));  // what is quick isn't kept
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));  // faster pictures aren't cached
             Bitmap painted(wanted.width, wanted.height);
             std::ranges::fill(painted.pixels, 0xff102030u + wanted.content_hash);
             return painted;
@@ -59,30 +59,30 @@ protected:
 
 }  // namespace
 
-TEST_F(PictureCacheTest, ArePaintedOnceAndAgainWhenWhatTheyShowHasChanged) {
+TEST_F(PictureCacheTest, PaintsAgainOnlyAfterTheContentOrTheSizeHasChanged) {
     EXPECT_TRUE(Paints({"lake", 8, 4, 1}));
     EXPECT_FALSE(Paints({"lake", 8, 4, 1}));
     EXPECT_TRUE(Paints({"lake", 8, 4, 2}));
     EXPECT_FALSE(Paints({"lake", 8, 4, 2}));
     EXPECT_TRUE(Paints({"lake", 4, 8, 2}));
-    OnlyFile();  // the old ones are gone
+    OnlyFile();  // the outdated versions were deleted
 }
 
-TEST_F(PictureCacheTest, ArePaintedAgainWhenTheirFileIsDamaged) {
+TEST_F(PictureCacheTest, PaintsAgainWhenTheFileIsDamaged) {
     const PictureCache::Key lake{"lake", 8, 4};
     EXPECT_TRUE(Paints(lake));
     fs::resize_file(OnlyFile(), fs::file_size(OnlyFile()) - 5);
-    EXPECT_TRUE(Paints(lake)) << "cut off";
+    EXPECT_TRUE(Paints(lake)) << "the file was cut off";
     {
         std::fstream file(OnlyFile(), std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(-9, std::ios::end);
         file.put('\0');
     }
-    EXPECT_TRUE(Paints(lake)) << "as long as before";
+    EXPECT_TRUE(Paints(lake)) << "the file is complete, but one of its bytes is wrong";
     EXPECT_FALSE(Paints(lake));
 }
 
-TEST_F(PictureCacheTest, ComeBackAsTheyWereInLessRoom) {
+TEST_F(PictureCacheTest, CompressesWithoutLoss) {
     Bitmap painted(301, 97);
     for (int y = 0; y < painted.height; ++y)
         for (int x = 0; x < painted.width; ++x) {
@@ -104,8 +104,8 @@ TEST_F(PictureCacheTest, ComeBackAsTheyWereInLessRoom) {
     EXPECT_LT(fs::file_size(OnlyFile()), painted.pixels.size() * 3);
 }
 
-TEST_F(PictureCacheTest, TheOldestGoWhenThereAreTooMany) {
-    const auto fill = [&](const std::string& name) {  // with what can't be packed
+TEST_F(PictureCacheTest, DeletesTheLeastRecentlyUsedWhenFull) {
+    const auto fill = [&](const std::string& name) {  // noise, which can't be compressed
         return PictureCache::Get({name, 1400, 1050}, [] {
             std::this_thread::sleep_for(std::chrono::milliseconds(25));
             Bitmap noise(1400, 1050);
@@ -117,7 +117,7 @@ TEST_F(PictureCacheTest, TheOldestGoWhenThereAreTooMany) {
     EXPECT_TRUE(Paints({"lake", 8, 4}));
     for (int i = 0; i < 9; ++i) {
         fill("noise " + std::to_string(i));
-        if (i == 5) EXPECT_FALSE(Paints({"lake", 8, 4})) << "still wanted";
+        if (i == 5) EXPECT_FALSE(Paints({"lake", 8, 4})) << "the lake should still be cached";
     }
     uintmax_t all = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder_))

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-TEST(Sprite, ReadsItsTextForm) {
+TEST(Sprite, ParsesItsTextForm) {
     const Sprite panel = Sprite::Parse("round:24 #102030..#405060 border:#e8b64a,4 shadow:#00000080,12,6 size:200x80");
     ASSERT_TRUE(panel);
     const Shape& shape = panel.Content()->shape;
@@ -25,7 +25,7 @@ TEST(Sprite, ReadsItsTextForm) {
         EXPECT_TRUE(Sprite::Parse(good)) << good;
 }
 
-TEST(Sprite, AWrongTextIsNamedAndGivesNone) {
+TEST(Sprite, AnInvalidTextIsLoggedAndGivesNoSprite) {
     for (const std::string bad :
          {"", "emoji:", "emoji:x", "emoji:x+1", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12",
           "ring:8 #fff size:0x3", "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff",
@@ -37,21 +37,21 @@ TEST(Sprite, AWrongTextIsNamedAndGivesNone) {
     }
 }
 
-TEST(Sprite, ABrokenPictureIsNamedAndGivesNone) {
+TEST(Sprite, ABrokenPictureIsLoggedAndGivesNoSprite) {
     LogCapture log;
     const std::byte junk[] = {std::byte{1}, std::byte{2}, std::byte{3}};
     EXPECT_FALSE(Sprite::Decode(junk, "portrait of somebody"));
     EXPECT_TRUE(log.Has("portrait of somebody"));
 }
 
-TEST(Sprite, EqualTextsShareOnePicture) {
+TEST(Sprite, SpritesOfOneEmojiShareItsPicture) {
     const Sprite one = Sprite::Emoji("🐉"), two = Sprite::Parse("emoji:🐉 pivot:0,0");
     EXPECT_EQ(one.Content(), two.Content());
     EXPECT_NE(one, two);
     EXPECT_EQ(one, Sprite::Emoji("🐉"));
 }
 
-TEST(Sprite, DigitsMakeARow) {
+TEST(Sprite, LettersStandInARowOfTheSameHeight) {
     const Sprite one = Sprite::Parse("letters:1 #fff"), two = Sprite::Parse("letters:2 #f00 border:#000,6"),
                  wide = Sprite::Parse("letters:22 #f00 border:#000,6");
     EXPECT_EQ(one.Size().y, Sprite::Parse("letters:7 #fff").Size().y);
@@ -60,7 +60,7 @@ TEST(Sprite, DigitsMakeARow) {
     EXPECT_NE(one.Content(), Sprite::Parse("letters:1 #f00").Content());
 }
 
-TEST(Sprite, OutlinesAndHuesMakeAnotherPicture) {
+TEST(Sprite, OutlineAndHueChangeThePicture) {
     const Sprite heart = Sprite::Emoji("❤️"), blue = Sprite::Parse("emoji:❤️ hue:240 outline:#00ff00,6");
     const Bitmap &before = heart.Content()->Pixels(), &after = blue.Content()->Pixels();
     const int rim = (after.width - before.width) / 2, middle = before.width / 2;
@@ -69,13 +69,13 @@ TEST(Sprite, OutlinesAndHuesMakeAnotherPicture) {
     const Color was = before.At(middle, middle), is = after.At(middle + rim, middle + rim);
     EXPECT_GT(was.r, was.b + 0.3f);
     EXPECT_GT(is.b, is.r + 0.3f);
-    int row = 0;  // from above, the outline comes first
+    int row = 0;  // the first opaque pixel from the top belongs to the outline
     while (after.At(after.width / 2, row).a < 1) ++row;
     EXPECT_EQ(after.At(after.width / 2, row), Color(0, 1, 0));
     EXPECT_EQ(Sprite::Parse("emoji:❤️ hue:240 outline:#00ff00,6").Content(), blue.Content());
 }
 
-TEST(Sprite, TapsPassThroughThinAir) {
+TEST(Sprite, AlphaIsZeroInTransparentPartsAndOutside) {
     const Sprite fox = Sprite::Emoji("🦊");
     EXPECT_GT(fox.AlphaAt({0.5f, 0.4f}), 0.9f);
     EXPECT_EQ(fox.AlphaAt({0.02f, 0.98f}), 0);

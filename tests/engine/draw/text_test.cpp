@@ -14,7 +14,7 @@ TextLayout Laid(std::string_view text, const TextStyle& style = {}, Vec2 box = {
     return layout;
 }
 
-// Each run as its text, followed by {what differs from the rest}.
+// Returns the text of each run, followed by {how its style differs from the default}.
 std::string Told(std::string_view text) {
     std::string told;
     for (const TextRun& run : ParseMarkup(text, TextStyle{.size = 40})) {
@@ -34,13 +34,13 @@ std::string Told(std::string_view text) {
 
 }  // namespace
 
-TEST(Markup, IsReadOrShownAsItStands) {
+TEST(Markup, KnownTagsAreAppliedAndOthersAreShown) {
     const struct {
         const char *text, *told;
     } cases[] = {
         {"plain", "plain"},
         {"a<b>b</b>c", "ab{b}c"},
-        {"<b>x<i>y</b>z", "x{b}y{bi}z{i}"},  // closed in the wrong order, and not at all
+        {"<b>x<i>y</b>z", "x{b}y{bi}z{i}"},  // b is closed before i, which is never closed
         {"<size=50>x<size=+10>y</size>z</size>w", "x{50}y{60}z{50}w"},
         {"<size=50%>x", "x{20}"},
         {"<color=#ff0000>x<color=yellow>y</color>z", "x{red}y{yellow}z{red}"},
@@ -55,19 +55,19 @@ TEST(Markup, IsReadOrShownAsItStands) {
     for (const auto& c : cases) EXPECT_EQ(Told(c.text), c.told) << c.text;
 }
 
-TEST(Markup, WhatOthersWroteStandsAsItIs) {
+TEST(Markup, VerbatimTextIsShownWithItsTags) {
     const std::string name = "<b>Bob\\n</b>\n<size=900>";
     EXPECT_EQ(Told("<b>" + Verbatim(name) + "</b> wins"), "<b>Bob\\n</b> <size=900>{b} wins");
 }
 
-TEST(Text, TakesRoomByItsContent) {
+TEST(Text, SizeFollowsContentAndStyle) {
     const Vec2 one = Laid("Level").RenderedSize();
     EXPECT_GT(one.x, 60);
     EXPECT_LT(one.x, 140);
     EXPECT_NEAR(Laid("Level", {.size = 80}).RenderedSize().x, one.x * 2, 0.01f);
     EXPECT_NEAR(Laid("Level\nLevel").RenderedSize().y, one.y * 2, 0.01f);
     EXPECT_NEAR(Laid("Level\nLevel", {.line_spacing = 1.5f}).RenderedSize().y, one.y * 2.5f, 0.01f);
-    EXPECT_NEAR(Laid("Level  ").RenderedSize().x, one.x, 0.01f) << "spaces at the end need no room";
+    EXPECT_NEAR(Laid("Level  ").RenderedSize().x, one.x, 0.01f) << "trailing spaces have no width";
     EXPECT_GT(Laid("<b>Level</b>").RenderedSize().x, one.x);
     EXPECT_EQ(Laid("").RenderedSize().x, 0);
 }
@@ -83,8 +83,8 @@ TEST(Text, WrapsAtSpacesAndInsideWordsThatAreTooLong) {
     EXPECT_NEAR(layout.PreferredSize(word).y, layout.PreferredSize().y * 3, 0.01f);
 }
 
-// "\u00ad" is seen only where the line ends.
-TEST(Text, PartsALongWordWhereItMayBeParted) {
+// "\u00ad" is a soft hyphen. It shows only where a line ends with it.
+TEST(Text, SplitsLongWordsAtSoftHyphens) {
     const std::string long_word = "Lamp\u00adstones";
     const Vec2 whole = Laid("Lampstones").RenderedSize();
     EXPECT_EQ(Laid(long_word).RenderedSize(), whole);
@@ -92,12 +92,12 @@ TEST(Text, PartsALongWordWhereItMayBeParted) {
     const float narrow = Laid("stones").RenderedSize().x;
     const TextLayout parted = Laid(long_word, {}, {narrow, 500});
     EXPECT_EQ(parted.LineCount(), 2);
-    EXPECT_EQ(parted.Pieces().size(), 11u) << "with a hyphen";
+    EXPECT_EQ(parted.Pieces().size(), 11u) << "ten letters and a hyphen";
     EXPECT_LE(parted.PreferredSize(narrow).x, narrow);
-    EXPECT_EQ(Laid("a " + long_word, {}, {whole.x, 500}).Pieces().size(), 11u) << "it fits into the next line";
+    EXPECT_EQ(Laid("a " + long_word, {}, {whole.x, 500}).Pieces().size(), 11u) << "no hyphen in the second line";
 }
 
-TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
+TEST(Text, ShortTextsDontEndWithASingleWordInALine) {
     const auto lines = [](const std::string& text, const TextStyle& style, float width) {
         const std::u32string characters = ToCharacters(text);
         std::u32string told;
@@ -114,7 +114,7 @@ TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
     const TextStyle left, centred{.align_x = AlignX::Center}, typed{.markup = false};
     const struct {
         TextStyle style;
-        const char *text, *room, *told;  // as much room as these words need
+        const char *text, *room, *told;  // the box is as wide as the words in `room`
     } cases[] = {
         {left, "Defeat 12 creatures on the map.", "Defeat 12 creatures on the", "Defeat 12 creatures on / the map."},
         {typed, "Defeat 12 creatures on the map.", "Defeat 12 creatures on the", "Defeat 12 creatures on the / map."},
@@ -126,7 +126,7 @@ TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
         {left, "Its own end\nstays", "Its own end", "Its own end / stays"},
         {centred, "one two three four five six seven", "one two three four five",
          "one two three / four five six seven"},
-        // A sentence ends with its line, a number or an abbreviation doesn't end it.
+        // The line breaks after a sentence. The full stop of a number or an abbreviation doesn't end one.
         {left, "An errand is done. The list can't believe it.", "An errand is done. The list can't",
          "An errand is done. / The list can't believe it."},
         {left, "“Really?” he asked the twelve sheep beside him.", "“Really?” he asked the twelve",
@@ -135,14 +135,14 @@ TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
          "On the evening of the 12. December / it snowed a bit."},
         {left, "Sheep eat nearly anything, z. B. letters from abroad.", "Sheep eat nearly anything, z. B. letters",
          "Sheep eat nearly anything, z. B. letters / from abroad."},
-        // Words longer than their line are no worse off, and scripts without spaces are read in the same way.
+        // Words that are longer than a line are split as usual. Scripts without spaces get a longer last line, too.
         {left, "Donaudampfschiff", "Donaudampfschi", "Donaudampfschi / ff"},
         {left, "日本語日本語日", "日本語日本語", "日本語日 / 本語日"},
     };
     for (const auto& c : cases) EXPECT_EQ(lines(c.text, c.style, Laid(c.room).RenderedSize().x + 1), c.told) << c.text;
 }
 
-TEST(Text, IsCutWithDotsWhenAsked) {
+TEST(Text, EllipsisCutsTextThatDoesNotFit) {
     const Vec2 word = Laid("word").RenderedSize();
     const TextStyle cut{.ellipsis = true};
     EXPECT_FALSE(Laid("word word", cut, {word.x, word.y * 2}).IsTruncated());
@@ -154,13 +154,13 @@ TEST(Text, IsCutWithDotsWhenAsked) {
     EXPECT_FALSE(Laid("word word word", {}, word).IsTruncated());
 }
 
-TEST(Text, CountsCharactersAsAReaderDoes) {
+TEST(Text, CountsCharactersAsReadersSeeThem) {
     EXPECT_EQ(Laid("<b>fire</b> <sprite=none>!").CharacterCount(), 6);
     EXPECT_EQ(Laid("👩‍🚀é❤️").CharacterCount(), 3);
     EXPECT_EQ(Laid("a\nb").CharacterCount(), 3);
 }
 
-TEST(Text, AlignsInItsBox) {
+TEST(Text, AlignsInsideItsBox) {
     const auto first = [](AlignX x, AlignY y) {
         return Laid("o", {.align_x = x, .align_y = y}, {400, 200}).Pieces().front().at;
     };
@@ -174,17 +174,17 @@ TEST(Text, AlignsInItsBox) {
     EXPECT_NEAR(middle.y, (high.y + low.y) / 2, 0.01f);
 }
 
-TEST(Text, RightToLeftWordsAreSetFromTheirEnd) {
+TEST(Text, RightToLeftWordsRunToTheLeft) {
     const TextLayout layout = Laid("a שלום b");
     const auto& pieces = layout.Pieces();
     ASSERT_EQ(pieces.size(), 6u);
     EXPECT_EQ(pieces[0].character, 0);
-    EXPECT_EQ(pieces[1].character, 5) << "the last letter stands leftmost";
+    EXPECT_EQ(pieces[1].character, 5) << "the last letter of the Hebrew word is its leftmost";
     EXPECT_EQ(pieces[4].character, 2);
     EXPECT_EQ(pieces[5].character, 7);
 }
 
-TEST(Text, AppearsLetterByLetter) {
+TEST(Text, ShowsOnlyTheVisibleCharacters) {
     const TextLayout text = Laid("HHHH", {.size = 50, .bold = true});
     const auto inked = [&](int visible) {
         const auto painter = Painter::Offscreen(200, 60);
@@ -200,7 +200,7 @@ TEST(Text, AppearsLetterByLetter) {
     EXPECT_GT(inked(4), 500);
 }
 
-TEST(Text, GoesOnWithoutItsFont) {
+TEST(Text, UsesOtherFontsWhenItsOwnIsMissing) {
     LogCapture log;
     Fonts::Instance().Use("/nowhere/regular.ttf", "/nowhere/bold.ttf");
     EXPECT_TRUE(log.Has("/nowhere/regular.ttf"));

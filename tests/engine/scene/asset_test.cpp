@@ -82,7 +82,7 @@ TEST_F(AssetTest, BundlesStayOpenWhileTheyOrTheirAssetsAreInUse) {
     EXPECT_TRUE(log.Has("chapter 2"));
 }
 
-TEST_F(AssetTest, FoldersArePackedIntoOneFile) {
+TEST_F(AssetTest, FoldersArePackedIntoOneFileAndBadFilesAreRefused) {
     Write("from/a.txt", "one");
     Write("from/b/c.bin", std::string("\0\xff", 2));
     const std::string packed = PackFolder(Folder(folder_ / "from"));

@@ -77,7 +77,7 @@ TEST_F(ArenaServerTest, ALetterArrivesWhenThePlayerHasEnoughTrophies) {
     EXPECT_EQ(post(), before + 1);
 }
 
-TEST_F(ArenaServerTest, TheRivalsAreAlwaysTheSame) {
+TEST_F(ArenaServerTest, RivalsNeverChangeAndTakeTurnsAsOpponents) {
     const auto found = Ask<MPvPPlayerRequest>({.FindRealOpponents = true});
     ASSERT_GE(found.Players.size(), 20u);
     std::set<std::string> names;

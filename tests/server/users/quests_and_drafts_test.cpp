@@ -59,7 +59,7 @@ protected:
     std::shared_ptr<UserData> client;
 };
 
-TEST_F(QuestsAndDraftsTest, TheSeedDependsOnlyOnTheDate) {
+TEST_F(QuestsAndDraftsTest, TheSeedOfADateNeverChanges) {
     EXPECT_EQ(DateSeed(DateTime::From(2020, 1, 1, 23)), -2085908915);
     EXPECT_EQ(DateSeed(DateTime::From(2019, 12, 29)), 82398194);
 }

@@ -191,7 +191,7 @@ TEST_F(AudioManagerTest, StoppingAnEventSparesOthersWithTheSameClip) {
     EXPECT_EQ(Source(AudioChannel::Music).Source.Pitch(), 1.5f);
 }
 
-TEST_F(AudioManagerTest, ASongContinuesWhereItsFamilyWasStopped) {
+TEST_F(AudioManagerTest, ASongContinuesWhereAnotherVersionOfItStopped) {
     Begin({Row("MusTitle", "Music", "song"), Row("MusShop", "Music", "song_by_others")});
     const auto& source = Source(AudioChannel::Music).Source;
     ZXAudioManager::PlayLooping(MusTitle);
