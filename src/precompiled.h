@@ -1,5 +1,5 @@
 #pragma once
-// Headers that nearly every file includes, precompiled. Each file must still include what it uses.
+// Headers that many files include, precompiled. Each file must still include what it uses.
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
-// Counts the memory allocations of this thread. Replaces the global `new`, so only one file of a program may include
-// it.
+// Counts the memory allocations of the current thread. Replaces the global `new`, so only one file of a program may
+// include it.
 
 #include <cstddef>
 #include <cstdlib>

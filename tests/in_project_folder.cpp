@@ -1,5 +1,5 @@
-// Makes test programs run in the project's folder, wherever they are started. Only this file contains its path, so that
-// all others compile to the same result in every working copy.
+// Makes test programs run in the project's folder, wherever they are started. Only this file contains the folder's
+// path, so that all others compile to the same result in every working copy.
 
 #include <unistd.h>
 

@@ -33,7 +33,7 @@ public:
     bool IsPlaying() const { return playing_; }
 
     double Time() const { return time_; }
-    void SetTime(double seconds) { time_ = seconds; }  // visible from the next frame on
+    void SetTime(double seconds) { time_ = seconds; }  // shown in the next animation phase, but only while it plays
     double Length() const;
 
 private:

@@ -7,7 +7,7 @@
 // The clips of a creature play effects by events:
 //
 //   { "at": 0.4, "call": "fx", "text": "dust" }       at its feet; "float": 1.5 puts it 1.5 body heights ahead
-//   { "at": 0.5, "call": "impact", "float": 0.4 }     a hit: the game stops for an instant, and the stage shakes
+//   { "at": 0.5, "call": "impact", "float": 0.4 }     a hit of strength 0.4: the game halts briefly, the stage shakes
 
 #include "engine/anim/skeleton.h"
 #include "engine/scene/reference.h"
@@ -17,7 +17,7 @@ namespace engine {
 // Returns null if there is no such effect, which is logged, or no layer.
 Object* PlayEffect(std::string_view name, Object* layer, Vec2 at, Ref<Object> source = nullptr);
 
-// Plays the effects of the Skeleton on the same object, on the layer that the creature stands on.
+// Plays the effects that the clips of its object's Skeleton ask for, on the layer that the creature stands on.
 class ActorEffects final : public Component {
 public:
     void OnEnable() override;

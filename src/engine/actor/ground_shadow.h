@@ -1,8 +1,8 @@
 #pragma once
-// The shadow of an object that moves over flat ground. It stays on the ground, and gets smaller and fainter when the
-// object jumps. Its rectangle is its size while the object stands on the ground.
+// The shadow of a sibling that moves over flat ground. It stays on the ground, and gets smaller and fainter when the
+// sibling jumps. Its rectangle is its size while the sibling stands on the ground.
 //
-//   { "name": "Shadow", "rect": { "size": [320, 74] }, "GroundShadow": { "of": "Body" } }       both are siblings
+//   { "name": "Shadow", "rect": { "size": [320, 74] }, "GroundShadow": { "of": "Body" } }
 
 #include "engine/scene/reference.h"
 #include "engine/ui/graphic.h"

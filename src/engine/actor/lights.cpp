@@ -1,7 +1,7 @@
 // Sprites for effects: white lights with soft edges, to be tinted. "painted:glow" is round and brightest in the middle,
 // and "halo" looks the same. "puff" has a wide bright middle, "ring" is the front of a blast, "rays" surround something
-// precious, "twinkle" is a star with four arms, "slash" the trace of a blade, "streak" a line of speed, and "beam"
-// shines from above.
+// precious, "twinkle" is a star with four arms, "slash" the trace of a blade, "streak" a line of speed, and "beam" a
+// column of light that fades towards the top.
 
 #include "engine/draw/painting.h"
 

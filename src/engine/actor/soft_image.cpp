@@ -12,6 +12,7 @@ constexpr float kSwing = 3.2f;              // oscillations per second
 constexpr float kDamping = 0.28f;           // damping ratio; at 1 it wouldn't swing at all
 constexpr float kLongestStep = 1 / 120.0f;  // seconds
 constexpr float kFarthest = 0.3f;           // farthest that the head moves from its place, as a share of the height
+// The picture is drawn in this many strips, so that it can bend.
 constexpr int kPieces = 8;
 constexpr int kRows = 48;      // the picture is measured in a grid of this many rows and columns
 constexpr float kLow = 0.88f;  // height relative to width; lower creatures fall on their back, others on their side
@@ -81,8 +82,8 @@ void SoftImage::Draw(Painter& painter, const Affine& place, engine::Color tint) 
     const Vec2 middle = Vec2(Shown().Center().x, GetRect()->Area().y + size.y / 2) -
                         now.Inverse().Direction({0, Gap(now, turned, size)});
     const Affine picture = place * Affine::Moved(middle) * turn;
-    const float stands = 1 - Clamp01(fallen);  // what lies on the ground doesn't lag behind
-    const Vec2 behind = lag_ * stands, lag = turned.Inverse().Direction(behind * size.y);
+    const float upright = 1 - Clamp01(fallen);  // what lies on the ground doesn't lag behind
+    const Vec2 behind = lag_ * upright, lag = turned.Inverse().Direction(behind * size.y);
     const float lean = lag.x - std::tan(bend * kToRadians) * size.y;
     const float wide = 1 - behind.y / 2;  // it gets thinner when it is stretched
 

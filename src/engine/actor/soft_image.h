@@ -17,7 +17,7 @@ namespace engine {
 
 class SoftImage final : public Image {
 public:
-    float softness = 1;  // 0: stiff as a board
+    float softness = 1;  // how strongly movements bend it; 0: not at all
     float bend = 0;      // degrees by which its head leans to the left of the picture
     float fallen = 0;    // 1: it lies on the ground, on its back if it is long and low, otherwise on its side
 
@@ -28,13 +28,14 @@ public:
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
-    Vec2 Feet() const;  // their position in the parent's space, in multiples of its height
+    Vec2 Feet() const;  // their position in the parent's space, in multiples of the picture's height
     void FindEdges() const;
     // Returns the distance between the ground, where its feet are when it is upright, and its lowest opaque point, in
     // the parent's space. `now` is the transform of its rectangle, `turned` that of its picture.
     float Gap(const Affine& now, const Affine& turned, Vec2 size) const;
 
-    // Of the head, relative to where it would be if the body were stiff. In heights, in the parent's space.
+    // Position and speed of the head, relative to where it would be if the body were stiff. In the parent's space, in
+    // multiples of the picture's height.
     Vec2 lag_, speed_;
     Vec2 last_feet_, feet_speed_;
 

@@ -46,10 +46,10 @@ std::optional<Bytes> Run(ByteView input, const CipherKey& key, bool encrypt, boo
 
 std::optional<CipherKey> CipherKey::FromText(std::string_view key, std::string_view vector) {
     if (key.size() != kBlock || vector.size() != kBlock) return std::nullopt;
-    CipherKey made;
-    std::ranges::copy(AsBytes(key), made.key.begin());
-    std::ranges::copy(AsBytes(vector), made.vector.begin());
-    return made;
+    CipherKey result;
+    std::ranges::copy(AsBytes(key), result.key.begin());
+    std::ranges::copy(AsBytes(vector), result.vector.begin());
+    return result;
 }
 
 Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding) {

@@ -21,15 +21,16 @@ inline std::string_view AsText(ByteView bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
-// AES with a 128-bit key in CBC mode.
+// The key and the initialisation vector for AES-128 in CBC mode.
 struct CipherKey {
     std::array<std::uint8_t, 16> key{}, vector{};
 
-    // Takes two texts of 16 characters; returns nullopt for any other length.
+    // Returns nullopt unless both texts are 16 bytes long.
     static std::optional<CipherKey> FromText(std::string_view key, std::string_view vector);
 };
 
-// Pkcs7 always adds 1 to 16 bytes, which Decrypt removes. Zero fills up the last block with zeros, which stay there.
+// Pkcs7 always adds 1 to 16 bytes, which Decrypt removes. Zero fills up the last block with zeros, which Decrypt
+// leaves in the result.
 enum class Padding { Pkcs7, Zero };
 
 Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding = Padding::Pkcs7);

@@ -1,5 +1,5 @@
 #pragma once
-// Values and colours that change along a line: keyframe curves and gradients, read at any point.
+// Keyframe curves and colour gradients: values and colours that depend on the time.
 
 #include <vector>
 
@@ -11,7 +11,8 @@ namespace engine {
 struct Curve {
     struct Key {
         float time = 0, value = 0;
-        float in = 0, out = 0;  // slope before and after the key; an infinite one holds the earlier value
+        // Slopes before and after the key. An infinite one replaces the transition on that side by a jump at its end.
+        float in = 0, out = 0;
         bool operator==(const Key&) const = default;
     };
     std::vector<Key> keys;

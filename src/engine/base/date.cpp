@@ -131,9 +131,9 @@ std::string_view WeekdayName(Weekday day) {
 
 namespace {
 
-std::string Digits(int value, size_t least) {
+std::string Digits(int value, size_t min_digits) {
     std::string text = std::to_string(value);
-    return text.size() < least ? std::string(least - text.size(), '0') + text : text;
+    return text.size() < min_digits ? std::string(min_digits - text.size(), '0') + text : text;
 }
 
 // Formats `count` equal letters of a pattern; nullopt if the letter has no meaning.
@@ -218,11 +218,11 @@ private:
         return true;
     }
 
-    // Reads a number of at most this many digits.
-    std::optional<int> Number(size_t most) {
+    // Reads a number; returns nullopt if there is none, or if it has more digits.
+    std::optional<int> Number(size_t max_digits) {
         size_t count = 0;
         while (count < rest_.size() && IsDigit(rest_[count])) ++count;
-        if (count == 0 || count > most) return std::nullopt;
+        if (count == 0 || count > max_digits) return std::nullopt;
         const auto number = ParseNumber<int>(rest_.substr(0, count));
         rest_.remove_prefix(count);
         return number;
@@ -309,7 +309,7 @@ private:
     std::optional<bool> afternoon_;
     bool has_time_ = false;
     int hour_ = 0;
-    std::int64_t ticks_ = 0;  // of the minutes and seconds
+    std::int64_t ticks_ = 0;  // since the last full hour
 };
 
 }  // namespace

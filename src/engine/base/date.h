@@ -23,7 +23,7 @@ struct TimeSpan {
     static TimeSpan FromSeconds(double seconds);  // rounded to milliseconds
     double TotalSeconds() const { return double(ticks) / kTicksPerSecond; }
 
-    int Days() const { return int(ticks / kTicksPerDay); }  // whole days; the remainder is in the next three
+    int Days() const { return int(ticks / kTicksPerDay); }  // whole days; the next three functions return the rest
     int Hours() const { return int(ticks / (3600 * kTicksPerSecond) % 24); }
     int Minutes() const { return int(ticks / (60 * kTicksPerSecond) % 60); }
     int Seconds() const { return int(ticks / kTicksPerSecond % 60); }
@@ -53,7 +53,7 @@ struct DateTime {
     TimeSpan TimeOfDay() const { return {ticks % kTicksPerDay}; }
 
     DateTime AddDays(int days) const { return {ticks + days * kTicksPerDay}; }
-    DateTime AddMonths(int months) const;  // the 31st becomes the last day of a shorter month
+    DateTime AddMonths(int months) const;  // a day that the new month lacks becomes its last day
 
     friend DateTime operator+(DateTime a, TimeSpan b) { return {a.ticks + b.ticks}; }
     friend DateTime operator-(DateTime a, TimeSpan b) { return {a.ticks - b.ticks}; }
@@ -89,13 +89,13 @@ private:
 std::string_view MonthName(int month);  // 1 to 12
 std::string_view WeekdayName(Weekday day);
 
-// d dd (day), ddd dddd (week day), M MM (month), MMM MMMM (its name), y yy yyyy, H HH h hh, m mm, s ss, fff
-// (milliseconds), tt (AM, PM); text in single quotes and all other characters stand for themselves.
+// Patterns consist of d dd (day), ddd dddd (week day), M MM (month), MMM MMMM (its name), y yy yyyy, H HH h hh, m mm,
+// s ss, fff (milliseconds) and tt (AM, PM). Text in single quotes and all other characters are copied.
 std::string FormatDate(DateTime date, std::string_view pattern);
 constexpr std::string_view kDateAndTime = "M/d/yyyy h:mm:ss tt";
 
 // Reads "2024-02-03", "2024-02-03T18:30:00Z", "2/3/2024 6:30 PM" (month first), "3 February 2024 18:30 +01:00" and the
-// like, and returns the time in UTC. `without_zone` applies to texts that name no time zone.
+// like, and returns the time in UTC, or nullopt. `without_zone` is the time zone of texts that name none.
 enum class Zone { Local, Utc };
 std::optional<DateTime> ParseDate(std::string_view text, Zone without_zone);
 

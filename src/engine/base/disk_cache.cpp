@@ -52,11 +52,11 @@ std::vector<fs::directory_entry> EntriesOf(const fs::path& folder) {
 std::vector<File> FilesOf(const fs::path& folder) {
     std::vector<File> files;
     for (const fs::directory_entry& entry : EntriesOf(folder)) {
-        std::error_code gone;
-        if (entry.is_directory(gone)) continue;
-        File file{entry.path(), entry.file_size(gone), {}};
-        if (!gone) file.wanted = entry.last_write_time(gone);
-        if (!gone) files.push_back(std::move(file));
+        std::error_code error;
+        if (entry.is_directory(error)) continue;
+        File file{entry.path(), entry.file_size(error), {}};
+        if (!error) file.wanted = entry.last_write_time(error);
+        if (!error) files.push_back(std::move(file));
     }
     return files;
 }
@@ -72,9 +72,9 @@ uintmax_t BytesOf(const std::vector<File>& files) {
 uint64_t HashOf(std::string_view bytes, uint64_t before) {
     uint64_t hash = before ^ bytes.size();
     for (size_t i = 0; i < bytes.size(); i += sizeof hash) {
-        uint64_t some = 0;
-        std::memcpy(&some, bytes.data() + i, std::min(sizeof some, bytes.size() - i));
-        hash = (hash ^ some) * 1099511628211u;
+        uint64_t chunk = 0;
+        std::memcpy(&chunk, bytes.data() + i, std::min(sizeof chunk, bytes.size() - i));
+        hash = (hash ^ chunk) * 1099511628211u;
         hash ^= hash >> 32;
     }
     return hash;
@@ -119,7 +119,7 @@ void DiskCache::Write(const std::string& name, std::string_view bytes) {
     std::error_code error;
     if (!IsOpen()) return;
     if (const fs::space_info space = fs::space(own_, error); error || space.available < for_others_)
-        return NoteWritten(0);  // may still call EvictOldest, which deletes what older builds have left
+        return NoteWritten(0);  // may still call EvictOldest, which deletes what other builds have left
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);
     const std::string packed = Compressed(bytes);
@@ -146,7 +146,7 @@ void DiskCache::EvictOldest() const {
         if (entry.is_directory(error) && entry.path() != own_) fs::remove_all(entry.path(), error);
     std::vector<File> files = FilesOf(own_);
     uintmax_t all = BytesOf(files) + BytesOf(FilesOf(folder_));
-    // A piece of music is as large as fifty pictures but made as quickly as ten, so it is deleted a week earlier.
+    // Files this large are usually music. For their size they save little time, so they are deleted a week earlier.
     std::ranges::sort(files, {}, [this](const File& file) {
         return file.wanted - std::chrono::days(file.size > most_ / 100 ? 7 : 0);
     });

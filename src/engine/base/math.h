@@ -1,5 +1,5 @@
 #pragma once
-// Points, rectangles, rotations and colours. Single precision throughout.
+// Points, rectangles, colours and angles, and calculations with them. Single precision throughout.
 
 #include <algorithm>
 #include <cmath>
@@ -88,7 +88,7 @@ T Lerp(T a, T b, float t) {
 inline Color Times(Color color, float light) {
     return {color.r * light, color.g * light, color.b * light, color.a};
 }
-// Adds this share of a light and keeps the alpha.
+// Adds `amount` times the light and keeps the alpha.
 inline Color Lit(Color color, Color light, float amount) {
     return {color.r + light.r * amount, color.g + light.g * amount, color.b + light.b * amount, color.a};
 }
@@ -142,7 +142,8 @@ inline float DeltaAngle(float from, float to) {
 inline float SignedAngle(Vec2 from, Vec2 to) {
     return std::atan2(from.x * to.y - from.y * to.x, Dot(from, to)) * kToDegrees;
 }
-// The same for directions in space, positive if the turn is right-handed about the axis.
+// Returns the angle between two directions in space, in degrees. It is positive if `axis` points to the same side as
+// Cross(from, to).
 inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
     const Vec3 cross = Cross(from, to);
     return std::copysign(std::atan2(Length(cross), Dot(from, to)), Dot(axis, cross)) * kToDegrees;

@@ -9,7 +9,7 @@
 namespace engine {
 
 // Returns the word that differs from `written` by the fewest typing errors: letters that are missing, added, wrong or
-// swapped. Ignores case. Empty if no word is close enough.
+// swapped. Ignores case, but skips `written` itself. Empty if no word is close enough.
 std::string_view NearestWord(std::string_view written, std::span<const std::string_view> words);
 
 // Returns "; did you mean \"color\"?" for the end of a message, or an empty text if no word is close enough.

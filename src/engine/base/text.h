@@ -1,6 +1,6 @@
 #pragma once
 // Text: conversion of numbers, format strings with "{0}", and the usual helpers. Text is UTF-8. Numbers have a decimal
-// point whatever the device's language; for the player, callers pass the separators of the game's language.
+// point whatever the device's language, unless a caller passes other separators to FormatNumber.
 
 #include <concepts>
 #include <cstdint>
@@ -29,8 +29,9 @@ std::string ToText(T value) {
         return ToText(std::uint64_t(value));
 }
 
-// Reads a number, which may only have blanks around it. Returns nullopt for any other text, and if the number doesn't
-// fit the type. Integers have a sign and digits; the others may also have a decimal point and an exponent.
+// Reads a number that has nothing but blanks around it. Returns nullopt for any other text, and if the number doesn't
+// fit the type. Integers consist of digits and an optional sign; the others may also have a decimal point and an
+// exponent.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text);  // T: int, unsigned, int64_t, uint64_t, float, double
 
@@ -110,7 +111,7 @@ std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
 // These work with characters, not bytes. Invalid UTF-8 reads as U+FFFD.
-char32_t NextCharacter(std::string_view text, size_t& place);  // the one at `place`, which moves past it
+char32_t NextCharacter(std::string_view text, size_t& place);  // the character at `place`; moves `place` past it
 std::u32string ToCharacters(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 std::u16string ToUtf16(std::string_view text);

@@ -88,7 +88,8 @@ private:
     void Work() {
         std::unique_lock lock(mutex_);
         for (;;) {
-            // Kept, because a second search might find nothing: other threads take pieces without the lock.
+            // Set by the condition below. Searching again afterwards might find nothing, because other threads take
+            // pieces without the lock.
             Batch* found = nullptr;
             wake_.wait(lock, [&] { return ending_ || (found = Find()); });
             if (ending_) return;

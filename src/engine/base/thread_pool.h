@@ -4,14 +4,14 @@
 //
 //   ThreadPool::ParallelFor(height, [&](int row) { ... });
 //
-// Several threads may call it at the same time, and a piece of work may call it again.
+// Several threads may call it at the same time, and a piece of work may itself call it.
 
 #include <functional>
 
 namespace engine::ThreadPool {
 
 enum class Priority {
-    Now,  // before all waiting work, on as many threads as there are pieces
+    Now,  // before all waiting work, on all threads if there are enough pieces
     // Like Now, but on no more threads than it takes to finish in a few milliseconds: waking each of them costs time.
     Soon,
     Later,  // the caller works at once, but the pool's threads only help when they have no other work

@@ -30,7 +30,7 @@ struct Quaternion {
     bool operator==(const Quaternion&) const = default;
 };
 
-// An affine map: the columns are where the axes and the origin go.
+// An affine transformation, stored as the vectors that the x, y and z axes and the origin are mapped to.
 struct Matrix {
     Vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1}, origin;
 

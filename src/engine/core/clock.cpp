@@ -57,11 +57,11 @@ TimeFactor::TimeFactor(float factor) : number_(++last_number) {
     state.factors.push_back({std::max(factor, 0.0f), std::numeric_limits<double>::infinity(), number_});
 }
 TimeFactor::~TimeFactor() {
-    if (number_) std::erase_if(state.factors, [this](const Factor& one) { return one.number == number_; });
+    if (number_) std::erase_if(state.factors, [this](const Factor& entry) { return entry.number == number_; });
 }
 float Pace() {
     float pace = state.scale;
-    for (const Factor& one : state.factors) pace *= one.factor;
+    for (const Factor& entry : state.factors) pace *= entry.factor;
     return pace;
 }
 
@@ -85,12 +85,12 @@ void Advance(double real_seconds) {
     state.delta = 0;
     for (double left = real_seconds; left > 0;) {
         double step = left;
-        for (const Factor& one : state.factors) step = std::min(step, one.end - state.real_now);
+        for (const Factor& entry : state.factors) step = std::min(step, entry.end - state.real_now);
         state.delta += float(step) * Pace();
         state.now += step * double(Pace());
         state.real_now += step;
         left -= step;
-        std::erase_if(state.factors, [](const Factor& one) { return one.end <= state.real_now; });
+        std::erase_if(state.factors, [](const Factor& entry) { return entry.end <= state.real_now; });
     }
 }
 

@@ -16,10 +16,10 @@ uint32_t Frame();   // frame counter; never negative as an int, because it seeds
 float Scale();
 void SetScale(float scale);  // 0 pauses; 1 is the normal speed
 
-// Slow and TimeFactor slow the game down for a while. Their factors are multiplied with its speed:
+// Slow and TimeFactor slow the game down for a while. Both multiply its speed by a factor:
 //
-//   Clock::Slow(0.02f, 0.06f);      // a blow lands: the world all but stops for 0.06 real seconds
-//   Clock::TimeFactor paused(0);          // until it is destroyed, with its pop-up or its task
+//   Clock::Slow(0.02f, 0.06f);       // a hit lands: the game nearly stops for 0.06 real seconds
+//   Clock::TimeFactor paused(0);     // until `paused` is destroyed, for example with its pop-up or its task
 void Slow(float factor, float real_seconds);
 
 class TimeFactor {
@@ -44,8 +44,8 @@ int TargetFrameRate();
 void SetTargetFrameRate(int frames_a_second);
 
 // For the main loop.
-void Advance(double real_seconds);
-void Miss(double real_seconds);
+void Advance(double real_seconds);  // begins the next frame
+void Miss(double real_seconds);     // notes time without frames, which only WorldNow() includes
 void Restart();
 
 }  // namespace engine::Clock

@@ -31,7 +31,7 @@ class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
-    // The subscription ends when its owner is destroyed, which is a component or a SubscriptionOwner.
+    // The subscription ends when `owner` is destroyed, for example a component or a SubscriptionOwner.
     void Add(const RefTarget* owner, Handler handler) { Join({std::move(handler), owner->GetLife(), {}}); }
 
     template <class Owner, class Class, class Result, class... Params>

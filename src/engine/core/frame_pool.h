@@ -1,6 +1,6 @@
 #pragma once
-// Memory for coroutine frames, in whole cache lines. That of frames up to 1 KB is kept for later ones of the same size.
-// Main thread only.
+// Allocates memory for coroutine frames. That of frames up to 1 KB is rounded up to whole cache lines, and reused for
+// later frames of the same size. For the main thread only.
 
 #include <array>
 #include <cstddef>

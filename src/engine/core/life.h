@@ -69,8 +69,8 @@ private:
         if constexpr (std::is_base_of_v<RefTarget, T>) {
             return object->GetLife();
         } else {
-            const auto* mortal = dynamic_cast<const RefTarget*>(object);
-            return mortal ? mortal->GetLife() : Life();
+            const auto* target = dynamic_cast<const RefTarget*>(object);
+            return target ? target->GetLife() : Life();
         }
     }
 

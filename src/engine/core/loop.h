@@ -10,11 +10,11 @@
 namespace engine {
 
 enum class Phase {
-    Posted,      // after the calls that PostToMain has queued; first in a frame
+    Posted,      // at the start of a frame, after the calls that PostToMain has queued
     Input,       // after the physics steps: pointer, gestures, clicks
     Animate,     // after Update and the tasks: motions, animators, skeletons, particles and their events
     Draw,        // after LateUpdate: layout. The window draws the picture once the frame is over
-    EndOfFrame,  // after the tasks that await it, when destroyed objects have been freed
+    EndOfFrame,  // after the tasks that await EndOfFrame(), when destroyed objects have been freed
 };
 
 namespace Loop {

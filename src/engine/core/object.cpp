@@ -14,8 +14,8 @@
 namespace engine {
 
 // The components that get one kind of call, in the order of their keys. A removed component leaves a gap, and an added
-// one waits in `joining_`; both are settled together before the next run. This makes it cheap to show and hide screens
-// with thousands of components, even during a run.
+// one waits in `joining_`. Before the next run, all gaps are removed and all added components sorted in at once. This
+// makes it cheap to show and hide screens with thousands of components, even during a run.
 class CallList {
 public:
     using Callback = void (Component::*)();
@@ -164,8 +164,8 @@ void CallDelayed() {
     // Copied first, so that calls added by these wait for the next frame.
     const std::vector<std::pair<double, Delayed>> due(delayed.begin(), end);
     delayed.erase(delayed.begin(), end);
-    for (const auto& [time, one] : due) {
-        if (one.owner.Exists()) Guarded(one.call);
+    for (const auto& [time, entry] : due) {
+        if (entry.owner.Exists()) Guarded(entry.call);
         task::RunReady();
     }
 }
@@ -190,6 +190,7 @@ const std::string& Component::Name() const {
     return object_->Name();
 }
 
+// The next three only run if the class doesn't override them. Then they needn't be called again.
 void Component::Update() {
     Calls(0).Forget(this);
 }
@@ -381,7 +382,8 @@ std::vector<Object*>& Object::Siblings() const {
     return parent_ ? parent_->children_ : scene_->roots_;
 }
 
-// An unloading scene removes its roots from the end: searching all siblings each time would be slow.
+// Looks at the last sibling first: an unloading scene removes its roots from the end, and searching all of them each
+// time would be slow.
 void Object::Unhook() {
     std::vector<Object*>& siblings = Siblings();
     if (!siblings.empty() && siblings.back() == this)

@@ -50,13 +50,13 @@ public:
     // it awaits also end when the sponsor is destroyed. Does nothing if the sponsor is already destroyed.
     TaskHandle StartFor(Component* sponsor, Routine routine);
     void StopAllTasks();
-    // In game time. The call is dropped if the component is destroyed first.
+    // Runs `call` after some seconds of game time, unless the component is destroyed first.
     void InvokeLater(float seconds, std::function<void()> call);
 
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    virtual void Update();      // called every frame if the class overrides it
+    virtual void Update();      // called every frame while active and enabled, if the class overrides it
     virtual void LateUpdate();  // after animations, before drawing
     virtual void OnPhysicsStep();
     virtual void OnDisable() {}
@@ -66,7 +66,7 @@ public:
     virtual void OnQuit() {}
     virtual void OnChildrenChanged() {}
     virtual void OnParentChanged(Keep kept) {}
-    virtual int UpdateOrder() const { return 0; }           // lower numbers first, then older components
+    virtual int UpdateOrder() const { return 0; }           // lower numbers run first; if equal, older components
     virtual const Rect* Extent() const { return nullptr; }  // the area it covers, in local space; null: none
 
 protected:
@@ -183,7 +183,7 @@ public:
     static Object* Find(std::string_view name);  // the first active one with exactly this name
     static Object* FindWithTag(std::string_view tag);
     template <class T>
-    static T* FindFirst();  // the first active component of a type
+    static T* FindFirst();  // the first component of a type on an active object
     template <class T>
     static std::vector<T*> FindAll(bool inactive_too = false);
 
@@ -241,7 +241,7 @@ void PhysicsStep();
 void FreeDestroyed();
 void Bury(std::unique_ptr<Scene> scene);  // frees the scene after its objects
 template <class Call>
-void Tell(Call call);  // with every component of the loaded scenes
+void Tell(Call call);  // calls it with every component of the loaded scenes, even inactive ones
 }  // namespace objects
 
 // ---- Templates ----

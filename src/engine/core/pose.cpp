@@ -6,16 +6,16 @@ namespace engine {
 
 void Poses::Set(const void* by, const Pose& pose) {
     const auto known = std::ranges::find(all_, by, &std::pair<const void*, Pose>::first);
-    const bool rests = pose == Pose{.pivot = pose.pivot};
+    const bool has_no_effect = pose == Pose{.pivot = pose.pivot};
     if (known == all_.end()) {
-        if (rests) return;
+        if (has_no_effect) return;
         all_.emplace_back(by, pose);
-    } else if (rests) {
+    } else if (has_no_effect) {
         all_.erase(known);
     } else {
         known->second = pose;
     }
-    Add();
+    Combine();
 }
 
 const Pose* Poses::Of(const void* by) const {
@@ -25,7 +25,7 @@ const Pose* Poses::Of(const void* by) const {
 
 // Offsets are added up separately, so that no pose turns or scales them: a creature that is squashed while it hops
 // still hops to its full height.
-void Poses::Add() {
+void Poses::Combine() {
     sum_ = Matrix();
     alpha_ = 1;
     Vec3 offset;

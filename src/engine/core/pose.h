@@ -1,6 +1,6 @@
 #pragma once
 // A pose moves an object temporarily, for an animation, a hop or a shaking stage. Each of these sets a pose of its own,
-// and all poses of an object are combined. They don't change the position, rotation and scale that others read and set.
+// and all poses of an object are combined. They don't change its LocalPosition, LocalRotation and LocalScale.
 //
 //   object->SetPose(this, {.scale = {1.1f, 0.9f}, .pivot = {0, -64}});      // squashed, the feet stay on the ground
 //   object->SetPose(this, {});                                              // removes the pose
@@ -18,7 +18,7 @@ struct Pose {
     float angle = 0;  // degrees
     Vec2 scale{1, 1};
     Vec2 pivot;       // the point that stays fixed while the object turns or scales
-    float alpha = 1;  // opacity of the object and of everything below it
+    float alpha = 1;  // opacity of the object and its children
 
     bool operator==(const Pose&) const = default;
 };
@@ -33,7 +33,7 @@ public:
     float Alpha() const { return alpha_; }
 
 private:
-    void Add();
+    void Combine();
 
     std::vector<std::pair<const void*, Pose>> all_;
     Matrix sum_;

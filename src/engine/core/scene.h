@@ -29,10 +29,10 @@ public:
     // objects. Fails if there is no such scene, or if it is unloaded meanwhile.
     static Async<Scene*> Load(std::string name);
     static Async<void> Unload(Scene* scene);  // destroys its objects
-    static Async<void> FreeUnusedAssets();
+    static Async<void> FreeUnusedAssets();    // only waits for the next frame; Sprite::FreeUnused() frees pictures
 
-    // Builds the objects of the named scene, or returns false if it doesn't know the name. The objects stay inactive
-    // until all of them exist. The last source added is asked first; tests and tools add their own.
+    // A source builds the objects of the named scene, or returns false if it doesn't know the name. The objects stay
+    // inactive until all of them exist. The last source added is asked first; tests and tools add their own.
     using Source = std::function<bool(std::string_view name, Scene& scene)>;
     static void AddSource(Source source);
     void TakeOver(Scene& sleeping);  // moves its objects here, where they wake together

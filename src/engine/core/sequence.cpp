@@ -30,7 +30,7 @@ uint16_t NewNumber() {
 namespace task {
 bool AnyHurried() {
     if (AllHurried().empty()) return false;
-    std::erase_if(AllHurried(), [](const Hurried& one) { return !one.task; });
+    std::erase_if(AllHurried(), [](const Hurried& hurried) { return !hurried.task; });
     return !AllHurried().empty();
 }
 bool IsHurried(uint16_t sequence) {

@@ -7,8 +7,8 @@
 //   co_await show_;
 //
 // Everything that the task's code starts or awaits belongs to the sequence: pauses (Seconds), motions, clips, other
-// tasks. Conditions and other sequences are still waited for. So a presentation in two parts, with a choice of the
-// player between them, needs two sequences.
+// tasks. Conditions and other sequences are still waited for. Skipping lasts until the sequence ends, so a presentation
+// that asks the player something in the middle needs one sequence before and one after that.
 
 #include "engine/core/task.h"
 

@@ -87,7 +87,7 @@ void Begin(Promise& promise, Component* owner, Component* sponsor, List<Record>&
     promise.suspended = false;
 }
 
-// From here on, its TaskHandles convert to false.
+// Frees the record of a coroutine. From then on, its TaskHandles convert to false.
 void End(Promise& promise) {
     Record* record = std::exchange(promise.record, nullptr);
     if (!record) return;
@@ -347,7 +347,7 @@ TaskHandle Component::StartFor(Component* sponsor, Routine routine) {
 }
 
 void Component::StopAllTasks() {
-    List<task::Record> alive;  // not tasks that start while these are being stopped
+    List<task::Record> alive;  // without tasks that start while these are being stopped
     alive.TakeAll(tasks_);
     while (task::Record* record = alive.First()) task::Stop(*record->promise);
 }

@@ -4,7 +4,7 @@
 //   Routine Panel::Open() {                       // belongs to the component that starts it
 //       animator->Trigger("open");
 //       co_await Seconds(0.3f);
-//       co_await LoadRows();                      // a child: this routine resumes directly after its last line
+//       co_await LoadRows();                      // a child: this routine resumes as soon as the child has ended
 //   }
 //   TaskHandle opening = panel->Start(panel->Open());   // runs up to its first wait, then returns
 //   opening.Stop();                               // no further line runs, its locals are destroyed
@@ -54,8 +54,8 @@ struct WaitEntry : Link {
 };
 using WaitQueue = List<WaitEntry>;
 
-// What is known of a running coroutine, apart from its frame: this keeps the frames small, and resuming thousands of
-// them touches no other memory. It is listed among the tasks of its owner, or among all Asyncs.
+// Data of a started coroutine, stored outside its frame. So the frames stay small, and resuming thousands of them
+// touches no other memory. A record is listed among the tasks of its owner, or among all Asyncs.
 struct Record : Link {
     Promise* promise = nullptr;
     Component* owner = nullptr;    // null: an Async
@@ -75,7 +75,7 @@ struct Promise {
     enum class Stage : uint8_t { New, Begun, Finished };
 
     union {
-        Record* record = nullptr;  // from the start until it ends or is stopped
+        Record* record = nullptr;  // from the coroutine's start until it ends or is stopped
         Promise* next_grave;       // after that: the next one in the list of frames to free
     };
     // Its place in a FrameQueue (from 1) when it last awaited NextFrame; 0: it never did. Not reset when it resumes.
@@ -99,7 +99,7 @@ struct Promise {
 // Begins the child, and returns the handle to resume.
 std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor);
 void Stop(Promise& promise);
-// Ends it, and returns the coroutine to resume now.
+// Ends the coroutine, and returns the one to resume now.
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);
 void LogFailure(Promise& promise, std::exception_ptr error);
 void Bury(Promise& promise);                              // frees it once the running step is over
@@ -126,7 +126,7 @@ struct Held<const Async<T>> {
 //   bool Ready()            whether there is nothing to wait for
 //   void Suspend(WaitEntry&)    puts the entry in a queue, from which it is resumed when the wait is over
 //   T Result()              what co_await returns
-// Suspend may instead return a coroutine to resume at once. A stopped task ends at its next wait, even if that wait
+// Suspend may also return a coroutine to resume at once. A stopped task ends at its next wait, even if that wait
 // would be over at once.
 template <class Wait>
 struct Awaiter {

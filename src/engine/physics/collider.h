@@ -49,8 +49,8 @@ private:
 class IZoneHandler2D {
 public:
     virtual ~IZoneHandler2D() = default;
-    virtual void OnZoneEntered(Collider2D& who) = 0;
-    virtual void OnZoneLeft(Collider2D& who) {}  // also if it was disabled in the zone, but not if it was destroyed
+    virtual void OnZoneEntered(Collider2D& other) = 0;
+    virtual void OnZoneLeft(Collider2D& other) {}  // also if it was disabled in the zone, but not if it was destroyed
 };
 
 struct Contact2D {

@@ -87,7 +87,7 @@ b2Joint* SliderJoint2D::Tie(b2Body& other, b2Body& mine) {
     return Make(definition);
 }
 
-void SliderJoint2D::ShowMotor() {
+void SliderJoint2D::ApplyMotor() {
     if (!joint_) return;
     auto* slider = static_cast<b2PrismaticJoint*>(joint_);
     slider->EnableMotor(uses_motor_);
@@ -96,15 +96,15 @@ void SliderJoint2D::ShowMotor() {
 }
 void SliderJoint2D::SetUsesMotor(bool uses) {
     uses_motor_ = uses;
-    ShowMotor();
+    ApplyMotor();
 }
 void SliderJoint2D::SetSpeed(float speed) {
     speed_ = speed;
-    ShowMotor();
+    ApplyMotor();
 }
 void SliderJoint2D::SetForce(float force) {
     force_ = force;
-    ShowMotor();
+    ApplyMotor();
 }
 
 // ---- A hinge ----

@@ -41,8 +41,8 @@ public:
     virtual void OnJointBreak(Joint2D& joint) = 0;
 };
 
-// Pulls and pushes until both places are `distance` apart. By default it holds the other body at the position of its
-// object, or without another body at the origin of the world.
+// Pulls and pushes until both places are `distance` apart. By default it holds the other body at the position of that
+// body's object, or without another body at the origin of the world.
 class SpringJoint2D final : public Joint2D {
 public:
     SpringJoint2D() { hold = Vec2(); }
@@ -64,7 +64,7 @@ private:
 class SliderJoint2D final : public Joint2D {
 public:
     float angle = 0;                 // of the line, in degrees relative to the other body; 0 is to the right
-    std::optional<float> low, high;  // limits, in units from the start
+    std::optional<float> low, high;  // limits along the line, in units from `hold`
 
     bool UsesMotor() const { return uses_motor_; }
     void SetUsesMotor(bool uses);
@@ -75,7 +75,7 @@ public:
 
 private:
     b2Joint* Tie(b2Body& other, b2Body& mine) override;
-    void ShowMotor();
+    void ApplyMotor();
     bool uses_motor_ = false;
     float speed_ = 0, force_ = 1000;
 

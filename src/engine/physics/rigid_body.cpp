@@ -14,19 +14,19 @@ void RigidBody2D::OnDisable() {
     body_ = nullptr;
 }
 
-void RigidBody2D::ShowKind() {
+void RigidBody2D::ApplyKind() {
     if (!body_) return;
-    const bool stands = frozen_ || kind_ == BodyKind::Static;
-    body_->SetType(stands ? b2_staticBody : kind_ == BodyKind::Kinematic ? b2_kinematicBody : b2_dynamicBody);
+    const bool is_static = frozen_ || kind_ == BodyKind::Static;
+    body_->SetType(is_static ? b2_staticBody : kind_ == BodyKind::Kinematic ? b2_kinematicBody : b2_dynamicBody);
     body_->SetAwake(true);
 }
 void RigidBody2D::SetKind(BodyKind kind) {
     kind_ = kind;
-    ShowKind();
+    ApplyKind();
 }
 void RigidBody2D::SetFrozen(bool frozen) {
     frozen_ = frozen;
-    ShowKind();
+    ApplyKind();
 }
 void RigidBody2D::SetFreezesRotation(bool freezes) {
     freezes_rotation_ = freezes;

@@ -1,6 +1,6 @@
 #pragma once
 // Bodies fall, roll and bump into each other in the plane of the screen. A body moves its object. Code that moves the
-// object also moves the body, and the bodies of all objects below it.
+// object also moves the body, and the bodies of the object's children.
 //
 //   auto* ball = object->Add<RigidBody2D>();
 //   object->Add<Collider2D>()->radius = 0.5f;      // its shape, see collider.h; for joints see joint.h
@@ -39,7 +39,7 @@ public:
 
 private:
     friend class PhysicsWorld2D;
-    void ShowKind();
+    void ApplyKind();
 
     BodyKind kind_ = BodyKind::Dynamic;
     bool freezes_rotation_ = false, frozen_ = false;

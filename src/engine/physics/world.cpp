@@ -37,11 +37,11 @@ void PhysicsWorld2D::Awake() {
 
 void PhysicsWorld2D::OnPhysicsStep() {
     constexpr int kVelocityRounds = 10, kPositionRounds = 6;
-    TakePlaces();
+    MoveBodies();
     world.Step(Clock::PhysicsStep(), kVelocityRounds, kPositionRounds);
-    GivePlaces();
+    MoveObjects();
     BreakJoints();
-    TellNews();
+    CallHandlers();
 }
 
 // ---- Bodies and shapes ----
@@ -65,7 +65,7 @@ void PhysicsWorld2D::Add(RigidBody2D& body) {
             Remove(*collider);
             Add(*collider);
         }
-    body.ShowKind();
+    body.ApplyKind();
 }
 
 void PhysicsWorld2D::Remove(RigidBody2D& body) {
@@ -107,15 +107,15 @@ b2Body* PhysicsWorld2D::Ground() {
 }
 
 // Moves the bodies of objects that other code has moved since the last step.
-void PhysicsWorld2D::TakePlaces() {
+void PhysicsWorld2D::MoveBodies() {
     if (!is_sorted_)
         std::stable_sort(bodies_.begin(), bodies_.end(), [](const RigidBody2D* a, const RigidBody2D* b) {
             return Depth(a->GetObject()) < Depth(b->GetObject());
         });
     is_sorted_ = true;
-    for (const RigidBody2D* one : bodies_) {
-        const Object& object = *one->GetObject();
-        b2Body& body = *one->body_;
+    for (const RigidBody2D* rigid_body : bodies_) {
+        const Object& object = *rigid_body->GetObject();
+        b2Body& body = *rigid_body->body_;
         for (b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
             Collider2D& collider = Of(*fixture);
             if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
@@ -127,23 +127,23 @@ void PhysicsWorld2D::TakePlaces() {
         }
         const Vec3 place = object.Position();
         const float angle = AngleOf(object);
-        if (place == one->place_ && angle == one->angle_) continue;
+        if (place == rigid_body->place_ && angle == rigid_body->angle_) continue;
         body.SetTransform({place.x, place.y}, angle / kToDegrees);
         body.SetAwake(true);
     }
 }
 
-void PhysicsWorld2D::GivePlaces() {
-    for (RigidBody2D* one : bodies_) {
-        b2Body& body = *one->body_;
-        Object& object = *one->GetObject();
-        if (std::exchange(one->moves_once_, false)) body.SetLinearVelocity({0, 0});
+void PhysicsWorld2D::MoveObjects() {
+    for (RigidBody2D* rigid_body : bodies_) {
+        b2Body& body = *rigid_body->body_;
+        Object& object = *rigid_body->GetObject();
+        if (std::exchange(rigid_body->moves_once_, false)) body.SetLinearVelocity({0, 0});
         object.SetPosition({body.GetPosition().x, body.GetPosition().y, object.Position().z});
         object.SetRotation(Quaternion::Euler({0, 0, body.GetAngle() * kToDegrees}));
     }
-    for (RigidBody2D* one : bodies_) {
-        one->place_ = one->GetObject()->Position();
-        one->angle_ = AngleOf(*one->GetObject());
+    for (RigidBody2D* rigid_body : bodies_) {
+        rigid_body->place_ = rigid_body->GetObject()->Position();
+        rigid_body->angle_ = AngleOf(*rigid_body->GetObject());
     }
 }
 
@@ -173,15 +173,15 @@ void PhysicsWorld2D::EndContact(b2Contact* contact) {
 
 bool PhysicsWorld2D::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     if (a->IsSensor() && b->IsSensor()) return false;
-    const Collider2D &one = Of(*a), &other = Of(*b);
-    return !one.lets_through.Has(other.GetObject()->Layer()) && !other.lets_through.Has(one.GetObject()->Layer());
+    const Collider2D &first = Of(*a), &second = Of(*b);
+    return !first.lets_through.Has(second.GetObject()->Layer()) && !second.lets_through.Has(first.GetObject()->Layer());
 }
 
 // Calls `tell` for the object of the collider, and for that of its body.
-void PhysicsWorld2D::Tell(Collider2D& told, const std::function<void(Object&)>& tell) {
-    const RigidBody2D* body = told.Body();
-    const Ref<Object> above = body && body->GetObject() != told.GetObject() ? body->GetObject() : nullptr;
-    tell(*told.GetObject());
+void PhysicsWorld2D::Tell(Collider2D& collider, const std::function<void(Object&)>& tell) {
+    const RigidBody2D* body = collider.Body();
+    const Ref<Object> above = body && body->GetObject() != collider.GetObject() ? body->GetObject() : nullptr;
+    tell(*collider.GetObject());
     if (above) tell(*above);
 }
 
@@ -196,23 +196,23 @@ void TellAll(Object& object, const Call& call) {
 }
 }  // namespace
 
-void PhysicsWorld2D::TellNews() {
-    for (const News& one : std::exchange(news_, {})) {
-        if (!one.a || !one.b) continue;
-        if (one.what == News::Touched) {
-            Tell(*one.a, [&](Object& object) {
-                const Contact2D contact{*one.a, *one.b, one.speed, one.has_point};
+void PhysicsWorld2D::CallHandlers() {
+    for (const News& news : std::exchange(news_, {})) {
+        if (!news.a || !news.b) continue;
+        if (news.what == News::Touched) {
+            Tell(*news.a, [&](Object& object) {
+                const Contact2D contact{*news.a, *news.b, news.speed, news.has_point};
                 TellAll<IContactHandler2D>(object, [&](IContactHandler2D& handler) { handler.OnContact(contact); });
             });
-            if (!one.a || !one.b) continue;
-            Tell(*one.b, [&](Object& object) {
-                const Contact2D contact{*one.b, *one.a, one.speed * -1, one.has_point};
+            if (!news.a || !news.b) continue;
+            Tell(*news.b, [&](Object& object) {
+                const Contact2D contact{*news.b, *news.a, news.speed * -1, news.has_point};
                 TellAll<IContactHandler2D>(object, [&](IContactHandler2D& handler) { handler.OnContact(contact); });
             });
         } else {
-            Tell(*one.a, [&](Object& object) {
+            Tell(*news.a, [&](Object& object) {
                 TellAll<IZoneHandler2D>(object, [&](IZoneHandler2D& handler) {
-                    one.what == News::Entered ? handler.OnZoneEntered(*one.b) : handler.OnZoneLeft(*one.b);
+                    news.what == News::Entered ? handler.OnZoneEntered(*news.b) : handler.OnZoneLeft(*news.b);
                 });
             });
         }

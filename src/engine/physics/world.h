@@ -38,11 +38,11 @@ public:
     b2World world{b2Vec2(0, -9.81f)};
 
 private:
-    void TakePlaces();
-    void GivePlaces();
-    void TellNews();
+    void MoveBodies();
+    void MoveObjects();
+    void CallHandlers();
     void BreakJoints();
-    void Tell(Collider2D& told, const std::function<void(Object&)>& tell);
+    void Tell(Collider2D& collider, const std::function<void(Object&)>& tell);
 
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;

@@ -106,18 +106,18 @@ void ParticleRenderer::Draw(Painter& painter, const DrawContext& context) const 
     Paint paint(Tint(context), additive);
     paint.between_pixels = true;
     const engine::Color tint = paint.tint;
-    for (const Particle& one : particles->Live()) {
-        float angle = one.angle, length = 1;
-        if (const float speed = stretch > 0 ? Length(one.velocity.XY()) : 0; speed > 0) {
-            angle = std::atan2(one.velocity.y, one.velocity.x) * kToDegrees;
-            length += speed * stretch / std::max(sprite.Size().x * one.size * unit, 1.0f);
+    for (const Particle& particle : particles->Live()) {
+        float angle = particle.angle, length = 1;
+        if (const float speed = stretch > 0 ? Length(particle.velocity.XY()) : 0; speed > 0) {
+            angle = std::atan2(particle.velocity.y, particle.velocity.x) * kToDegrees;
+            length += speed * stretch / std::max(sprite.Size().x * particle.size * unit, 1.0f);
         }
-        const float size = one.size * unit;
-        paint.tint = one.color * tint;
-        painter.Draw(
-            sprite,
-            space * Affine::Moved(one.position.XY()) * Affine::Rotated(angle) * Affine::Scaled(size * length, size),
-            paint);
+        const float size = particle.size * unit;
+        paint.tint = particle.color * tint;
+        painter.Draw(sprite,
+                     space * Affine::Moved(particle.position.XY()) * Affine::Rotated(angle) *
+                         Affine::Scaled(size * length, size),
+                     paint);
     }
 }
 

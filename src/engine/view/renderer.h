@@ -2,7 +2,7 @@
 // Components that draw sprites, particles and trails, in the world or within the user interface. Which cameras see them
 // depends on the layer of their object (see scene/layers.h).
 //
-// Below a canvas, a renderer is drawn at its object's place in the hierarchy, in the units of the canvas, and masks and
+// On a canvas, a renderer is drawn at its object's place in the hierarchy, in the units of the canvas, and masks and
 // groups above it apply. If it has a sorting layer or order of its own, that decides when it is drawn, but masks and
 // groups still apply.
 

@@ -9,7 +9,8 @@ namespace engine {
 
 class StillBackground final : public Component {
 public:
-    float delay = 0.4f;                      // seconds, in which the button that opened the pop-up comes to rest
+    // Seconds until the picture freezes. By then, the button that opened the pop-up has come to rest.
+    float delay = 0.4f;
     void Refresh() { since_ = RealTime(); }  // call it after a change behind the canvas that should be seen
 
     void OnEnable() override { Refresh(); }

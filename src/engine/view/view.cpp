@@ -31,14 +31,14 @@ Affine Place(const Camera* camera, const Matrix& world) {
 }
 
 // Returns the canvas that an object is drawn with, or null if it is in the world.
-const Canvas* SheetOf(const Object* object) {
+const Canvas* CanvasOf(const Object* object) {
     const Canvas* canvas = Canvas::Of(object);
     while (canvas && !canvas->IsDrawnAlone()) canvas = Canvas::Of(canvas->GetObject()->Parent());
     return canvas;
 }
 
 // Returns whether a renderer is drawn by its canvas, at its place in the hierarchy.
-bool StandsInPlace(const Renderer& renderer, const Canvas& canvas) {
+bool IsDrawnByCanvas(const Renderer& renderer, const Canvas& canvas) {
     const bool is_default = renderer.SortingLayerIndex() == 0 && renderer.SortingOrder() == 0;
     return is_default || (renderer.SortingLayerIndex() == SortingLayerIndex(canvas.SortingLayer()) &&
                           renderer.SortingOrder() == canvas.SortingOrder());
@@ -84,19 +84,19 @@ public:
             if (canvas->WorldCamera() == camera && (!camera || camera->Sees(canvas->GetObject())))
                 items_.push_back({camera, canvas, nullptr, SortingLayerIndex(canvas->SortingLayer()),
                                   canvas->SortingOrder(), ++age});
-        const size_t canvases = items_.size();
-        for (size_t number = 0; number < sheets_.size(); ++number) {
+        const size_t canvas_end = items_.size();
+        for (size_t number = 0; number < canvases_.size(); ++number) {
             const Renderer* renderer = Renderer::Active()[number];
             const Object* object = renderer->GetObject();
-            const Canvas* canvas = sheets_[number];
+            const Canvas* canvas = canvases_[number];
             const bool on_screen = canvas && !canvas->WorldCamera();
             if (on_screen != !camera || (camera && !camera->Sees(object))) continue;
-            if (canvas && StandsInPlace(*renderer, *canvas)) {
+            if (canvas && IsDrawnByCanvas(*renderer, *canvas)) {
                 guests_.push_back({object, renderer});
                 continue;
             }
             Item item{camera, canvas, renderer, renderer->SortingLayerIndex(), renderer->SortingOrder()};
-            for (size_t i = first; i < canvases; ++i)
+            for (size_t i = first; i < canvas_end; ++i)
                 if (items_[i].canvas == canvas) item.age = items_[i].age;
             if (camera) {
                 item.distance = camera->WorldToScreen(object->Position()).z;
@@ -122,8 +122,8 @@ public:
     void Begin() {
         items_.clear();
         guests_.clear();
-        sheets_.clear();
-        for (const Renderer* renderer : Renderer::Active()) sheets_.push_back(SheetOf(renderer->GetObject()));
+        canvases_.clear();
+        for (const Renderer* renderer : Renderer::Active()) canvases_.push_back(CanvasOf(renderer->GetObject()));
     }
 
 private:
@@ -164,9 +164,9 @@ private:
     }
 
     std::vector<Item> items_;
-    std::vector<Guest> guests_;          // sorted by object
-    std::vector<const Canvas*> sheets_;  // for each active renderer, its canvas or null
-    std::vector<const void*> below_;
+    std::vector<Guest> guests_;            // sorted by object
+    std::vector<const Canvas*> canvases_;  // for each active renderer, its canvas or null
+    std::vector<const void*> below_;       // used by DrawStill; a member, so that its memory is reused
 };
 
 Collection& NewCollection() {

@@ -59,7 +59,7 @@ TEST_F(ActorTest, CreaturesOfEveryElementCanAttackAndPlayEffects) {
 
 TEST_F(ActorTest, APushedHeadSwingsBack) {
     skeleton->SetEnabled(false);
-    const auto head = [] {  // returns the x of the green pixels at the height of the head
+    const auto head = [] {  // returns the mean x of the green pixels at the height of the head
         const Bitmap shown = View::Picture();
         float sum = 0, count = 0;
         for (int x = 0; x < shown.width; ++x)

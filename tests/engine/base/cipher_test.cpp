@@ -7,7 +7,7 @@ namespace {
 
 const CipherKey kKey = *CipherKey::FromText("0123456789abcdef", "fedcba9876543210");
 
-TEST(Cipher, KnownDigests) {
+TEST(Cipher, DigestsMatchPublishedValues) {
     EXPECT_EQ(Md5(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(Sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     EXPECT_EQ(Fnv1a32(""), 2166136261u);
@@ -15,7 +15,7 @@ TEST(Cipher, KnownDigests) {
 }
 
 // The first block of the published example for AES in CBC mode.
-TEST(Cipher, KnownCipherText) {
+TEST(Cipher, EncryptionMatchesAPublishedExample) {
     const CipherKey key{
         {0x2b, 0x7e, 0x15, 0x16, 0x28, 0xae, 0xd2, 0xa6, 0xab, 0xf7, 0x15, 0x88, 0x09, 0xcf, 0x4f, 0x3c},
         {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}};
@@ -48,7 +48,7 @@ TEST(Cipher, RefusesDamagedBytesAndOtherKeys) {
     EXPECT_FALSE(CipherKey::FromText("short", "fedcba9876543210"));
 }
 
-TEST(Cipher, IdentifiersAreNew) {
+TEST(Cipher, EachIdentifierIsDifferent) {
     const std::string guid = NewGuid();
     ASSERT_EQ(guid.size(), 36u);
     EXPECT_EQ(guid[14], '4');

@@ -19,7 +19,7 @@ TEST(Date, CountsFromYearOne) {
     EXPECT_EQ(DateTime::From(2023, 2, 29), DateTime());
 }
 
-TEST(Date, WritesPatterns) {
+TEST(Date, FormatsDatesByPattern) {
     const DateTime date = DateTime::From(2004, 3, 9, 0, 5, 7);
     EXPECT_EQ(FormatDate(date, "dd MMM y"), "09 Mar 4");
     EXPECT_EQ(FormatDate(date, "yyyyMMMM"), "2004March");

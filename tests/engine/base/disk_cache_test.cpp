@@ -22,7 +22,7 @@ protected:
     }
     void TearDown() override { fs::remove_all(root_); }
 
-    // Leaves no room for others, so that it doesn't matter how full this machine's disk is.
+    // Demands no free space, so that it doesn't matter how full this machine's disk is.
     void Open(DiskCache& files, uintmax_t most_bytes) const { files.Open(root_, most_bytes, 0); }
 
     fs::path FileOf(const std::string& name) const {
@@ -74,7 +74,8 @@ TEST_F(DiskCacheTest, LeastRecentlyUsedFileIsDeletedFirst) {
         pictures.Write(name, Noise(6000));
         MakeOlder(FileOf(name), std::chrono::days(days));
     }
-    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "this read makes it the most recently used one";
+    // This read makes it the most recently used file.
+    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "it was deleted before the limit was reached";
     pictures.Write("new", Noise(6000));
     EXPECT_TRUE(pictures.Read("from 3 days ago").empty());
     EXPECT_FALSE(pictures.Read("from 2 days ago").empty());
@@ -82,7 +83,7 @@ TEST_F(DiskCacheTest, LeastRecentlyUsedFileIsDeletedFirst) {
 }
 
 TEST_F(DiskCacheTest, MusicIsDeletedBeforeOlderPictures) {
-    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // in the same proportion to the limit as in the game
+    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // music exceeds 1% of the limit, as in the game
     DiskCache files;
     Open(files, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };
@@ -96,7 +97,7 @@ TEST_F(DiskCacheTest, MusicIsDeletedBeforeOlderPictures) {
         MakeOlder(FileOf(music), std::chrono::hours(kPieces - i));
     }
     for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
-    EXPECT_TRUE(files.Read(picture(0)).empty()) << "it was last used ten days ago";
+    EXPECT_TRUE(files.Read(picture(0)).empty()) << "it was last used ten days ago, before all music";
     EXPECT_TRUE(files.Read("music 0").empty());
     EXPECT_FALSE(files.Read("music 59").empty());
 }
@@ -130,9 +131,9 @@ TEST_F(DiskCacheTest, TwoGamesMayShareAFolderWhileFilesAreDeleted) {
     Open(others, 20'000);
     files.Write("lake", "blue");
     std::ofstream(FileOf("lake").string() + "~") << "bl";  // left by a game that was killed while writing
-    std::vector<std::thread> hands;
+    std::vector<std::thread> threads;
     for (DiskCache* game : {&files, &others, &files, &others})
-        hands.emplace_back([game] {
+        threads.emplace_back([game] {
             for (int i = 0; i < 50; ++i) {
                 const std::string name = "picture " + std::to_string(i % 7), picture = Noise(size_t(3000 + i % 7));
                 game->Write(name, picture);
@@ -141,7 +142,7 @@ TEST_F(DiskCacheTest, TwoGamesMayShareAFolderWhileFilesAreDeleted) {
             }
         });
     for (int i = 0; i < 50; ++i) fs::remove(FileOf("picture " + std::to_string(i % 7)));
-    for (std::thread& hand : hands) hand.join();
+    for (std::thread& thread : threads) thread.join();
     files.Write("last", Noise(3000));
     EXPECT_LE(AllBytes(), 20'000u);
 

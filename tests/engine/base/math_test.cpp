@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Math, AnglesAreSignedAndTheShortestTurn) {
+TEST(Math, AnglesAreSignedAndTakeTheShorterWay) {
     EXPECT_FLOAT_EQ(SignedAngle(Vec2(1, 0), Vec2(0, 1)), 90);
     EXPECT_FLOAT_EQ(SignedAngle(Vec2(0, 1), Vec2(1, 0)), -90);
     EXPECT_FLOAT_EQ(SignedAngle({1, 0, 0}, {0, 1, 0}, {0, 0, -1}), -90);
@@ -27,7 +27,7 @@ TEST(Math, SmoothDampArrivesWithoutOvershooting) {
     EXPECT_EQ(SmoothDamp(3.0f, 3.0f, speed, 0.3f, 0.1f), 3);
 }
 
-TEST(Math, HelpersHandleTheirLimits) {
+TEST(Math, FunctionsHandleEdgeCases) {
     EXPECT_TRUE(Approximately(0.1f + 0.2f, 0.3f));
     EXPECT_FALSE(Approximately(1, 1.0001f));
     EXPECT_TRUE(Approximately(0, 0));

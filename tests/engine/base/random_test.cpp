@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Saved battles and daily offers are replayed with these numbers: they must never change.
+// Rewards and daily offers are rolled again from the same seed, so these numbers must never change.
 TEST(Random, SeedAlwaysGivesTheSameNumbers) {
     Random random(1);
     std::vector<int> numbers;

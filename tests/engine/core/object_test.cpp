@@ -101,7 +101,7 @@ struct Shy : Component {
 };
 }  // namespace
 
-TEST_F(ObjectTest, ComponentDestroyedInItsAwakeDoesntHideTheNextOne) {
+TEST_F(ObjectTest, ComponentDestroyedInItsAwakeDoesntKeepTheNextFromWaking) {
     Object* object = Object::CreateInactive("Object");
     object->Add<Shy>();
     object->Add<Teller>("next");
@@ -189,7 +189,7 @@ Routine Waits() {
     const Freed freed;
     co_await Until([] { return false; });
 }
-Routine WaitsForWhoWaits() {
+Routine WaitsForAnotherTask() {
     const Freed freed;
     co_await Waits();
 }
@@ -234,7 +234,7 @@ struct Clinger : Component {
 TEST_F(ObjectTest, ChildMovedToADestroyedParentIsDestroyedWithIt) {
     Object *parent = Object::Create("Parent"), *child = Object::Create("Child");
     auto *host = Object::Create("Host")->Add<Teller>(), *late = child->Add<Teller>("late");
-    host->StartFor(late, WaitsForWhoWaits());
+    host->StartFor(late, WaitsForAnotherTask());
     parent->Destroy();
     child->SetParent(parent);
     Told();
@@ -242,7 +242,7 @@ TEST_F(ObjectTest, ChildMovedToADestroyedParentIsDestroyedWithIt) {
     EXPECT_TRUE(Told().ends_with("freed freed lateOnDestroy "));
 }
 
-TEST_F(ObjectTest, DestroyedObjectCantComeBackAndOutlivesItsComponents) {
+TEST_F(ObjectTest, DestroyedObjectCantReturnToASceneAndOutlivesItsComponents) {
     Object* object = Object::Create("Object with a name of some length");
     object->Add<Clinger>();
     object->Add<Clinger>()->Destroy();

@@ -170,7 +170,7 @@ Routine Awaits(Signal signal, std::string& story, const char* word) {
 }
 }  // namespace
 
-TEST_F(TaskTest, SetResumesWaitersOnlyAfterTheCall) {
+TEST_F(TaskTest, SettingASignalResumesWaitersOnlyAfterTheCall) {
     Signal door;
     host->Start(Awaits(door, story, "a"));
     host->Start(Awaits(door, story, "b"));

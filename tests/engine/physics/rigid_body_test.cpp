@@ -70,8 +70,8 @@ struct Watcher final : Component, IZoneHandler2D, IContactHandler2D, IJointBreak
     std::vector<std::string> inside;
     float hardest = 0;
     bool broke = false;
-    void OnZoneEntered(Collider2D& who) override { inside.push_back(who.Name()); }
-    void OnZoneLeft(Collider2D& who) override { std::erase(inside, who.Name()); }
+    void OnZoneEntered(Collider2D& other) override { inside.push_back(other.Name()); }
+    void OnZoneLeft(Collider2D& other) override { std::erase(inside, other.Name()); }
     void OnContact(const Contact2D& contact) override {
         hardest = std::max(hardest, std::hypot(contact.speed.x, contact.speed.y));
     }
