@@ -16,18 +16,18 @@ public:
         return *list;
     }
 
-    void Enter(Animated& one) {
-        if (one.listed_) return;
-        one.listed_ = true;
-        entering_.emplace_back(&one);
+    void Enter(Animated& component) {
+        if (component.listed_) return;
+        component.listed_ = true;
+        entering_.emplace_back(&component);
     }
 
     void Run() {
         Update();
-        for (const Ref<Animated>& one : all_) {
-            if (!one || !one->IsActiveAndEnabled()) continue;
+        for (const Ref<Animated>& component : all_) {
+            if (!component || !component->IsActiveAndEnabled()) continue;
             try {
-                one->Animate((one->real_time ? Clock::RealDelta() : Clock::Delta()) * one->speed);
+                component->Animate((component->real_time ? Clock::RealDelta() : Clock::Delta()) * component->speed);
             } catch (...) {
                 event::LogFailure();
             }
@@ -43,16 +43,18 @@ private:
     }
 
     void Update() {
-        std::erase_if(all_, [](const Ref<Animated>& one) {
-            if (one && !one->IsActiveAndEnabled()) one->listed_ = false;
-            return !one || !one->listed_;
+        std::erase_if(all_, [](const Ref<Animated>& component) {
+            if (component && !component->IsActiveAndEnabled()) component->listed_ = false;
+            return !component || !component->listed_;
         });
-        for (const Ref<Animated>& one : entering_)
-            if (one) all_.insert(std::ranges::upper_bound(all_, Turn(one), {}, Turn), one);
+        for (const Ref<Animated>& component : entering_)
+            if (component) all_.insert(std::ranges::upper_bound(all_, Turn(component), {}, Turn), component);
         entering_.clear();
     }
 
-    static std::pair<int, uint64_t> Turn(const Ref<Animated>& one) { return {one->UpdateOrder(), one->age_}; }
+    static std::pair<int, uint64_t> Turn(const Ref<Animated>& component) {
+        return {component->UpdateOrder(), component->age_};
+    }
 
     std::vector<Ref<Animated>> all_, entering_;
 };

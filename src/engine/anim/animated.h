@@ -1,6 +1,6 @@
 #pragma once
-// The base class of all animated components. It gives them a turn in the frame's animation phase, a speed, and the
-// choice between game time, which stops while the game is paused, and real time.
+// The base class of the components that play animations. It gives them a turn in the frame's animation phase, a speed,
+// and the choice between game time, which stops while the game is paused, and real time.
 //
 // Game logic waits for animations to report back, so every animation that doesn't loop ends, even without a window or
 // art files. Tests and fast runs can hurry them.
@@ -15,7 +15,7 @@ public:
     bool real_time = false;  // runs even while the game is paused, e.g. for a tool tip that must finish opening
 
     // Which animations end within one frame instead of taking their time. They still raise all their events. Loops
-    // aren't hurried. StandIns are described in animator.h.
+    // aren't hurried. Stand-ins are described in animator.h.
     enum class Hurry { Nothing, StandIns, Everything };
     static void SetHurry(Hurry hurry);
     static Hurry GetHurry();

@@ -15,22 +15,22 @@ namespace {
 constexpr float kStandInLength = 0.2f;
 
 void Complete(std::vector<Completion<void>>& waiting) {
-    for (const Completion<void>& one : std::exchange(waiting, {})) one.Complete();
+    for (const Completion<void>& completion : std::exchange(waiting, {})) completion.Complete();
 }
 
-// Returns the calls that `who` and the components of the object expect. A call that several of them expect is listed
+// Returns the calls that `waiter` and the components of the object expect. A call that several of them expect is listed
 // once, because it reaches every component with that method.
-std::vector<std::string> FindExpected(const Object& object, const Component* who, std::string_view start) {
+std::vector<std::string> FindExpected(const Object& object, const Component* waiter, std::string_view start) {
     std::vector<std::string> calls;
-    const auto add = [&](const Component& waiter) {
-        const std::vector<std::string>* expected = expects::Find(waiter, start);
+    const auto add = [&](const Component& component) {
+        const std::vector<std::string>* expected = expects::Find(component, start);
         if (!expected) return;
         const std::vector<std::string> known = calls;
         for (const std::string& call : *expected)
             if (!engine::Contains(known, call)) calls.push_back(call);
     };
     for (const auto& component : object.Components()) add(*component);
-    if (who && who->GetObject() != &object) add(*who);
+    if (waiter && waiter->GetObject() != &object) add(*waiter);
     return calls;
 }
 
@@ -56,10 +56,10 @@ Async<void> Animator::Play(std::string_view state) {
     return Ask(plays_, state, nullptr);
 }
 
-Async<void> Animator::Ask(std::vector<Request>& requests, std::string_view name, Component* who) {
+Async<void> Animator::Ask(std::vector<Request>& requests, std::string_view name, Component* waiter) {
     auto request = std::ranges::find(requests, name, &Request::name);
     if (request == requests.end()) request = requests.insert(request, {.name = std::string(name)});
-    if (who) request->who = who;
+    if (waiter) request->waiter = waiter;
     return request->ended.Get();
 }
 
@@ -94,7 +94,7 @@ void Animator::Reset() {
     Complete(waiting_);
     values_.clear();
     expected_.clear();
-    who_ = nullptr;
+    waiter_ = nullptr;
     behind_.reset();
     state_ = {};
     playback_.Rest();
@@ -196,9 +196,10 @@ const Transition* Animator::FindTransition() const {
         return false;
     };
     for (const Transition& transition : clips_->transitions) {
-        // From any state, only a trigger may lead to the same state again. Otherwise it would restart in every frame.
+        // A transition from any state may restart the current state only if a trigger is set. Otherwise the state would
+        // restart in every frame.
         const bool again = transition.to == state_.name &&
-                           std::ranges::none_of(transition.conditions, [&](auto& one) { return IsSet(one.parameter); });
+                           std::ranges::none_of(transition.conditions, [&](auto& c) { return IsSet(c.parameter); });
         const bool leaves = transition.from.empty() ? !again : transition.from == state_.name;
         if (leaves && std::ranges::all_of(transition.conditions, holds)) return &transition;
     }
@@ -208,11 +209,11 @@ const Transition* Animator::FindTransition() const {
 // Starts the clip called `state`, or a stand-in if there is none. With `return_after`, the previous state resumes after
 // a stand-in.
 void Animator::Begin(const Request& request, const std::string& state, bool return_after) {
-    who_ = request.who;
+    waiter_ = request.waiter;
     sequence_ = request.sequence;
-    expected_ = FindExpected(*GetObject(), who_, request.name);
+    expected_ = FindExpected(*GetObject(), waiter_, request.name);
     if (state != request.name)
-        for (std::string& call : FindExpected(*GetObject(), who_, state)) expected_.push_back(std::move(call));
+        for (std::string& call : FindExpected(*GetObject(), waiter_, state)) expected_.push_back(std::move(call));
 
     State next{state, clips_ ? clips_->Find(state) : nullptr};
     const bool was_stand_in = state_.clip == &stand_in_;
@@ -275,7 +276,7 @@ bool Animator::Call(ClipEvent event) {
     const auto& components = GetObject()->Components();
     for (size_t i = 0; i < components.size(); ++i)  // by index: a call may add components or destroy the object
         if (components[i]->Exists()) taken |= CallMethod(*components[i], event.call, event.with);
-    if (who_ && who_->GetObject() != GetObject()) taken |= CallMethod(*who_, event.call, event.with);
+    if (waiter_ && waiter_->GetObject() != GetObject()) taken |= CallMethod(*waiter_, event.call, event.with);
     if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
     return change == changes_ && Exists() && IsActiveAndEnabled();
 }
@@ -283,35 +284,36 @@ bool Animator::Call(ClipEvent event) {
 bool Animator::End() {
     state_.ended = true;
     const Clip& clip = *state_.clip;
-    const bool goes_on = !clip.then.empty() && clips_->Find(clip.then);
-    // The clip should have made these calls. Make them now: the game would wait for them for ever.
-    while (!goes_on && !expected_.empty()) {
+    const bool has_next = !clip.then.empty() && clips_->Find(clip.then);
+    // The clip should have made these calls. Make them now, because otherwise the game would wait for them for ever.
+    while (!has_next && !expected_.empty()) {
         const std::string call = expected_.front();
         ReportAnimation(name_ + "/" + clip.name + " ends without calling '" + call + "'");
         if (!Call({.call = call})) return false;
     }
     Complete(waiting_);
-    if (goes_on) return Enter({clip.then, clips_->Find(clip.then)});
+    if (has_next) return Enter({clip.then, clips_->Find(clip.then)});
     if (behind_) return Enter(*std::exchange(behind_, std::nullopt));
     return true;
 }
 
-Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who) {
-    Object* object = who->GetObject();
+Async<void> Play(Ref<Animator> animator, std::string_view name, Component* waiter) {
+    Object* object = waiter->GetObject();
     if (animator && animator->Enabled() && animator->GetObject()->ActiveInHierarchy())
-        return animator->Ask(animator->triggers_, name, who);
-    if (!object->ActiveInHierarchy()) {  // nothing plays on a hidden object, but `who` must get its calls
-        PostToMain([who = Ref(who), calls = FindExpected(*object, nullptr, name)] {
+        return animator->Ask(animator->triggers_, name, waiter);
+    if (!object->ActiveInHierarchy()) {  // nothing plays on a hidden object, but `waiter` must get its calls
+        PostToMain([waiter = Ref(waiter), calls = FindExpected(*object, nullptr, name)] {
             for (const std::string& call : calls)
-                if (who) CallMethod(*who, call);
+                if (waiter) CallMethod(*waiter, call);
         });
         return CompletedAsync();
     }
     // Use an animator that has no clips, so that the stand-in doesn't interrupt another animation.
     const std::vector<Animator*> own = object->GetAll<Animator>();
-    const auto free = std::ranges::find_if(own, [](Animator* one) { return one->Clips().empty() && one->Enabled(); });
+    const auto free =
+        std::ranges::find_if(own, [](Animator* each) { return each->Clips().empty() && each->Enabled(); });
     animator = free != own.end() ? *free : object->Add<Animator>();
-    return animator->Ask(animator->triggers_, name, who);
+    return animator->Ask(animator->triggers_, name, waiter);
 }
 
 }  // namespace engine

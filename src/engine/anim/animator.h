@@ -63,7 +63,7 @@ public:
     float GetFloat(std::string_view name) const;
 
     // Trigger and Play take effect in the animation phase of a frame: they don't change the state at once.
-    const std::string& StateName() const { return state_.name; }  // "Idle" if there are no clips and no stand-in plays
+    const std::string& StateName() const { return state_.name; }  // "Idle" while hidden, or without a clip or stand-in
     bool IsIn(std::string_view state) const { return state_.name == state; }
 
     // Returns to the first state, and clears all triggers and parameters. Hiding the object does the same; disabling
@@ -71,12 +71,12 @@ public:
     void Reset();
 
 private:
-    friend Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who);
+    friend Async<void> Play(Ref<Animator> animator, std::string_view name, Component* waiter);
 
     // A pending call of Trigger or Play.
     struct Request {
         std::string name;
-        Ref<Component> who;
+        Ref<Component> waiter;
         Completion<void> ended;
         uint16_t sequence = task::running_sequence;
     };
@@ -92,7 +92,7 @@ private:
     void Vanish() override { Reset(); }
     void Animate(float seconds) override;
 
-    Async<void> Ask(std::vector<Request>& requests, std::string_view name, Component* who);
+    Async<void> Ask(std::vector<Request>& requests, std::string_view name, Component* waiter);
     void Begin(const Request& request, const std::string& state, bool return_after);
     const Transition* FindTransition() const;
     bool IsSet(std::string_view trigger) const;
@@ -116,13 +116,14 @@ private:
     std::vector<std::pair<std::string, float>> values_;
 
     std::vector<Completion<void>> waiting_;  // completed when the state ends
-    Ref<Component> who_;                     // started the state, and gets its calls, too
-    uint16_t sequence_ = 0;                  // the sequence that started the state; hurrying it hurries the state
+    Ref<Component> waiter_;                  // started the state, and gets its calls, too
+    uint16_t sequence_ = 0;                  // the Sequence that started the state; hurrying it hurries the state
     std::vector<std::string> expected_;      // calls that the state still has to make
     Clip stand_in_;
     std::optional<State> behind_;  // the state to return to after a stand-in
 
-    // The hooks on the object, cached for as long as it has this number of components and this last one.
+    // The hooks on the object, cached together with the number of its components and the id of the last one. If either
+    // of these changes, the hooks are searched again.
     std::vector<Ref<StateHook>> hooks_;
     std::pair<size_t, uint64_t> hooks_of_{};
 
@@ -140,8 +141,8 @@ public:
     DESCRIBE(StateHook, base(Component), fields(state))
 };
 
-// Starts a trigger or state whose calls `who` expects. `animator` may be null: then a stand-in makes the calls.
-Async<void> Play(Ref<Animator> animator, std::string_view name, Component* who);
+// Starts a trigger or state whose calls `waiter` expects. They also come if `animator` is null.
+Async<void> Play(Ref<Animator> animator, std::string_view name, Component* waiter);
 
 // Declares the calls that a class expects, as in the example at the top of this file.
 template <class Waiter>
@@ -161,7 +162,7 @@ const std::vector<std::string>* Find(const Component& waiter, std::string_view s
 
 template <class Waiter>
 Expects<Waiter>::Expects(std::initializer_list<Expected> all) {
-    expects::Add([](const Component& one) { return dynamic_cast<const Waiter*>(&one) != nullptr; }, all);
+    expects::Add([](const Component& component) { return dynamic_cast<const Waiter*>(&component) != nullptr; }, all);
 }
 
 }  // namespace engine

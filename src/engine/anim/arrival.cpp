@@ -4,20 +4,20 @@ namespace engine {
 
 REGISTER(Arrival)
 
-Motion::Entrance Arrival::Manner() const {
-    Motion::Entrance manner = way == Way::Pop ? Motion::kPop : way == Way::Open ? Motion::kOpen : Motion::kRise;
-    manner.delay = delay;
-    manner.real_time = real_time;
-    return manner;
+Motion::Entrance Arrival::MakeEntrance() const {
+    Motion::Entrance entrance = way == Way::Pop ? Motion::kPop : way == Way::Open ? Motion::kOpen : Motion::kRise;
+    entrance.delay = delay;
+    entrance.real_time = real_time;
+    return entrance;
 }
 
 Async<void> Arrival::Arrive() {
-    return in_turn ? Motion::ArriveInTurn(this, Manner()) : Motion::Arrive(this, Manner());
+    return in_turn ? Motion::ArriveInTurn(this, MakeEntrance()) : Motion::Arrive(this, MakeEntrance());
 }
 Async<void> Arrival::Leave() {
-    Motion::Entrance manner = Manner();
-    manner.delay = 0;
-    return in_turn ? Motion::LeaveInTurn(this, manner) : Motion::Leave(this, manner);
+    Motion::Entrance entrance = MakeEntrance();
+    entrance.delay = 0;
+    return in_turn ? Motion::LeaveInTurn(this, entrance) : Motion::Leave(this, entrance);
 }
 
 }  // namespace engine

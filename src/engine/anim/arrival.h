@@ -26,7 +26,7 @@ public:
     void OnEnable() override { Arrive(); }
 
 private:
-    Motion::Entrance Manner() const;
+    Motion::Entrance MakeEntrance() const;
 
     DESCRIBE(Arrival, base(Component), fields(way, in_turn, delay, real_time), method(Leave))
 };

@@ -124,7 +124,7 @@ struct Codec<written::Key> {
     static void Write(const written::Key&, Writer& out) { out.Null(); }
 };
 
-// A plain string is the name of a clip to use, or of a method to call at the end.
+// In files, a move can be just the name of a clip to use, and an event just the name of a method to call at the end.
 template <>
 struct Codec<written::Move> {
     static void Read(written::Move& move, Reader& in) {
@@ -227,7 +227,8 @@ private:
 
     Clip Make(const std::string& name, const written::Clip& text) {
         Clip clip{.name = name, .then = text.then, .blend = text.blend};
-        std::map<std::pair<std::string, std::string>, size_t> included;  // used clip, child -> its first track
+        // By used clip and child: the index of the first track that this use has added.
+        std::map<std::pair<std::string, std::string>, size_t> included;
         for (const written::Move& move : text.moves) {
             if (move.use.empty()) {
                 Add(clip, move);
@@ -395,7 +396,7 @@ const Transition* ClipSet::TransitionFor(std::string_view trigger) const {
 std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& name) {
     const auto known = Loaded().find(name);
     if (known != Loaded().end()) return known->second;
-    Loaded()[name] = nullptr;  // null while it loads: files that use each other must not load for ever
+    Loaded()[name] = nullptr;  // null while it loads, so that files that use each other don't load for ever
     const FileContent file = Package().Read("animations/" + name + ".json");
     if (!file) {
         ReportAnimation(file.text);

@@ -25,7 +25,7 @@
 // "active" shows or hides the object. A missing "from" or "to" means the value without the clip.
 //
 // An event without a time comes at the end. If a clip uses another one a second time before the first use has ended,
-// the second use replaces the rest of the first.
+// the second use replaces the remaining moves of the first, but not its events.
 
 #include <array>
 #include <memory>

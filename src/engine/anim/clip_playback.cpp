@@ -132,15 +132,15 @@ void ClipPlayback::Begin(Object& root, const Clip* clip) {
 // Returns the index of the part that the track changes, or -1. Later clips reuse the same parts.
 int ClipPlayback::Bind(Object& root, const ClipTrack& track) {
     Part part;
-    const bool place = track.kind <= Kind::Alpha;
-    part.kind = place ? Kind::Position : track.kind;
+    const bool is_pose = track.kind <= Kind::Alpha;
+    part.kind = is_pose ? Kind::Position : track.kind;
     part.object = track.object.empty() ? &root : root.Child(track.object);
     if (!part.object || !FindFields(part, track)) {
         // Moves like "white" name no component, and are left out if no component has such a field.
         if (part.object && track.kind == Kind::Field && track.component.empty()) return -1;
-        const std::string what = track.component.empty() ? "color" : track.component + "." + track.field;
+        const std::string field = track.component.empty() ? "color" : track.component + "." + track.field;
         ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "': there is no '" +
-                        (part.object ? what : track.object) + "' to move");
+                        (part.object ? field : track.object) + "' to move");
         return -1;
     }
     for (size_t i = 0; i < parts_.size(); ++i) {
@@ -149,7 +149,7 @@ int ClipPlayback::Bind(Object& root, const ClipTrack& track) {
             known.field == part.field)
             return int(i);
     }
-    part.shown = place ? kPoseAtRest : std::array<float, 8>{1, 1, 1, 1};
+    part.shown = is_pose ? kPoseAtRest : std::array<float, 8>{1, 1, 1, 1};
     if (part.kind == Kind::Field) std::ranges::copy(Get(part.component, part.field), part.shown.begin());
     if (part.kind == Kind::Active) part.shown = {float(part.object->ActiveSelf())};
     parts_.push_back(std::move(part));

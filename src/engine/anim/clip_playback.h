@@ -1,9 +1,9 @@
 #pragma once
 // Shows a clip at a given time on the objects that it moves. Every Animator and every Skeleton has a ClipPlayback.
 //
-// The clip's pose and tint are added to the values that other code sets. So other code may place, lay out and colour an
-// object while it is animated. Numeric fields return to their own value after the clip; others (a sprite, a text) keep
-// the last value shown.
+// The clip's pose and tint are combined with the values that other code sets. So other code may place, lay out and
+// colour an object while it is animated. Numeric fields return to their own value after the clip; others (a sprite, a
+// text) keep the last value shown.
 
 #include <vector>
 
@@ -17,7 +17,7 @@ void SetFromText(Component& component, const Field& field, const std::string& te
 
 class ClipPlayback {
 public:
-    // Switches to another clip; null shows the objects without any. During the clip's blend time, the last pose
+    // Switches to another clip; null shows the objects without a clip. During the new clip's blend time, the last pose
     // shown blends into the clip's.
     void Begin(Object& root, const Clip* clip);
     void Show(float time, float age);  // age: seconds since the clip began, counting all rounds of a loop

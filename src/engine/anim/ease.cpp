@@ -18,7 +18,7 @@ float BounceWay(float t) {
 }
 
 float InOutBackWay(float t) {
-    constexpr float kMore = kOvershoot * 1.525f;  // a fifth of each half: a tenth of the whole distance
+    constexpr float kMore = kOvershoot * 1.525f;  // overshoots by a fifth of each half, a tenth of the whole distance
     const float back = 2 - 2 * t;
     if (t < 0.5f) return 2 * t * t * ((kMore + 1) * 2 * t - kMore);
     return 1 - back * back * ((kMore + 1) * back - kMore) / 2;

@@ -1,5 +1,5 @@
 #pragma once
-// Easing curves for movements, and Tween for changes that the functions in motion.h don't cover:
+// Easing curves for movements, and a routine that follows one. To animate an object, use the functions in motion.h.
 //
 //   co_await Tween(0.3f, Ease::OutBack, [=](float way) { rope->SetLength(way * 200); });
 

@@ -47,7 +47,7 @@ namespace {
 
 // Returns whether the animator has a clip for this trigger or state. `lacking` gets the expected calls that neither
 // this clip nor the clips after it make.
-bool Lacks(const Animator& animator, const Expected& expected, std::vector<std::string>& lacking) {
+bool FindLacking(const Animator& animator, const Expected& expected, std::vector<std::string>& lacking) {
     const std::shared_ptr<const ClipSet> clips = ClipSet::Load(animator.Clips());
     if (!clips) return false;
     const Transition* transition = clips->TransitionFor(expected.start);
@@ -70,7 +70,7 @@ std::vector<std::string> FindMissingCalls(const Object* root) {
             std::string clip = "no clip";
             for (const Animator* animator : waiter->GetObject()->GetAllInChildren<Animator>(true)) {
                 std::vector<std::string> lacking;
-                if (!Lacks(*animator, expected, lacking) || lacking.size() > missing.size()) continue;
+                if (!FindLacking(*animator, expected, lacking) || lacking.size() > missing.size()) continue;
                 missing = lacking;
                 clip = animator->Clips() + "/" + expected.start;
             }

@@ -34,8 +34,9 @@ struct Running {
     Kind kind;
     Timing timing;
     std::function<void(float)> step;
-    bool repeats = false, passes = false;  // passes: only sets a pose, which is removed at the end
-    bool leaves = false;                   // taps on the object are ignored
+    bool repeats = false;    // until it is stopped
+    bool temporary = false;  // only sets a pose, which is removed at the end
+    bool leaves = false;     // the object is leaving, so taps on it are ignored
 
     float time = 0;
     uint32_t born = Clock::Frame();
@@ -55,7 +56,7 @@ struct Running {
     // Code that awaits the motion resumes after the running step.
     void End() {
         if (std::exchange(over, true)) return;
-        if (passes && object) object->SetPose(kind, {});
+        if (temporary && object) object->SetPose(kind, {});
         ended.Complete();
     }
     void Finish() {
@@ -68,11 +69,11 @@ struct Running {
         const bool hurry = Animated::GetHurry() == Animated::Hurry::Everything || task::IsHurried(sequence);
         if (!repeats && (hurry || !object->ActiveInHierarchy())) return Finish();
         time += timing.real_time ? Clock::RealDelta() : Clock::Delta();
-        const float gone = time - timing.delay;
-        if (gone < 0) return;
-        if (repeats) return Show(Wrap(gone, timing.seconds) / timing.seconds);
-        if (gone >= timing.seconds) return Finish();
-        Show(gone / timing.seconds);
+        const float elapsed = time - timing.delay;
+        if (elapsed < 0) return;
+        if (repeats) return Show(Wrap(elapsed, timing.seconds) / timing.seconds);
+        if (elapsed >= timing.seconds) return Finish();
+        Show(elapsed / timing.seconds);
     }
 };
 using RunningPtr = std::shared_ptr<Running>;  // a step may end its own motion and start others
@@ -85,48 +86,48 @@ std::vector<RunningPtr>& All() {
 // A motion that began in this frame advances from the next frame on.
 void Run() {
     for (size_t i = 0; i < All().size(); ++i) {
-        const RunningPtr one = All()[i];
-        if (!one->over && one->born != Clock::Frame()) one->Advance();
+        const RunningPtr motion = All()[i];
+        if (!motion->over && motion->born != Clock::Frame()) motion->Advance();
         task::RunReady();
     }
-    std::erase_if(All(), [](const RunningPtr& one) { return one->over; });
+    std::erase_if(All(), [](const RunningPtr& motion) { return motion->over; });
 }
 const bool hooked = (Loop::On(Phase::Animate, Run), true);
 
 template <class Call>
 void ForEach(const Object* object, Kind kind, Call call) {
     for (size_t i = 0; i < All().size(); ++i) {
-        const RunningPtr one = All()[i];
-        if (!one->over && one->object.Get() == object && (!kind || one->kind == kind)) call(*one);
+        const RunningPtr motion = All()[i];
+        if (!motion->over && motion->object.Get() == object && (!kind || motion->kind == kind)) call(*motion);
     }
 }
 
 Async<void> Begin(Running wanted) {
     if (!wanted.object) return CompletedAsync();
     ForEach(wanted.object.Get(), wanted.kind, [](Running& old) {
-        old.passes = false;  // keeps its pose, which the new motion fades out
+        old.temporary = false;  // keeps its pose, which the new motion fades out
         old.End();
     });
-    const auto one = std::make_shared<Running>(std::move(wanted));
-    if (!one->repeats && !one->object->ActiveInHierarchy()) {
-        one->Finish();
-        return one->ended.Get();
+    const auto motion = std::make_shared<Running>(std::move(wanted));
+    if (!motion->repeats && !motion->object->ActiveInHierarchy()) {
+        motion->Finish();
+        return motion->ended.Get();
     }
-    All().push_back(one);
-    if (one->timing.delay <= 0) one->Show(0);
-    return one->ended.Get();
+    All().push_back(motion);
+    if (motion->timing.delay <= 0) motion->Show(0);
+    return motion->ended.Get();
 }
 
-Running Passing(Target target, std::string_view name, float seconds, std::function<Pose(float)> pose) {
+Running MakeTemporary(Target target, std::string_view name, float seconds, std::function<Pose(float)> pose) {
     const Kind kind = KindOf(name);
     const Ref<Object> object = target.object;
     const Pose left = object ? object->PoseBy(kind) : Pose();
     const auto step = [=](float way) {
         if (!object) return;
-        const float gone = way * seconds / kTakeOver;
-        object->SetPose(kind, gone < 1 ? Sum(TowardsRest(left, gone), pose(way)) : pose(way));
+        const float faded = way * seconds / kTakeOver;  // how far the pose of the replaced motion has faded out
+        object->SetPose(kind, faded < 1 ? Sum(TowardsRest(left, faded), pose(way)) : pose(way));
     };
-    return {.object = object, .kind = kind, .timing = {seconds, Ease::Linear}, .step = step, .passes = true};
+    return {.object = object, .kind = kind, .timing = {seconds, Ease::Linear}, .step = step, .temporary = true};
 }
 
 // Tweens from the value that the object has when the motion begins, after the delay.
@@ -235,11 +236,11 @@ void SetFade(Target target, float alpha) {
 // ---- Temporary movements ----
 
 Async<void> Act(Target target, std::string_view kind, float seconds, std::function<Pose(float)> pose) {
-    return Begin(Passing(target, kind, seconds, std::move(pose)));
+    return Begin(MakeTemporary(target, kind, seconds, std::move(pose)));
 }
 
 void Repeat(Target target, std::string_view kind, float seconds, std::function<Pose(float)> pose) {
-    Running round = Passing(target, kind, std::max(seconds, 0.01f), std::move(pose));
+    Running round = MakeTemporary(target, kind, std::max(seconds, 0.01f), std::move(pose));
     round.repeats = true;
     Begin(std::move(round));
 }
@@ -299,10 +300,10 @@ Async<void> Recoil(Target target, Vec2 by, float seconds) {
 // ---- Ending motions ----
 
 void Finish(Target target, std::string_view kind) {
-    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& one) { one.Finish(); });
+    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& motion) { motion.Finish(); });
 }
 void Stop(Target target, std::string_view kind) {
-    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& one) { one.End(); });
+    ForEach(target.object, kind.empty() ? nullptr : KindOf(kind), [](Running& motion) { motion.End(); });
 }
 bool IsMoving(Target target, std::string_view kind) {
     bool moving = false;
@@ -333,24 +334,24 @@ std::optional<Pose> Interrupted(Target target) {
     return target.object->PoseBy(KindOf("entrance"));
 }
 
-void Stand(const Ref<Object>& object, const Pose& pose) {
+void SetEntrancePose(const Ref<Object>& object, const Pose& pose) {
     if (object) object->SetPose(KindOf("entrance"), pose);
 }
 
 Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
     const float seconds = entrance.seconds * kLeaving;
     const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
-    const Async<void> gone =
+    const Async<void> departure =
         Tween(target, "entrance", Over(entrance, seconds, Ease::In, entrance.delay),
               [=, object = Ref<Object>(target.object)](float way) {
-                  Stand(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way), to.pivot,
-                                 Lerp(from.alpha, 0.0f, way)});
+                  SetEntrancePose(object, {Lerp(from.offset, to.offset, way), 0, Lerp(from.scale, to.scale, way),
+                                           to.pivot, Lerp(from.alpha, 0.0f, way)});
                   if (way < 1 || !hide || !object) return;
                   object->SetActive(false);
-                  Stand(object, {});
+                  SetEntrancePose(object, {});
               });
-    ForEach(target.object, KindOf("entrance"), [](Running& one) { one.leaves = true; });
-    return gone;
+    ForEach(target.object, KindOf("entrance"), [](Running& motion) { motion.leaves = true; });
+    return departure;
 }
 
 // Calls `call` with each active child and its delay in seconds. Returns the delay that one more child would have.
@@ -371,14 +372,15 @@ Async<void> Arrive(Target target, Entrance entrance) {
     if (!target.object) return CompletedAsync();
     const Ref<Object> object = target.object;
     const Pose from = Interrupted(target).value_or(Away(target, entrance));
-    Stand(object, from);
+    SetEntrancePose(object, from);
     object->SetActive(true);
     const float whole = entrance.delay + entrance.seconds;
     return Tween(target, "entrance", Over(entrance, whole), [=](float way) {
-        const float gone = way * whole - entrance.delay;
-        const float near = way < 1 ? Apply(Ease::OutBack, gone / entrance.seconds) : 1;
-        Stand(object, {LerpUnclamped(from.offset, Vec3(), near), 0, LerpUnclamped(from.scale, Vec2{1, 1}, near),
-                       from.pivot, way < 1 ? Lerp(from.alpha, 1.0f, gone / entrance.fade) : 1});
+        const float elapsed = way * whole - entrance.delay;
+        const float near = way < 1 ? Apply(Ease::OutBack, elapsed / entrance.seconds) : 1;
+        SetEntrancePose(object,
+                        {LerpUnclamped(from.offset, Vec3(), near), 0, LerpUnclamped(from.scale, Vec2{1, 1}, near),
+                         from.pivot, way < 1 ? Lerp(from.alpha, 1.0f, elapsed / entrance.fade) : 1});
     });
 }
 
@@ -388,7 +390,7 @@ Async<void> Leave(Target target, Entrance entrance) {
 
 bool IsLeaving(Target target) {
     bool leaves = false;
-    ForEach(target.object, KindOf("entrance"), [&](const Running& one) { leaves |= one.leaves; });
+    ForEach(target.object, KindOf("entrance"), [&](const Running& motion) { leaves |= motion.leaves; });
     return leaves;
 }
 
@@ -416,7 +418,7 @@ Async<void> LeaveInTurn(Target parent, Entrance entrance) {
         object->SetActive(false);
         for (Object* child : object->Children()) {
             Stop(child, "entrance");
-            Stand(child, {});
+            SetEntrancePose(child, {});
         }
     });
 }

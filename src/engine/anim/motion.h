@@ -18,10 +18,10 @@
 //   co_await Motion::ArriveInTurn(list);     its children, one after another
 //   co_await Motion::Leave(panel);           animates it out, then hides it
 //
-// An object has one motion of each kind. A new one replaces the old one and starts from the values that it has reached;
-// code that awaits the old one resumes. Different kinds add up: a card can fly, wiggle and fade at once. If the object
-// is destroyed, its motions end; if it is hidden, they jump to their end, except those started by Repeat. They run in
-// game time by default.
+// An object has one motion of each kind. A new one replaces the old one and starts from the present values; code that
+// awaits the old one resumes. Different kinds add up: a card can fly, wiggle and fade at once. If the object is
+// destroyed, its motions end; if it is hidden, they jump to their end, except those started by Repeat. They run in game
+// time by default.
 
 #include <functional>
 #include <optional>
@@ -81,8 +81,8 @@ Async<void> Change(const Ref<T>& component, Value (Owner::*get)() const, void (O
     return Change(component.Get(), get, set, to, timing);
 }
 
-// Animates anything else. `step` gets the eased progress: exactly 1 at the end, unless the motion is stopped. It isn't
-// called after the target was destroyed. A later motion of the same `kind` replaces this one.
+// Animates anything else. `step` gets the eased progress: exactly 1 at the end, unless the motion is stopped or
+// replaced. It isn't called after the target was destroyed. A later motion of the same `kind` replaces this one.
 Async<void> Tween(Target target, std::string_view kind, Timing timing, std::function<void(float way)> step);
 
 // ---- Temporary movements, which add up ----

@@ -10,8 +10,8 @@ REGISTER(Particles)
 
 namespace {
 
-constexpr float kLongestStep = 0.1f;  // seconds; longer frames are split, so that they skip nothing
-constexpr float kShortestLoop = 0.1f;
+constexpr float kLongestStep = 0.1f;   // seconds; longer frames are split, so that they skip nothing
+constexpr float kShortestLoop = 0.1f;  // minimum seconds between the bursts of a loop
 
 template <class Call>
 void ForAll(const Object& object, bool with_children, Call call) {
@@ -25,39 +25,40 @@ void ForAll(const Object& object, bool with_children, Call call) {
 }  // namespace
 
 Particles::Particles() {
-    static uint32_t made = 0;
-    chance_.seed(++made * 2654435761u);
+    static uint32_t emitters = 0;
+    chance_.seed(++emitters * 2654435761u);
     chance_.discard(2);  // the first numbers still resemble the seed
 }
 
 // ---- Called by game code ----
 
 void Particles::Play(bool with_children) {
-    ForAll(*GetObject(), with_children, [](Particles& one) {
-        if (!one.IsActiveAndEnabled()) return;
-        one.live_.reserve(size_t(std::max(one.most, 0)));
-        one.emitting_ = true;
-        one.burst_due_ = true;
-        one.time_ = one.owed_ = 0;
-        one.ends_ = one.once;
-        one.last_place_ = one.Mouth();
+    ForAll(*GetObject(), with_children, [](Particles& emitter) {
+        if (!emitter.IsActiveAndEnabled()) return;
+        emitter.live_.reserve(size_t(std::max(emitter.most, 0)));
+        emitter.emitting_ = true;
+        emitter.burst_due_ = true;
+        emitter.time_ = emitter.owed_ = 0;
+        emitter.ends_ = emitter.once;
+        emitter.last_place_ = emitter.Mouth();
     });
 }
 
 void Particles::Stop(bool with_children) {
-    ForAll(*GetObject(), with_children, [](Particles& one) { one.emitting_ = false; });
+    ForAll(*GetObject(), with_children, [](Particles& emitter) { emitter.emitting_ = false; });
 }
 
 void Particles::Clear(bool with_children) {
-    ForAll(*GetObject(), with_children, [](Particles& one) {
-        one.emitting_ = false;
-        one.live_.clear();
+    ForAll(*GetObject(), with_children, [](Particles& emitter) {
+        emitter.emitting_ = false;
+        emitter.live_.clear();
     });
 }
 
 bool Particles::IsAlive(bool with_children) const {
     bool alive = false;
-    ForAll(*GetObject(), with_children, [&](Particles& one) { alive |= one.emitting_ || !one.live_.empty(); });
+    ForAll(*GetObject(), with_children,
+           [&](Particles& emitter) { alive |= emitter.emitting_ || !emitter.live_.empty(); });
     return alive;
 }
 
@@ -79,7 +80,7 @@ Async<void> Particles::FlyTo(Ref<Object> target) {
 void Particles::Arrive() {
     if (emitting_) Emit(std::max(duration - time_, 0.0f));
     emitting_ = false;
-    for (Particle& one : live_) one.age = one.life;
+    for (Particle& particle : live_) particle.age = particle.life;
     if (flying_) Move(0);
     Bury();
 }
@@ -91,7 +92,7 @@ void Particles::Appear() {
     for (float age = 0; age < life * (1 + life_spread); age += kLongestStep) {
         Emit(kLongestStep);
         Move(kLongestStep);
-        std::erase_if(live_, [](const Particle& one) { return one.age >= one.life; });
+        std::erase_if(live_, [](const Particle& particle) { return particle.age >= particle.life; });
     }
 }
 
@@ -145,26 +146,26 @@ void Particles::Spawn(int count, float seconds) {
     const Vec3 back = last_place_ - place.origin;
     if (seconds > 0) last_place_ = place.origin;
     for (int i = 0; i < count && int(live_.size()) < most; ++i) {
-        Particle one;
+        Particle particle;
         const float angle = (direction + Vary(0.5f) * cone) * kToRadians;
         const Vec3 way{std::cos(angle), std::sin(angle), 0};
         const Vec3 within{area.x * Vary(0.5f), area.y * Vary(0.5f), 0};
-        one.position = place * (way * (radius * (1 + Vary(1)) / 2) + within);
-        one.velocity = place.Direction(way * (launch * (1 + Vary(launch_spread))));
-        one.life = std::max(life * (1 + Vary(life_spread)), 0.01f);
-        one.born_size = size * (1 + Vary(size_spread));
-        one.spin = spin * Vary(1);
+        particle.position = place * (way * (radius * (1 + Vary(1)) / 2) + within);
+        particle.velocity = place.Direction(way * (launch * (1 + Vary(launch_spread))));
+        particle.life = std::max(life * (1 + Vary(life_spread)), 0.01f);
+        particle.born_size = size * (1 + Vary(size_spread));
+        particle.spin = spin * Vary(1);
         const float since = seconds > 0 ? float(i) / float(count) : 0;  // 0 at the end of that path, 1 at its start
-        one.position += back * since;
-        Show(one);
-        live_.push_back(one);
+        particle.position += back * since;
+        Show(particle);
+        live_.push_back(particle);
     }
 }
 
-void Particles::Show(Particle& one) const {
-    const float way = Clamp01(one.age / one.life);
-    one.size = one.born_size * (sizes.keys.empty() ? Lerp(1.0f, size_at_end, way) : sizes.At(way));
-    one.color = colors.colors.empty() ? Lerp(color, color_at_end, way) : colors.At(way);
+void Particles::Show(Particle& particle) const {
+    const float way = Clamp01(particle.age / particle.life);
+    particle.size = particle.born_size * (sizes.keys.empty() ? Lerp(1.0f, size_at_end, way) : sizes.At(way));
+    particle.color = colors.colors.empty() ? Lerp(color, color_at_end, way) : colors.At(way);
 }
 
 // Returns a random number from -spread to spread.
@@ -177,30 +178,30 @@ void Particles::Move(float seconds) {
         goal_ = target_->WorldMatrix().origin;
         if (!in_world) goal_ = GetObject()->WorldMatrix().Inverse() * goal_;
     }
-    for (Particle& one : live_) {
-        one.age += seconds;
-        const float way = Clamp01(one.age / one.life), left = one.life - one.age;
-        one.velocity.y -= gravity * seconds;
-        one.velocity = one.velocity * std::max(1 - drag * seconds, 0.0f);
-        one.angle += one.spin * seconds;
+    for (Particle& particle : live_) {
+        particle.age += seconds;
+        const float way = Clamp01(particle.age / particle.life), left = particle.life - particle.age;
+        particle.velocity.y -= gravity * seconds;
+        particle.velocity = particle.velocity * std::max(1 - drag * seconds, 0.0f);
+        particle.angle += particle.spin * seconds;
         // A particle first flies freely. Then the target draws it in, until it arrives at the end of its life.
         if (flying_ && left <= seconds)
-            one.position = goal_;
+            particle.position = goal_;
         else if (flying_)
-            one.position += Lerp(one.velocity, (goal_ - one.position) / left, way * way * 2) * seconds;
+            particle.position += Lerp(particle.velocity, (goal_ - particle.position) / left, way * way * 2) * seconds;
         else
-            one.position += one.velocity * seconds;
-        Show(one);
+            particle.position += particle.velocity * seconds;
+        Show(particle);
     }
 }
 
 void Particles::Bury() {
     std::vector<Particle> dead = std::exchange(dead_, {});  // moved out: a handler may re-enter this function
-    for (const Particle& one : live_)
-        if (one.age >= one.life) dead.push_back(one);
-    std::erase_if(live_, [](const Particle& one) { return one.age >= one.life; });
+    for (const Particle& particle : live_)
+        if (particle.age >= particle.life) dead.push_back(particle);
+    std::erase_if(live_, [](const Particle& particle) { return particle.age >= particle.life; });
     if (flying_) {
-        for (const Particle& one : dead) arrived.Raise(one);
+        for (const Particle& particle : dead) arrived.Raise(particle);
         if (!emitting_ && live_.empty()) {
             flying_ = false;
             all_arrived.Raise();

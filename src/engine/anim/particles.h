@@ -56,7 +56,7 @@ public:
     float spin = 0;  // maximum degrees per second, in either direction
     Color color, color_at_end{1, 1, 1, 0};
     ColorGradient colors;   // over the life, in place of these two
-    bool follows = false;   // emitted by the source, if there is one, wherever it moves
+    bool follows = false;   // particles start at the source, if there is one, wherever it moves
     Ref<Object> source;     // set by PlayEffect (actor/effects.h), not by files
     bool in_world = false;  // positions are in world space, so particles stay behind when the object moves
     bool plays = false;     // starts whenever its object appears; a loop then looks as if it had run for a while
@@ -68,8 +68,8 @@ public:
     void Clear(bool with_children = true);  // also removes living particles
     bool IsAlive(bool with_children = true) const;
 
-    // Plays, and steers all particles so that they end their lives at the target, even if it moves. Completes when all
-    // have arrived. If the object is hidden, they arrive at once.
+    // Plays, and steers the particles so that they end their lives at the target, even if it moves. Completes when all
+    // have arrived. If the emitter is hidden, they arrive without a flight, in the next frame at the latest.
     Async<void> FlyTo(Ref<Object> target);
     Event<Particle> arrived;
     Event<> all_arrived;
@@ -86,8 +86,8 @@ private:
     void Advance(float seconds);
     void Emit(float seconds);
     void Spawn(int count, float seconds = 0);
-    Vec3 Mouth() const;              // where particles are emitted
-    void Show(Particle& one) const;  // sets size and colour for the particle's age
+    Vec3 Mouth() const;                   // where particles are emitted
+    void Show(Particle& particle) const;  // sets size and colour for the particle's age
     void Move(float seconds);
     void Bury();
     float Vary(float spread);
@@ -95,13 +95,13 @@ private:
     std::vector<Particle> live_, dead_;
     bool emitting_ = false, burst_due_ = false;
     bool ends_ = false;  // was started with `once`: its object is destroyed at the end
-    float time_ = 0;     // seconds since the emission began
+    float time_ = 0;     // seconds since the emission, or the current round of a loop, began
     float owed_ = 0;     // fraction of a particle that the rate has yielded so far
     bool flying_ = false;
     Ref<Object> target_;
     Vec3 goal_;  // last known position of the target
     Completion<void> flight_;
-    uint16_t sequence_ = 0;    // the sequence that started the flight; hurrying it hurries the flight
+    uint16_t sequence_ = 0;    // the Sequence that started the flight; hurrying it hurries the flight
     Vec3 last_place_;          // previous place of emission, for an even trail behind a fast object
     std::minstd_rand chance_;  // one for each emitter, so that sparks don't affect the game's own random numbers
 

@@ -96,7 +96,7 @@ Async<void> Skeleton::Queue(std::string_view animation, bool loop) {
     return WaitFor(*queue_.back());
 }
 
-// Animations don't advance on a hidden object, so awaiting one ends at once.
+// Animations don't advance while the skeleton is hidden or disabled, so awaiting one then ends at once.
 Async<void> Skeleton::WaitFor(const Entry& entry) const {
     if (!Enabled() || !GetObject()->ActiveInHierarchy()) entry.ended.Complete();
     return entry.ended.Get();

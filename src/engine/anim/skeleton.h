@@ -38,7 +38,7 @@ public:
     float Length(std::string_view animation) const { return Has(animation) ? Find(animation)->length : 0; }
 
     // Raised in the animation phase. A replaced animation still raises its events while it blends into the next one.
-    Event<std::string> started, completed;  // with its name; a loop completes in every round
+    Event<std::string> started, completed;  // with the animation's name; a loop completes in every round
     Event<ClipEvent> event;
 
     // Returns the names of all events of the model, including the effect of RenameEvent on this skeleton.

@@ -8,8 +8,8 @@
 //       static void Write(const Seconds& value, Writer& out) { out.Put(value.count); }    // unless it is only read
 //   };
 //
-// When scene objects are copied, their values are assigned. Where that is wrong, as for a reference to one of the
-// copied objects, the codec also needs a Copy(to, from, copying).
+// Copying a scene object or a record assigns the values of its fields. Where that is wrong, as for a reference to one
+// of the copied objects, the codec also needs a Copy(to, from, copying).
 
 #include <array>
 #include <concepts>
@@ -26,7 +26,7 @@
 
 namespace engine {
 
-// These read and write all fields of the object. `declared` may be a base of its class, if that class is registered.
+// These read or write a whole object. `declared` may be just a base of its class, if that class is registered.
 void ReadObject(void* object, const TypeInfo& declared, Reader& in);
 void WriteObject(const void* object, const TypeInfo& declared, Writer& out);
 
@@ -125,7 +125,7 @@ struct Codec<T> {
     static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }
 };
 
-// A missing value is null; but a missing text is written as "" in JSON, and reads back as an empty one.
+// An empty optional is written as null. But in JSON, an empty optional text is written as "", and reads back as that.
 template <class T>
 struct Codec<std::optional<T>> {
     static void Read(std::optional<T>& value, Reader& in) {
@@ -284,7 +284,8 @@ struct Codec<OrderedMap<K, V>> {
 // Returns what a pointer to a described type should own after reading: its current object with new values; a new one of
 // the `declared` class, or of the registered class derived from it that "$type" names; or null.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
-void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);  // a new one of the same class
+// Returns a new object of the same class, which must be registered if it isn't `declared` itself.
+void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);
 
 template <class Pointer>
 struct PointerCodec {
@@ -317,11 +318,12 @@ struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {
         }
     }
 };
-// A copy shares the object.
+// A copied std::shared_ptr shares its object with the original.
 template <class T>
 struct Codec<std::shared_ptr<T>> : PointerCodec<std::shared_ptr<T>> {};
 
-// Points and rectangles are lists of numbers: [x, y]. So are colours, which can also be "#ffcc00" or "#ffcc0080".
+// Points and rectangles are lists of numbers: [x, y]. So are colours, which can also be texts (see base/colors.h):
+// "#ffcc00", "#ffcc0080", "orange".
 template <>
 struct Codec<Vec2> {
     static void Read(Vec2& value, Reader& in);

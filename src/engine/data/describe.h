@@ -60,7 +60,8 @@
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_NOW(a, b)
 #define ENGINE_JOIN_NOW(a, b) a##b
 
-// The item's own macro runs in a second pass, in which it can use ENGINE_EACH_IN.
+// Delays the macro of an item, such as ENGINE_DESCRIBE_fields, until the preprocessor's second pass. In the first pass
+// ENGINE_EACH is still being expanded, and no macro expands inside itself: ENGINE_EACH_IN wouldn't work.
 #define ENGINE_DESCRIBE_ITEM(item) ENGINE_DESCRIBE_ITEM_NOW ENGINE_NOTHING()(item)
 #define ENGINE_DESCRIBE_ITEM_NOW(item) ENGINE_DESCRIBE_##item
 
@@ -81,7 +82,7 @@
         builder, ENGINE_DESCRIBE_KEY(name, __VA_ARGS__), [](const Self& object) { return object.name(); }, \
         [](Self& object, const auto& value) { object.Set##name(value); });
 
-// The commas can be those of a template: base(Singleton<Shop, Listener>).
+// Takes several arguments, because a template can contain commas: base(Singleton<Shop, Listener>).
 #define ENGINE_DESCRIBE_base(...) \
     builder.Base(::engine::TypeOf<__VA_ARGS__>(), ::engine::BaseOffset<Self, __VA_ARGS__>());
 

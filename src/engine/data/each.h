@@ -1,8 +1,9 @@
 #pragma once
-// ENGINE_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 128 arguments. It is a plain chain, because every file that
-// includes a described type runs it: the recursive trick would take the preprocessor several times as long.
+// ENGINE_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 128 arguments. It is a plain chain of macros, because every
+// file that includes a described type expands it. The usual trick for recursive macros would take the preprocessor
+// several times as long.
 //
-// ENGINE_EACH_IN does the same inside an m of ENGINE_EACH.
+// ENGINE_EACH_IN does the same inside an m of ENGINE_EACH that is delayed: see ENGINE_DESCRIBE_ITEM in describe.h.
 
 #define ENGINE_EACH(m, ...) __VA_OPT__(ENGINE_RESCAN(ENGINE_EACH_1(m, __VA_ARGS__)))
 #define ENGINE_EACH_IN(m, ...) __VA_OPT__(ENGINE_EACH_1(m, __VA_ARGS__))

@@ -13,7 +13,7 @@ void LogBad(std::string_view source, std::string_view problem) {
 
 // Builds the tree from the parser's events, beginning with its leaves, so that each list and object is created at its
 // final size. The library's own builder compares every key of an object with all keys before it, and copies whole
-// branches when a list grows.
+// branches when an object grows.
 class TreeBuilder final : public nlohmann::json_sax<Json> {
 public:
     Json& Root() { return values_.front(); }
@@ -53,9 +53,9 @@ public:
     }
 
     bool parse_error(size_t, const std::string&, const Json::exception& error) override {
+        // Leave out the id: "[json.exception.parse_error.101] parse error at line 1, column 9: ..."
         problem_ = error.what();
-        const size_t id =
-            problem_.find("] ");  // "[json.exception.parse_error.101] parse error at line 1, column 9: ..."
+        const size_t id = problem_.find("] ");
         if (id != std::string::npos) problem_.erase(0, id + 2);
         return false;
     }

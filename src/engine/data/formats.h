@@ -1,9 +1,9 @@
 #pragma once
-// Reading and writing values in the game's data formats. T is a described type, or a container of described types.
+// Reading and writing values in the game's data formats. T is a described type, or any other type that has a Codec.
 //
-// Nothing here throws. For unusable data the functions return null or false and log one line that names `source`, the
-// file. A single value that doesn't fit its field is logged, too, and the field keeps its value; binary files and
-// database rows then count as unusable.
+// Nothing here throws. For unusable data the functions return null or false and, unless the data is empty, log one line
+// that names `source`, the file. A single value that doesn't fit its field is logged, too, and the field keeps its
+// value; binary files and database rows then count as unusable.
 
 #include <cstdint>
 #include <memory>
@@ -35,7 +35,7 @@ void* Make(const TypeInfo& type, std::string_view data, DataFormat format, std::
 
 template <class T>
 std::unique_ptr<T> MakeFrom(std::string_view data, DataFormat format, std::string_view source) {
-    bool good = false;
+    bool good = false;  // whether the result can be used
     std::unique_ptr<T> value;
     if constexpr (Described<T>) {
         value.reset(static_cast<T*>(Make(TypeOf<T>(), data, format, source, good)));
@@ -66,14 +66,14 @@ std::unique_ptr<T> FromAsset(std::string_view text, std::string_view source) {
     return formats::MakeFrom<T>(text, DataFormat::Scene, source);
 }
 
-// Reads into an object that already has values: appends to lists, adds to maps, and sets the other fields that
-// the text has.
+// Reads into an object that already has values: appends to lists (but replaces an `array`, see describe.h), adds to
+// maps, and sets the other fields that the text has.
 template <class T>
 bool MergeJson(T& value, std::string_view text, std::string_view source = {}) {
     return formats::Read(&value, *ValueTypeOf<T>(), text, DataFormat::Merge, source);
 }
 
-// Binary JSON with type names, the form of the content files. Reading merges into what the constructor made. The object
+// Binary JSON with type names, as in the content files. Reading merges into what the constructor made. The object
 // can be of a class derived from T. After a single error, such as an unknown type name, null is returned.
 template <class T>
 std::vector<uint8_t> ToBson(const T& value) {
@@ -99,7 +99,7 @@ bool FromRow(T& value, const Json& row, std::string_view source = {}) {
 }
 
 // For files that no type describes. Parses like the JSON library, but in linear time for large objects, and with a
-// limit on depth. Returns null and logs a line for bad text.
+// limit on depth. Returns null for bad text, which is logged, and for empty text, which isn't.
 std::unique_ptr<Json> ParseJson(std::string_view text, std::string_view source = {});
 std::unique_ptr<Json> ParseAsset(std::string_view text, std::string_view source);  // allows comments
 

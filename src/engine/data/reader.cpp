@@ -19,7 +19,7 @@ const Json::object_t& Members(const Json& value) {
     return value.get_ref<const Json::object_t&>();
 }
 
-// Sets the value if the text is a number of this type.
+// Sets the value and returns true if the text is a number of this type.
 template <class Number>
 bool Parse(std::string_view text, Number& value) {
     const std::optional<Number> number = ParseNumber<Number>(text);
@@ -67,7 +67,7 @@ bool Reader::IsMap() const {
 }
 
 bool Reader::IsList() const {
-    // The root of a binary file is always an object; that of a list has the members "0", "1" and so on.
+    // The root of a binary file is always an object. If a list was written, its members are named "0", "1" and so on.
     return value_->is_array() || (!parent_ && context_->format == DataFormat::Bson && value_->is_object());
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A Reader or Writer stands for one value in a data file, whatever the form of the file. Types that DESCRIBE can't
-// handle use them in a Codec (see codec.h). They hide the JSON library, which is slow to compile.
+// A Reader or Writer stands for one value in a data file, whatever the format of the file. Types that DESCRIBE can't
+// handle use them in a Codec (see codec.h). Both classes hide the JSON library, which is slow to compile.
 
 #include <cstdint>
 #include <nlohmann/json_fwd.hpp>
@@ -20,7 +20,8 @@ enum class DataFormat : uint8_t {
     Scene,  // written by people: enumerations by name, unknown fields are reported
 };
 
-// Base of what the caller of a read, write or copy offers to codecs. Scenes use it to find the targets of references.
+// Base class for an object that the caller of a read, write or copy can pass to the codecs. In scenes, it finds the
+// targets of references.
 class Resolver {
 public:
     virtual ~Resolver() = default;
@@ -50,8 +51,9 @@ public:
     bool IsList() const;
     bool IsMap() const;
 
-    // These set the value and return true, or report an error, leave the value and return false. Numbers, texts and
-    // truth values are converted, and fractions rounded. Null empties a text, and otherwise returns false silently.
+    // These set the value and return true; or they report an error, don't change the value and return false. Numbers,
+    // texts and truth values are converted, and fractions are rounded for integers. Null empties a text; for the other
+    // types it counts as absent: the value doesn't change, and the result is false, without an error.
     bool Get(bool& value) const;
     bool Get(int64_t& value, int64_t least, int64_t most) const;
     bool Get(uint64_t& value, uint64_t most) const;
@@ -67,11 +69,12 @@ public:
     const Json* Find(std::string_view key) const;
     bool Has(std::string_view key) const;  // also false if it is null
 
-    // Logs a problem, with the file and the place in it.
+    // Logs a problem, with the file and the place in it. In formats where a single error makes all of it fail, and for
+    // the root of any file, the result then counts as unusable.
     void Report(std::string_view problem) const;
     std::string Path() const;
 
-    // Whether a list or map keeps its items and adds the new ones.
+    // Whether reading a list or map keeps its present items and adds the new ones.
     bool Merges() const { return merges_; }
     DataFormat GetFormat() const { return context_->format; }
     DataContext& GetContext() const { return *context_; }
@@ -105,7 +108,7 @@ public:
     void Put(std::string_view value);
     void Put(const char* value) { Put(std::string_view(value)); }
 
-    // Finish an item before asking for the next one.
+    // Finish an item or member before asking for the next one, which may move it in memory.
     void StartList(size_t size);
     Writer Item();
     void StartMap(size_t size, std::string_view type_name = "Map");

@@ -152,7 +152,7 @@ void TypeInfo::Read(void* object, Reader& in) const {
     }
     const bool merges = format == DataFormat::Merge || format == DataFormat::Bson;
     const size_t size = in.Size();
-    size_t next = 0;  // files nearly always have the fields in this order
+    size_t next = 0;  // index of the field expected next: files nearly always keep the order
     for (size_t i = 0; i < size; ++i) {
         const std::string_view key = in.Key(i);
         const Field* field = next < fields_.size() && fields_[next].key == key ? &fields_[next] : FindField(key);
@@ -197,7 +197,7 @@ void TypeInfo::Copy(void* to, const void* from, Resolver& copying) const {
 // ---- The registry ----
 
 TypeRegistry& TypeRegistry::Instance() {
-    static auto& registry = *new TypeRegistry;  // outlives every static object that asks it
+    static auto& registry = *new TypeRegistry;  // never freed: static objects may use it until the program ends
     return registry;
 }
 

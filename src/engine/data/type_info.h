@@ -21,7 +21,8 @@ namespace engine {
 class TypeInfo;
 struct TypeBuilder;
 
-// How values of one C++ type are read and written. Each type has exactly one of these, so its address identifies it.
+// How values of one C++ type are read, written and copied. Each type has exactly one ValueType, so the address of the
+// ValueType identifies the type.
 struct ValueType {
     void (*read)(void* value, Reader& in);
     void (*write)(const void* value, Writer& out);
@@ -44,7 +45,7 @@ struct Field {
     const ValueType* type;
     uint32_t offset = 0;                 // in the object: of the member, or of the class that has the accessor
     const Accessor* accessor = nullptr;  // null: the member itself is read and written
-    bool array = false;                  // reading replaces the list, even in forms that merge
+    bool array = false;                  // reading replaces the list, even in formats that merge
     bool required = false;               // a database row without it is refused
 
     void Read(void* object, Reader& in) const;
@@ -113,7 +114,8 @@ public:
     bool IsAbstract() const { return !create_; }
     void* Create() const { return create_(); }
 
-    // Reads the members that are in the data; others keep their value. Unknown ones are ignored, in scenes reported.
+    // Reads the members that are in the data; others keep their value. Unknown ones are ignored, or reported if the
+    // format is DataFormat::Scene.
     void Read(void* object, Reader& in) const;
     // Calls the after_read methods, for callers that have set fields themselves.
     void CallAfterRead(void* object) const;
@@ -196,7 +198,7 @@ void AddProperty(TypeBuilder& builder, std::string_view key, Get, Set) {
     builder.Property(key, ValueTypeOf<Value>(), &accessor);
 }
 
-// DESCRIBE makes this a friend, so that private members can be described and private types created.
+// A friend of every described class, because DESCRIBE may stand in its private section.
 struct TypeAccess {
     template <class T>
     static constexpr bool IsDescribed() {
@@ -220,8 +222,9 @@ struct TypeAccess {
     }
 };
 
+// Returns a function that finds the actual type and address of an object; null if T isn't polymorphic.
 template <class T>
-constexpr auto LookThrough() -> TypeInfo::Whole (*)(const void*) {
+constexpr auto WholeFinder() -> TypeInfo::Whole (*)(const void*) {
     if constexpr (std::is_polymorphic_v<T>) {
         return [](const void* object) {
             const T& known = *static_cast<const T*>(object);
@@ -237,7 +240,7 @@ concept Described = std::is_class_v<T> && TypeAccess::IsDescribed<T>();
 
 template <Described T>
 const TypeInfo& TypeOf() {
-    static const TypeInfo type(typeid(T), TypeAccess::Creator<T>(), LookThrough<T>(), &TypeAccess::Describe<T>);
+    static const TypeInfo type(typeid(T), TypeAccess::Creator<T>(), WholeFinder<T>(), &TypeAccess::Describe<T>);
     return type;
 }
 
@@ -277,7 +280,7 @@ const TypeInfo* FindType(std::string_view name) {
     return TypeRegistry::Instance().Find(name, TypeOf<Base>());
 }
 
-// Creates an object of the named type. Returns null if it is abstract or isn't registered under that base.
+// Creates an object of the named type. Returns null unless it is registered, derives from Base and isn't abstract.
 template <Described Base>
 std::unique_ptr<Base> MakeByName(std::string_view name) {
     static_assert(std::has_virtual_destructor_v<Base>);

@@ -145,7 +145,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
 FileStatus Folder::WriteCacheFile(std::string_view path, std::string_view bytes) {
     if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(path, ENOSPC);
     const FileStatus status = Write(path, bytes, false);
-    // Saving works again, which matters if an earlier write failed: there may be no other write soon to show it.
+    // Saving may work again. Without this, the report of an earlier failure would last until the next Write.
     if (status) TellUnsaved(FileProblem::None);
     return status;
 }

@@ -27,10 +27,10 @@ struct [[nodiscard]] FileContent : FileStatus {
 
 class Folder {
 public:
-    // Refers to a folder. One that exists now isn't created again if it disappears: its disk may only be unmounted.
-    // With an empty root, all files are missing.
+    // Refers to a folder. Writing creates it if necessary, unless it exists now and disappears later: its disk may only
+    // be unmounted. With an empty root, all files are missing.
     explicit Folder(std::filesystem::path root = {}, bool read_only = false);
-    // Returns a folder inside this one. It need not exist yet, and is only created while this one exists.
+    // Returns a folder inside this one. It need not exist yet, and can be written whenever this one can.
     Folder Inner(std::string_view path) const;
 
     FileContent Read(std::string_view path) const;
@@ -47,7 +47,7 @@ public:
     FileStatus Delete(std::string_view path);  // a file, or a folder with its contents; harmless if absent
     bool Exists(std::string_view path) const;
 
-    // Returns the paths of all files in a folder and below it, as Read takes them, sorted by name.
+    // Returns the sorted paths of all files in a folder and below it, as Read takes them.
     std::vector<std::string> List(std::string_view path = "") const;
 
     // Returns the full path, for libraries that open files themselves. Empty if the path would leave the folder.
@@ -61,8 +61,8 @@ public:
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
-    bool IsOpen() const;                                          // whether the home still exists and can be written
-    FileStatus CreateParentFolders(std::string_view path) const;  // creates the folders that lead there
+    bool IsOpen() const;                                          // whether home_ still exists and can be written
+    FileStatus CreateParentFolders(std::string_view path) const;  // fails if home_ has disappeared
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
     void TellUnsaved(FileProblem problem) const;  // updates WhyUnsaved() after a write; None: it succeeded
     std::filesystem::path OwnPathOf(std::string_view path) const;

@@ -53,7 +53,7 @@ public:
         Wake();
     }
 
-    void GoOnInFork() {
+    void RestartInFork() {
         new (&mutex_) std::mutex;    // the parent's worker thread may have held it during the fork
         multi_ = curl_multi_init();  // the old one would wake the parent's thread
         new (&thread_) std::thread([this] { Run(); });
@@ -182,7 +182,7 @@ bool HttpIsBusy() {
 }
 
 void HttpRestartAfterFork() {
-    HttpWorker::Instance().GoOnInFork();
+    HttpWorker::Instance().RestartInFork();
 }
 
 void HttpRequest::Cancel() {

@@ -2,7 +2,7 @@
 // Downloads from web and file addresses on a separate thread. Several requests can run at once. Their callbacks run
 // on the main thread, in a later frame.
 //
-//   HttpGet(address, [](const HttpResponse& answer) {
+//   HttpGet(address, [address](const HttpResponse& answer) {
 //       if (!answer.Succeeded()) return LogError(address + ": " + answer.error);
 //       Show(answer.body);
 //   });
@@ -40,7 +40,8 @@ private:
 
 HttpRequest HttpGet(const std::string& address, std::function<void(const HttpResponse&)> done, double timeout = 20);
 
-// Whether a request is still running. Runs without real time wait for it, so that no game time passes meanwhile.
+// Whether a request is still running. Simulated games don't wait for real time between frames, so they wait until this
+// is false. Otherwise a download would last for many frames.
 bool HttpIsBusy();
 
 // For a forked process that continues the game: starts a new thread, as fork copies none. No request may be running.

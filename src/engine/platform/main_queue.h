@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Queues a call from any thread for the start of the next frame. What such a call posts runs one frame later.
+// Queues a call from any thread for the start of the next frame. Calls that it posts itself run one frame later.
 void PostToMain(std::function<void()> call);
 bool OnMainThread();  // the thread that started the program
 

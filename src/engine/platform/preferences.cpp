@@ -15,7 +15,7 @@ namespace {
 constexpr const char* kFile = "preferences.json";
 constexpr const char* kBrokenFile = "preferences.broken.json";
 
-// Stores numbers as float, so that 0.1f is written as 0.1 and reads back exactly.
+// Stores fractions as float, so that 0.1f is written as 0.1 and reads back exactly.
 using Json = nlohmann::basic_json<std::map, std::vector, std::string, bool, std::int64_t, std::uint64_t, float>;
 using Value = std::variant<int, float, std::string>;
 
@@ -23,8 +23,8 @@ struct Stored {
     std::map<std::string, Value, std::less<>> values;
     int opened = 0;        // PlayerDataGeneration() when the values were read
     bool changed = false;  // since the last write began
-    bool unsaved = false;  // since the last successful write
-    FileStatus refused;    // why the file can't be read
+    bool unsaved = false;  // some changes are neither saved nor being written
+    FileStatus reading;    // the problem if the file exists but can't be read
     std::future<FileStatus> writing;
 };
 
@@ -53,8 +53,8 @@ void Load() {
     const FileContent file = PlayerData().Read(kFile);
     if (file.problem == FileProblem::Missing) return;
     if (!file) {
-        stored.refused = {file.problem, (PlayerData().Root() / file.text).string()};
-        return LogError("The preferences can't be read, and won't be changed. " + stored.refused.text);
+        stored.reading = {file.problem, (PlayerData().Root() / file.text).string()};
+        return LogError("The preferences can't be read, and won't be changed. " + stored.reading.text);
     }
 
     const Json json = Json::parse(file.bytes, nullptr, false);
@@ -91,7 +91,7 @@ void Set(std::string_view name, Value value) {
 // Writes on a separate thread, because that can take half a second on a busy disk.
 void BeginWriting() {
     stored.changed = false;
-    if (!stored.unsaved || PlayerData().Root().empty() || !stored.refused) return;
+    if (!stored.unsaved || PlayerData().Root().empty() || !stored.reading) return;
     Json json = Json::object();
     for (const auto& [name, value] : stored.values)
         std::visit([&, &name = name](const auto& plain) { json[name] = plain; }, value);
@@ -104,7 +104,7 @@ void BeginWriting() {
 }  // namespace
 
 FileStatus Check() {
-    return Current().refused;
+    return Current().reading;
 }
 
 int GetInt(std::string_view name, int missing) {
@@ -142,7 +142,7 @@ void Delete(std::string_view name) {
 bool Save() {
     Current();
     FinishWriting();
-    stored.unsaved |= !stored.values.empty() && !PlayerData().Exists(kFile);  // the folder has been deleted meanwhile
+    stored.unsaved |= !stored.values.empty() && !PlayerData().Exists(kFile);  // the file has been deleted
     BeginWriting();
     FinishWriting();
     return !stored.unsaved || PlayerData().Root().empty();

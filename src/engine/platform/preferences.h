@@ -28,10 +28,10 @@ void SetText(std::string_view name, std::string_view value);
 bool Has(std::string_view name);
 void Delete(std::string_view name);
 
-// Writes changes to disk at once. Returns false if that failed, and logs the reason.
+// Writes changes to disk, and returns when that is done. Returns false if it failed, and logs the reason.
 bool Save();
 
-// For the main loop, at the end of each frame: starts to save changes in the background. No frame waits for the disk.
+// For the main loop, at the end of each frame: starts to save changes in the background, without waiting for the disk.
 void SaveChanges();
 
 }  // namespace engine::Preferences

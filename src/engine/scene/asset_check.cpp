@@ -20,7 +20,7 @@ namespace {
 
 using Checks = std::vector<ObjectCheck>;
 
-// Reports an animator or a skeleton whose first clip is missing.
+// Returns the fault of an animator or a skeleton whose first clip is missing, otherwise an empty text.
 std::string MissingFirst(const Object& object) {
     const auto missing = [](const std::string& clips, const std::string& first) {
         const std::shared_ptr<const ClipSet> set = clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
@@ -80,7 +80,7 @@ struct Kind {
     std::string_view folder, ending;
     void (*check)(const std::string& name, const Checks& checks);  // the name is without folder and ending
 };
-// The first one that fits a file is used.
+// A file is checked as the first kind that fits it.
 constexpr Kind kKinds[] = {
     {"scenes/", ".json", CheckScene},
     {"templates/", ".json", CheckTemplate},
@@ -94,7 +94,7 @@ constexpr Kind kKinds[] = {
 
 void CheckFile(const std::string& file, const Checks& checks) {
     const auto* kind = std::ranges::find_if(
-        kKinds, [&](const Kind& one) { return file.starts_with(one.folder) && file.ends_with(one.ending); });
+        kKinds, [&](const Kind& each) { return file.starts_with(each.folder) && file.ends_with(each.ending); });
     if (kind == std::end(kKinds)) return;
     const size_t begin = kind->folder.size();
     kind->check(file.substr(begin, file.size() - begin - kind->ending.size()), checks);

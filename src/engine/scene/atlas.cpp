@@ -14,7 +14,7 @@ namespace {
 struct Table {
     std::unordered_map<std::string, std::weak_ptr<SpriteAtlas>> atlases;
     std::vector<std::shared_ptr<SpriteAtlas>> kept;  // atlases of the package that a file has used; never freed
-    OrderedMap<std::string, Sprite> awaited;         // sprites of atlases that aren't loaded yet, by "atlas/sprite"
+    OrderedMap<std::string, Sprite> awaited;  // sprites that were used before their atlas was loaded, by "atlas/sprite"
 };
 Table& The() {
     static auto* table = new Table;

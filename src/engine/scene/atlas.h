@@ -19,7 +19,7 @@ namespace engine {
 
 class SpriteAtlas {
 public:
-    // Callers share the atlas as long as it is in use. Returns null and logs a line if its file is missing.
+    // Callers share the atlas as long as it is in use. Returns null and logs a line if its file can't be read.
     static std::shared_ptr<SpriteAtlas> Load(const std::string& name);
     // Creates an atlas from a text that isn't in the package.
     static std::shared_ptr<SpriteAtlas> Make(const std::string& name, std::string_view text);

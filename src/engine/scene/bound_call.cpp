@@ -7,7 +7,7 @@
 namespace engine {
 
 void BoundCall::Call(const Argument& value) const {
-    if (!target) return;  // no fault: nearly every reference in a scene may be empty
+    if (!target) return;  // not an error: nearly every reference in a scene may be empty
     const Argument argument = std::holds_alternative<std::monostate>(with) ? value : with;
     for (const auto& component : target->Components())
         if (CallMethod(*component, call, argument)) return;

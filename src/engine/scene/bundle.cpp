@@ -54,12 +54,12 @@ std::shared_ptr<void> Bundle::Get(const Kind& kind, const std::string& name) {
     std::weak_ptr<void>& known = assets_[path];
     if (std::shared_ptr<void> asset = known.lock()) return asset;
     if (!folder_.Exists(path)) return nullptr;
-    std::shared_ptr<void> made = kind.load(folder_, name);
-    if (!made) return nullptr;
+    std::shared_ptr<void> loaded = kind.load(folder_, name);
+    if (!loaded) return nullptr;
     // The asset keeps its bundle open. The deleter clears its captures itself, because the weak pointer in assets_
     // would keep them alive.
-    const std::shared_ptr<void> asset(made.get(), [made, bundle = shared_from_this()](void*) mutable {
-        made = nullptr;
+    const std::shared_ptr<void> asset(loaded.get(), [loaded, bundle = shared_from_this()](void*) mutable {
+        loaded = nullptr;
         bundle = nullptr;
     });
     assets_[path] = asset;
@@ -81,7 +81,7 @@ void Bundle::DestroyTemplates() {
             static_cast<Object*>(original.get())->Destroy();
 }
 
-// ---- Kinds ----
+// ---- Kinds of assets ----
 
 const Bundle::Kind& AssetKind<Object>::Info() {
     static constexpr Bundle::Kind kind{"templates/", ".json", LoadTemplate};

@@ -1,7 +1,7 @@
 #pragma once
 // Bundles: assets that are loaded and unloaded together, in a folder with the same layout as assets/. While a bundle is
-// open, its files are found like those of the package. It closes when the last pointer to it or to one of its assets is
-// gone. The assets are freed in the same way.
+// open, its files are found like those of the package. An asset is freed when the last pointer to it is gone, and the
+// bundle closes when there is no pointer left to it or to any of its assets.
 //
 //   std::shared_ptr<Bundle> chapter = Bundle::Open(folder);
 //   std::shared_ptr<Object> map = co_await chapter->Load<Object>("map");         // templates/map.json, to be copied
@@ -44,7 +44,7 @@ public:
     bool HoldsScenes() const { return !folder_.List("scenes").empty(); }  // for Scene::Load
     const Folder& Files() const { return folder_; }
 
-    // Destroys its templates at once, even those in use: references to them then read as null.
+    // Destroys its loaded templates, even those in use: references to them then read as null.
     void DestroyTemplates();
 
     struct Kind {

@@ -5,8 +5,8 @@
 namespace engine {
 
 Component* AddByType(Object& object, const TypeInfo& type) {
-    auto* made = static_cast<Component*>(type.Cast(type.Create(), TypeOf<Component>()));
-    return object.Attach(std::unique_ptr<Component>(made));
+    auto* component = static_cast<Component*>(type.Cast(type.Create(), TypeOf<Component>()));
+    return object.Attach(std::unique_ptr<Component>(component));
 }
 
 void Copying::Run() {

@@ -1,6 +1,6 @@
 #pragma once
-// Copies a tree of objects. References that pointed into the old tree then point into the new one. Only for templates
-// and scene files; other code calls Copy (see template.h).
+// Copies a tree of objects. Where the original refers to its own parts, the copy refers to its own, too. Only for
+// templates and scene files; other code calls Copy (see template.h).
 
 #include "engine/scene/reference.h"
 
@@ -10,8 +10,8 @@ class Copying final : public Resolver {
 public:
     Copying(const Object& original, Object& copy) : original_(original), copy_(copy) {}
 
-    // Fills `copy`, which must be new and inactive, with everything but the name, the active flag, poses, and
-    // components that aren't registered.
+    // Fills `copy`, which must be new and inactive. It keeps its own name and active flag. Poses, and components that
+    // aren't registered, aren't copied.
     void Run();
 
     // These return null for anything that isn't part of the original.

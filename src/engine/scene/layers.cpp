@@ -46,15 +46,15 @@ void Codec<LayerMask>::Read(LayerMask& mask, Reader& in) {
     if (in.Text() == "all") return void(mask.bits = ~0u);
     mask.bits = 0;
     if (in.IsNull() || in.Text() == "none") return;
-    const auto add = [&](Reader& one) {
+    const auto add = [&](Reader& item) {
         Layer layer;
-        Codec<Layer>::Read(layer, one);
+        Codec<Layer>::Read(layer, item);
         mask.bits |= 1u << layer.number;
     };
     if (!in.IsList()) return add(in);
     for (size_t i = 0; i < in.Size(); ++i) {
-        Reader one = in.At(i);
-        add(one);
+        Reader item = in.At(i);
+        add(item);
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Layers of objects: numbers from 0 to 31, by which cameras choose what they draw, and colliders what they let through.
+// Layers of objects: numbers from 0 to 31. They decide which cameras draw an object, and which colliders let it pass.
 // assets/layers.json gives them names:
 //
 //   { "UI": 5, "reward": 28 }

@@ -19,13 +19,13 @@ namespace {
 
 // ---- Fields of the object itself ----
 
-// Two numbers leave z as it is.
-Vec3 ReadPlace(Reader& in, Vec3 now) {
-    if (!in.IsList() || in.Size() < 2 || in.Size() > 3) return in.Report("expected [x, y] or [x, y, z]"), now;
-    in.At(0).Get(now.x);
-    in.At(1).Get(now.y);
-    if (in.Size() == 3) in.At(2).Get(now.z);
-    return now;
+// Returns the given place with the numbers that the file has. [x, y] doesn't change z.
+Vec3 ReadPlace(Reader& in, Vec3 place) {
+    if (!in.IsList() || in.Size() < 2 || in.Size() > 3) return in.Report("expected [x, y] or [x, y, z]"), place;
+    in.At(0).Get(place.x);
+    in.At(1).Get(place.y);
+    if (in.Size() == 3) in.At(2).Get(place.z);
+    return place;
 }
 
 struct OwnField {
@@ -75,7 +75,7 @@ const OwnField* FindOwnField(std::string_view key) {
     return found == std::end(kOwnFields) ? nullptr : found;
 }
 
-// Read before everything else.
+// These keys are read before all others.
 constexpr std::string_view kTemplate = "template", kChildren = "children";
 
 bool IsComponent(std::string_view key) {
@@ -86,7 +86,7 @@ const TypeInfo* FindComponentType(std::string_view name) {
     return FindType<Component>(name == "rect" ? "RectTransform" : name);
 }
 
-// "Panel/Label/Text.size" means the field "Text.size" of the object "Panel/Label".
+// Splits "Panel/Label/Text.size": returns "Panel/Label", the path of the object, and leaves "Text.size" in `key`.
 std::string_view TakePath(std::string_view& key) {
     const size_t slash = key.rfind('/');
     const std::string_view path = slash == key.npos ? "" : key.substr(0, slash);
@@ -105,9 +105,9 @@ public:
         if (path.starts_with(in_template)) return Template::Load(path.substr(in_template.size()));
         if (path == ".") return const_cast<Object*>(&from_);
         if (path.starts_with('/')) return FromTop(path.substr(1));
-        for (const Object* around = &from_; around; around = around->Parent()) {
-            if (Object* found = around->Child(path)) return found;
-            if (Object* found = Enter(around, path)) return found;
+        for (const Object* scope = &from_; scope; scope = scope->Parent()) {
+            if (Object* found = scope->Child(path)) return found;
+            if (Object* found = Enter(scope, path)) return found;
         }
         return FromTop(path);
     }
@@ -168,11 +168,11 @@ void ObjectFile::Make(const Json& text, Object* parent) {
         object->SetActive(original->ActiveSelf());
     }
     entries_.push_back({object, &text});
-    for (const auto& [key, value] : text.items()) {
-        std::string_view what = key;
-        const std::string_view path = TakePath(what);
-        if (what != kChildren) continue;
-        if (Object* around = path.empty() ? object : object->Child(path)) MakeChildren(value, around);
+    for (const auto& [full_key, value] : text.items()) {
+        std::string_view key = full_key;
+        const std::string_view path = TakePath(key);
+        if (key != kChildren) continue;
+        if (Object* owner = path.empty() ? object : object->Child(path)) MakeChildren(value, owner);
     }
 }
 
@@ -187,16 +187,16 @@ std::string ObjectFile::NameOf(const Json& text, const Object* original) const {
 }
 
 void ObjectFile::Prepare(const Entry& entry, size_t member) {
-    const auto& [key, value] = entry.text->get_ref<const Json::object_t&>().begin()[long(member)];
-    std::string_view what = key;
-    const std::string_view path = TakePath(what);
+    const auto& [full_key, value] = entry.text->get_ref<const Json::object_t&>().begin()[long(member)];
+    std::string_view key = full_key;
+    const std::string_view path = TakePath(key);
     Object* object = path.empty() ? entry.object : entry.object->Child(path);
     if (!object) return Report(entry.object, "there is no '" + std::string(path) + "' in it");
-    if (what == kTemplate || what == kChildren) return;
+    if (key == kTemplate || key == kChildren) return;
 
-    Part part{&entry, member, object, what, {}};
-    if (!FindOwnField(what)) {
-        const std::string_view name = what.substr(0, what.find('.'));
+    Part part{&entry, member, object, key, {}};
+    if (!FindOwnField(key)) {
+        const std::string_view name = key.substr(0, key.find('.'));
         part.type = FindComponentType(name);
         if (!part.type)
             return Report(object, "there is no component '" + std::string(name) + "' (REGISTER makes one known)");
@@ -205,13 +205,13 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     parts_.push_back(std::move(part));
 }
 
-// Uses the components that come from a template, and adds those that are missing.
+// Uses the components that come from a template, and adds those that are missing. Null removes them instead.
 void ObjectFile::AddComponents(Part& part, const Json& value) {
     for (const auto& owned : part.object->Components()) {
         Component& component = *owned;
         if (typeid(component) == part.type->Id()) part.components.push_back(&component);
     }
-    const bool is_field = part.what.find('.') != part.what.npos;
+    const bool is_field = part.key.find('.') != part.key.npos;
     if (value.is_null() && !is_field) {
         for (Component* component : part.components) component->Destroy();
         part.components.clear();
@@ -234,11 +234,11 @@ void ObjectFile::Fill(const Part& part) {
         .format = DataFormat::Scene, .source = source_ + ": " + part.entry->object->Path(), .resolver = &resolver};
     const Reader object(*part.entry->text, context);
     Reader value = object.At(part.member);
-    if (const OwnField* field = FindOwnField(part.what)) return field->read(*part.object, value);
+    if (const OwnField* field = FindOwnField(part.key)) return field->read(*part.object, value);
 
-    const size_t dot = part.what.find('.');
-    if (dot != part.what.npos) {
-        const std::string_view name = part.what.substr(dot + 1);
+    const size_t dot = part.key.find('.');
+    if (dot != part.key.npos) {
+        const std::string_view name = part.key.substr(dot + 1);
         const Field* field = part.type->FindField(name);
         if (!field)
             return value.Report(part.type->NoSuchFieldMessage() +
@@ -250,8 +250,8 @@ void ObjectFile::Fill(const Part& part) {
     for (size_t i = 0; i < part.components.size(); ++i) {
         void* component = WholeObject(part.components[i]);
         if (value.IsList()) {
-            Reader one = value.At(i);
-            part.type->Read(component, one);
+            Reader item = value.At(i);
+            part.type->Read(component, item);
         } else {
             part.type->Read(component, value);
         }

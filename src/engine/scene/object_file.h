@@ -32,8 +32,8 @@ namespace engine {
 
 class ObjectFile {
 public:
-    // Creates the objects and their components in a scene that isn't awake yet. `source` names the file in messages,
-    // `name` is the default name of the object, if the file describes only one.
+    // Creates the objects and their components in a scene that isn't awake yet. `source` names the file in messages.
+    // `name` is the default name of the object if the file describes only one.
     ObjectFile(std::string_view text, std::string source, std::string name, Scene& scene);
     ~ObjectFile();
 
@@ -52,7 +52,7 @@ private:
         const Entry* entry;
         size_t member;
         Object* object;
-        std::string_view what;  // without the path to the object
+        std::string_view key;  // of that member, without the path to the object
         std::vector<Component*> components;
         const TypeInfo* type = nullptr;
     };
@@ -73,8 +73,8 @@ private:
     std::vector<Part> parts_;
 };
 
-// Fills a scene from assets/scenes/<name>.json. The objects wake together once all of them exist, at once if the scene
-// is awake. Returns false if the file doesn't exist or can't be read. Scene::Load calls this.
+// Fills a scene from assets/scenes/<name>.json. The objects wake together, after all of them exist: immediately if the
+// scene is awake, otherwise with it. Returns false if the file doesn't exist or can't be read. Scene::Load calls this.
 bool BuildScene(std::string_view name, Scene& scene);
 
 }  // namespace engine

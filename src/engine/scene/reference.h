@@ -1,10 +1,11 @@
 #pragma once
 // References in scene files: a Ref<Object> or Ref<SomeComponent> is written as a short text, or null for none.
 //
-//   "Panel/Title"            a child. The search begins below the object itself, then continues below its parent, the
-//                            parent of that and so on. It also checks these objects: a button finds the panel it is in
+//   "Panel/Title"            an object by its path. The search begins below the object that has the reference, then
+//                            continues below its parent, and so on up to the top of the file. These parents can be
+//                            named, too: a button finds the panel that it is in
 //   "/Canvas/Panel"          from the top of the file
-//   "."                      the object itself
+//   "."                      the object that has the reference
 //   "template:cards/gold"    the original of a template, for making copies (see template.h)
 
 #include "engine/core/object.h"
@@ -12,7 +13,7 @@
 
 namespace engine {
 
-// Finds the targets of references. A scene's loader creates all objects first, and then fills their fields with this.
+// Finds the targets of references. An ObjectFile first creates all its objects, then uses this to fill their fields.
 class SceneResolver : public Resolver {
 public:
     virtual Object* Find(std::string_view path) const = 0;  // as seen from the object whose fields are being filled

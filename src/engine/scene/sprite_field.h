@@ -1,5 +1,5 @@
 #pragma once
-// Sprites in data files: their short text form (see draw/sprite.h), null or "" for none.
+// Sprites in data files: a short text (see draw/sprite.h and atlas.h), null or "" for none.
 
 #include "engine/data/codec.h"
 #include "engine/draw/painter.h"

@@ -3,10 +3,12 @@
 // inactive: it never runs and no search finds it, but its components can be read like any others.
 //
 //   Object* original = Template::Load("cards/monster");       // assets/templates/cards/monster.json, see object_file.h
-//   Object* card = Copy(original, hand);                      // with everything below it; active if the original is
+//   Object* card = Copy(original, hand);                      // with everything below it; active unless the file has
+//                                                             // "active": false
 //   card->Get<MonsterCard>()->Show(monster);
 //
-// Components usually refer to their templates in their own file. An active object can be copied in the same way:
+// A component that makes copies usually has a field for the template, which its scene file sets. The field can also
+// refer to an object of the scene, to copy that:
 //
 //   Ref<MonsterCard> card_template;                           // "card_template": "template:cards/monster"
 //   MonsterCard* card = Copy(card_template, hand);
@@ -19,7 +21,9 @@ namespace Template {
 
 Object* Load(std::string_view path);  // reads each file once; null, and a log line, if it is missing
 bool Exists(std::string_view path);
-const Object* Part(std::string_view path);  // for use in other files; null while it is still being read itself
+// Like Load, for a file that contains this template. Null while the template itself is being read, because it can't
+// contain itself.
+const Object* Part(std::string_view path);
 // Creates an original that Load doesn't find. The caller has to destroy it.
 Object* Make(std::string name, std::string_view text, std::string source);
 // For tests and tools: as Load, from a text instead of a file.
@@ -27,9 +31,9 @@ Object* Define(std::string_view path, std::string_view text);
 
 }  // namespace Template
 
-// Copies an object and everything below it, with all described fields. References to parts of the original then refer
-// to the copy; others don't change. The copy has the original's local placement; without a parent, it is a root of the
-// active scene. Returns null for null.
+// Copies an object and everything below it, with all described fields. Where the original refers to its own parts, the
+// copy refers to its own; other references stay the same. The copy has the original's local placement. Without a
+// parent, it is a root of the active scene. Returns null for null.
 Object* Copy(const Object* original, Object* parent = nullptr);
 Object* CopyAt(const Object* original, Vec3 world_position, Object* parent = nullptr);
 

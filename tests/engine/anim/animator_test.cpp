@@ -84,7 +84,7 @@ protected:
 // Whatever is missing, the banner gets its calls in order, in later frames.
 TEST_F(AnimatorTest, AStandInReplacesAnythingThatIsMissing) {
     struct Case {
-        const char* what;
+        const char* missing;
         std::function<void()> prepare;
     };
     const Case cases[] = {
@@ -98,10 +98,10 @@ TEST_F(AnimatorTest, AStandInReplacesAnythingThatIsMissing) {
          [this] { banner->animator = Object::CreateInactive("Hidden")->Add<Animator>(); }},
         {"everything is hidden", [this] { object->SetActive(false); }},
     };
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.what);
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.missing);
         SetUp();
-        one.prepare();
+        each.prepare();
         banner->Show();
         EXPECT_EQ(heard, Heard());
         ASSERT_TRUE(Loop::RunUntil([&] { return !banner->showing; }, 30));
@@ -352,11 +352,11 @@ TEST_F(AnimatorTest, AFileCanBuildOnAnotherAndAnAnimatorCanStartWithAnyClip) {
     EXPECT_EQ(object->WorldMatrix().origin.x, 1);
 
     Object* other = Object::CreateInactive("Other");
-    auto* told = other->Add<Animator>();
-    told->first = "show";
-    told->SetClips("test");
+    auto* second = other->Add<Animator>();
+    second->first = "show";
+    second->SetClips("test");
     other->SetActive(true);
-    EXPECT_EQ(told->StateName(), "show");
+    EXPECT_EQ(second->StateName(), "show");
     EXPECT_EQ(other->WorldMatrix().origin.x, 7);
 }
 

@@ -42,7 +42,7 @@ TEST_F(MotionTest, MotionsEndWithTheirTargetValue) {
     Motion::Change(bar, &Bar::Filled, &Bar::SetFilled, 0.8f, 0.5f);
     Motion::Fade(card, 0.5f, 0.2f);
     Loop::RunFrames(15);
-    EXPECT_FLOAT_EQ(X(), 0);  // the delay
+    EXPECT_FLOAT_EQ(X(), 0);  // the delay isn't over
     Loop::RunFrames(15);
     EXPECT_NEAR(X(), 150, 1);
     EXPECT_FLOAT_EQ(bar->Filled(), 0.8f);

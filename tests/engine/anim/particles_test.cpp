@@ -45,11 +45,11 @@ TEST_F(ParticlesTest, AFlightReportsEveryArrivalAndThenItsEnd) {
 TEST_F(ParticlesTest, EveryFlightEndsWithAllArrivals) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"a frame longer than the flight", [] { Loop::Step(100); }},
-        {"hurry", [] { Animated::SetHurry(Animated::Hurry::Everything); }},
-        {"forced", [this] { coins->Arrive(); }},
-        {"hidden on the way", [this] { coins->GetObject()->SetActive(false); }},
-        {"the target goes", [this] { purse->DestroyLater(0.1f); }},
-        {"hidden before",
+        {"animations are hurried", [] { Animated::SetHurry(Animated::Hurry::Everything); }},
+        {"Arrive is called", [this] { coins->Arrive(); }},
+        {"the emitter is hidden during the flight", [this] { coins->GetObject()->SetActive(false); }},
+        {"the target is destroyed", [this] { purse->DestroyLater(0.1f); }},
+        {"the emitter is hidden before the flight",
          [this] {
              coins->GetObject()->SetActive(false);
              arrived = flights = 0;
@@ -111,9 +111,9 @@ TEST_F(ParticlesTest, ParticlesCanPlayOnAppearingAndDestroyTheirObject) {
     object->SetActive(true);
     Loop::Step(0.4);
     ASSERT_EQ(sparks->Live().size(), 12u);
-    const Particle& one = sparks->Live()[0];
-    EXPECT_NEAR(one.size, 2, 0.01f);
-    EXPECT_NEAR(one.color.a, 0.5f, 0.01f);
+    const Particle& spark = sparks->Live()[0];
+    EXPECT_NEAR(spark.size, 2, 0.01f);
+    EXPECT_NEAR(spark.color.a, 0.5f, 0.01f);
     Loop::RunFrames(15);
     EXPECT_FALSE(kept);
 }

@@ -167,7 +167,7 @@ TEST_F(SkeletonTest, TheDefaultModelHasAllAnimationsForABattle) {
         skeleton->Set(attack);
         Loop::RunFrames(90);
         return std::ranges::count_if(fighter->heard,
-                                     [&](const std::string& one) { return one.starts_with("hit " + attack); });
+                                     [&](const std::string& line) { return line.starts_with("hit " + attack); });
     };
     EXPECT_EQ(blows("att_regular"), 1);
     EXPECT_EQ(blows("att_critical"), 3);

@@ -1,4 +1,4 @@
-// Records through all forms: what is written, what comes back, and what bad data does.
+// Records in all data formats: what is written, what is read back, and what happens with bad data.
 #include "engine/data/formats.h"
 
 #include <gtest/gtest.h>

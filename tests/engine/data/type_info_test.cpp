@@ -1,4 +1,4 @@
-// What the scene loader, the animator and the console do with types they know only by name.
+// What the scene loader, the animator and the console do with types that they know only by name.
 #include "engine/data/type_info.h"
 
 #include <gtest/gtest.h>

@@ -85,7 +85,7 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
     EXPECT_FALSE(PlayerData().Exists("save.unfinished"));
 }
 
-TEST(Files, CopiesAreDeletedWhenThePlayersFilesNeedTheRoom) {
+TEST(Files, CacheFilesAreDeletedWhenThePlayersFilesNeedTheRoom) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
     ASSERT_TRUE(PlayerData().Write("save", "the player's"));
@@ -93,12 +93,12 @@ TEST(Files, CopiesAreDeletedWhenThePlayersFilesNeedTheRoom) {
     EXPECT_TRUE(DeleteCacheFiles());
     EXPECT_FALSE(PlayerData().Exists("copies/table"));
     EXPECT_EQ(PlayerData().Read("save").bytes, "the player's");
-    EXPECT_FALSE(DeleteCacheFiles()) << "there are no copies left to delete";
+    EXPECT_FALSE(DeleteCacheFiles()) << "there are no cache files left to delete";
 
     ASSERT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
     const FullDisk disk;
     EXPECT_EQ(PlayerData().Write("save", std::string(2000, 'x')).problem, FileProblem::Full);
-    EXPECT_FALSE(PlayerData().Exists("copies/table")) << "copies are deleted before a full disk is reported";
+    EXPECT_FALSE(PlayerData().Exists("copies/table")) << "cache files are deleted before a full disk is reported";
     EXPECT_TRUE(IsUnsaved());
     EXPECT_TRUE(PlayerData().Write("save", "less"));
     EXPECT_FALSE(IsUnsaved());
@@ -113,7 +113,7 @@ TEST(Files, DataFolderThatDisappearedIsNotCreatedAgain) {
 
     std::filesystem::remove_all(data.Root());
     EXPECT_FALSE(inner.WriteCacheFile("a/b", "x"));
-    EXPECT_FALSE(IsUnsaved()) << "a copy can be replaced, so nothing is lost";
+    EXPECT_FALSE(IsUnsaved()) << "a cache file can be replaced, so nothing is lost";
     EXPECT_FALSE(inner.Write("a/b", "x"));
     EXPECT_EQ(WhyUnsaved(), FileProblem::Missing);
     EXPECT_FALSE(PlayerData().Rename("bundles/new", "bundles/old"));
@@ -155,7 +155,7 @@ TEST(Files, ReadersNeverSeeHalfAFile) {
     other.join();
 }
 
-TEST(Files, OneGameAtATimeUsesTheData) {
+TEST(Files, ASecondRunningGameCantUseTheSameData) {
     TemporaryData data;
     const pid_t other = fork();
     if (other == 0) {

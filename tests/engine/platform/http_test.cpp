@@ -83,7 +83,7 @@ HttpResponse Get(const std::string& address, double timeout = 20) {
             arrived = true;
         },
         timeout);
-    EXPECT_FALSE(arrived) << "no answer inside the call";
+    EXPECT_FALSE(arrived) << "the callback must not run before HttpGet returns";
     RunFramesUntil([&] { return arrived; });
     return result;
 }
@@ -96,7 +96,7 @@ TEST(Http, FetchesFiles) {
     ASSERT_TRUE(PlayerData().Write("empty", ""));
     const std::string address = FileAddress(PlayerData().PathOf("ü 100% #1?.txt"));
     EXPECT_EQ(Get(address).body, "content");
-    EXPECT_EQ(Get(address + "?version=3").body, "content") << "a query is ignored";
+    EXPECT_EQ(Get(address + "?version=3").body, "content") << "the query should be ignored";
     EXPECT_FALSE(Get(FileAddress(PlayerData().PathOf("empty"))).Succeeded());
 
     const HttpResponse missing = Get(address + "x");
@@ -119,7 +119,7 @@ TEST(Http, TellsHttpErrorsFromNetworkErrors) {
         EXPECT_EQ(missing.error, "HTTP status 404");
 
         EXPECT_TRUE(Get(server("/silent"), 0.05).network_error);
-        EXPECT_TRUE(Get(server("/trap")).network_error) << "a server may not send us to a local file";
+        EXPECT_TRUE(Get(server("/trap")).network_error) << "a server must not redirect to a local file";
     }
     EXPECT_TRUE(Get(closed).network_error);
     EXPECT_TRUE(Get("nonsense://address").network_error);
@@ -129,7 +129,8 @@ TEST(Http, RunsSeveralAtOnceAndCancels) {
     LocalServer server;
     int arrived = 0;
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
-    HttpRequest silent = HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "was cancelled"; });
+    HttpRequest silent =
+        HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "the request was cancelled"; });
     for (int i = 0; i < 10; ++i) HttpGet(server("/" + std::to_string(i)), count);
     RunFramesUntil([&] { return arrived == 10; });
     EXPECT_TRUE(silent.IsRunning());

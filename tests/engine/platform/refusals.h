@@ -1,5 +1,5 @@
 #pragma once
-// These keep the program from writing its files while they exist.
+// Objects that keep the program from writing files for as long as they exist.
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -24,8 +24,8 @@ class FullDisk {
 public:
     FullDisk() {
         getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit none{1000, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
+        const rlimit small{1000, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() {
         setrlimit(RLIMIT_FSIZE, &before_);

@@ -1,4 +1,4 @@
-// Sprites by name, and shared assets.
+// Tests of atlases and bundles.
 
 #include "engine/draw/text_layout.h"
 #include "engine/scene/atlas.h"

@@ -18,7 +18,7 @@ struct Fields {
 
 }  // namespace
 
-TEST(FieldsTest, HaveShortForms) {
+TEST(FieldsTest, CurvesGradientsAndSpritesHaveShortForms) {
     LogCapture log;
     const auto fields = FromAsset<Fields>(R"({
         "height": [[0, 0], [2, 4], [3, 0, 0, 0]], "plain": 5, "icon": "circle:#ffffff", "sound": "no such sound",

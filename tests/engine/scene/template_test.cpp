@@ -1,4 +1,4 @@
-// Objects from text, and copies of them.
+// Tests of objects that are described in files, and of their copies.
 
 #include "engine/scene/template.h"
 
@@ -10,11 +10,11 @@ using namespace engine;
 
 namespace {
 
-std::string told;
+std::string callbacks;  // "Desk+" for Awake of the lamp on "Desk", "Desk!" for its OnStart
 
 struct Lamp final : Component {
-    void Awake() override { told += Name() + "+"; }
-    void OnStart() override { told += Name() + "!"; }
+    void Awake() override { callbacks += Name() + "+"; }
+    void OnStart() override { callbacks += Name() + "!"; }
     void Shine(int strength) { light = strength; }
     int light = 0;
     DESCRIBE(Lamp, base(Component), fields(light), method(Shine))
@@ -51,7 +51,7 @@ class TemplateTest : public SceneTest {
 protected:
     void SetUp() override {
         SceneTest::SetUp();
-        told.clear();
+        callbacks.clear();
     }
 };
 
@@ -65,7 +65,7 @@ TEST_F(TemplateTest, OriginalNeverRunsAndIsNotFound) {
     EXPECT_EQ(original->Get<Panel>()->lamp->light, 5);
     original->SetActive(true);
     Loop::Step();
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(callbacks, "");
     EXPECT_EQ(Object::Find("room"), nullptr);
     EXPECT_TRUE(Object::FindAll<Lamp>(true).empty());
 
@@ -98,12 +98,12 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndKeepOutsideReferences) {
     // A copy of the copy, by one of its components, at a place in the world.
     copy->SetActive(true);
     lamp->light = 9;
-    EXPECT_EQ(told, "Lamp+Desk+");
+    EXPECT_EQ(callbacks, "Lamp+Desk+");
     const Panel* again = CopyAt(Ref<Panel>(copy->Get<Panel>()), {5, 6, 7}, house);
     EXPECT_EQ(again->GetObject()->Position(), Vec3(5, 6, 7));
     EXPECT_EQ(again->lamp->light, 9);
     EXPECT_NE(again->lamp, lamp);
-    EXPECT_EQ(told, "Lamp+Desk+Lamp+Desk+");
+    EXPECT_EQ(callbacks, "Lamp+Desk+Lamp+Desk+");
     EXPECT_EQ(original->Get<Panel>()->lamp->light, 5);
     EXPECT_NE(Copy(Ref<ISwitch>(copy->Get<ISwitch>())), nullptr);
 
@@ -177,7 +177,7 @@ TEST_F(TemplateTest, ScenesAreLoadedFromFiles) {
     Write("scenes/broken.json", R"([{"name": )");
     Async<Scene*> town = Scene::Load("town"), broken = Scene::Load("broken"), none = Scene::Load("../town");
     EXPECT_TRUE(Loop::RunUntil([&] { return town.IsDone() && broken.IsDone() && none.IsDone(); }));
-    EXPECT_EQ(told, "Street+Corner+Square+Street!Corner!Square!");
+    EXPECT_EQ(callbacks, "Street+Corner+Square+Street!Corner!Square!");
     EXPECT_EQ(town.Result()->Roots().size(), 2);
     EXPECT_THROW(broken.Result(), std::exception);
     EXPECT_THROW(none.Result(), std::exception);
