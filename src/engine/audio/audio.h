@@ -1,6 +1,6 @@
 #pragma once
 // Plays sounds. Sources play clips, and belong to groups, which have their own volume and pitch.
-// Playback time also advances without an audio device, so that every clip ends.
+// Playback time also advances without an audio device, so that sounds end there, too.
 //
 //   PlaySound("ui/press");
 //   PlaySound("board/collect", {.volume = 0.8f, .pitch = 1.12f, .group = "Board"});
@@ -71,20 +71,20 @@ namespace Audio {
 void SetParameter(const std::string& name, float value);
 float Parameter(const std::string& name);
 
-// Loads how groups depend on each other. The settings of the group "in" also apply to those inside it. "gives_way"
+// Loads how groups depend on each other. A group also follows the settings of the group that it is "in". "gives_way"
 // turns a group down by so many decibels while another one is heard.
 //   {"Music": {"gives_way": {"Speech": 4}}, "Speech": {"in": "SFX"}}
 bool LoadGroups(std::string_view json, std::string_view source);
 
 bool IsPaused();
-void SetPaused(bool paused);  // all sources but those that ignore it
+void SetPaused(bool paused);  // the global pause, which some sources ignore
 
 bool OpenDevice();  // returns false and logs a warning if there is no audio device
 void CloseDevice();
 void Prepare(SoundClip& clip);  // starts to make a sound that will be played soon
 
-// Called by the main loop once a frame. Frees finished sounds, advances playback time if there is no audio device, and
-// looks for a device that was lost.
+// Called by the main loop once a frame. Frees sounds that are no longer needed, advances playback time if there is no
+// audio device, and looks for a device that was lost.
 void Advance(float seconds);
 
 }  // namespace Audio

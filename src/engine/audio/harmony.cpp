@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kA4 = 57, kC2 = 24, kC3 = 36;
 
-// Semitones above the root. Chords of four notes omit the root, because the bass plays it.
+// Semitones above the root. Chords of four or more notes omit the root, because the bass plays it.
 struct ChordKind {
     std::string_view name;
     std::vector<int> notes;
@@ -27,7 +27,7 @@ const std::vector<ChordKind>& ChordKinds() {
 
 // Removes a note like "F#" from the start of the text, and returns it in semitones above C.
 std::optional<int> TakeNote(std::string_view& text) {
-    constexpr std::string_view letters = "C D EF G A B";
+    constexpr std::string_view letters = "C D EF G A B";  // a letter's index is its number of semitones
     const size_t letter = text.empty() || text[0] == ' ' ? letters.npos : letters.find(text[0]);
     if (letter == letters.npos) return {};
     text.remove_prefix(1);

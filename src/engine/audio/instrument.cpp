@@ -211,7 +211,7 @@ private:
     float high_ = 0, low_ = 0;
 };
 
-// The waves of all notes in the breath.
+// The waves of all notes in one breath.
 using Waves = std::vector<std::vector<float>>;
 
 // Adds one of several players of a note. Each has a place between left (-1) and right (1), and is a little out of tune.
@@ -295,7 +295,7 @@ void AddNoise(Samples& out, const InstrumentPart& part, const Note& note, int ra
 
 // ---- Notes ----
 
-// Fades a note in and out smoothly, and makes it swell.
+// Fades a note in and out smoothly, and makes it swell if it should.
 void Shape(Samples& sound, const InstrumentPart& part, const Note& note, int rate) {
     const float attack = std::max(part.attack, 0.001f) * float(rate), release = ReleaseTime(part) * float(rate);
     const float held = note.length * float(rate);

@@ -76,7 +76,7 @@ bool Voice::DucksOthers() const {
     return Runs() && !is_echo && volume > 0 && height > kAudible && group->Loudness() > 0;
 }
 
-// One sound is often started many times at once, for example by seven columns that rise together.
+// One sound is often started many times at once, for example when all columns of the board rise together.
 bool Voice::HasJustBegun(const Voice& other) const {
     return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
            !other.is_echo && other.position < kEcho;
@@ -115,7 +115,7 @@ void Voice::FadeAway() {
     heard = 0;
 }
 
-// Adds the next `count` frames to the output, and advances. Voices from before the device was opened stay silent.
+// Adds the next `count` frames to the output, and advances. Voices that began before the device was opened stay silent.
 void Voice::AddTo(SoundFrame* out, int count) {
     const bool waits = data && !data.IsReady();
     if (waits && !joined) return;

@@ -148,7 +148,7 @@ private:
         return all > 0 ? float(fit) / float(all) : 1;
     }
 
-    // Returns the letter for a bar, depending on what the first voice with a tune plays there.
+    // Returns a letter for the tune in a bar. If several voices play a tune there, the first one counts.
     char LetterOf(float start) {
         constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
         constexpr float grid = 96;  // positions in a bar

@@ -25,7 +25,7 @@ struct StrainAnalysis {
 struct MusicAnalysis {
     std::vector<StrainAnalysis> strains;  // in the order in which they are played
     // Remarks. Those about notes begin with the place: "B 3 tune C#5, second D5" is about the third bar of strain B.
-    std::vector<std::string> rubs;      // semitones that sound together for more than a moment
+    std::vector<std::string> rubs;      // dissonances (minor seconds and ninths) that last more than a moment
     std::vector<std::string> leaps;     // by more than a sixth, without a step back afterwards
     std::vector<std::string> shrill;    // notes above C7
     std::vector<std::string> left_out;  // strains that the form doesn't name

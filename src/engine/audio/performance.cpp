@@ -66,7 +66,7 @@ public:
     Player(const Score& score, std::string name, const Scale& scale, Performance& out)
         : score_(score), name_(std::move(name)), scale_(scale), out_(out) {}
 
-    // Returns its length in seconds, or 0 if the voice doesn't play.
+    // Plays a voice in one passage. Returns the passage's length in seconds, or 0 if the voice doesn't play.
     double Play(const Passage& passage, const ScoreVoice& voice) {
         passage_ = &passage;
         voice_ = &voice;
@@ -143,7 +143,7 @@ private:
         return true;
     }
 
-    // Returns the notes with the same sound. They belong together, because they get a common loudness.
+    // Returns the list of this voice's notes that have the current sound. Their loudness is adjusted together.
     std::vector<PlayedNote>& FindPart() {
         ScoreVoice manner = *voice_;
         manner.level += passage_->strain.level;
@@ -155,7 +155,7 @@ private:
         return out_.voices.emplace_back(name_, std::move(manner)).notes;
     }
 
-    // Returns bars with as many words as steps. If the score has no bars, the first one has all words.
+    // Returns the words of each bar, one for each step. If the score has no bars, the first element has all words.
     std::vector<Words> ReadBars(const std::vector<std::string>& lines) {
         std::vector<Words> bars = SplitToBars(lines);
         if (in_bar_ == 0) {

@@ -31,8 +31,8 @@ constexpr std::string_view kAlsoNegative[] = {"transpose", "pan", "attack", "dec
 
 // Returns what kind of value the field needs, or null if `value` is valid.
 const char* WhatIsWanted(const Field& field, const Json& value) {
-    const auto is_text = [](const Json& one) { return one.is_string(); };
-    const auto is_whole = [](const Json& one) { return one.is_number_integer(); };
+    const auto is_text = [](const Json& item) { return item.is_string(); };
+    const auto is_whole = [](const Json& item) { return item.is_number_integer(); };
     const auto is_list = [&](const auto& is_item) { return value.is_array() && std::ranges::all_of(value, is_item); };
     const auto wants = [&]<class T>(T) { return field.type == ValueTypeOf<T>(); };
     if (value.is_null()) return nullptr;
@@ -50,7 +50,7 @@ const char* WhatIsWanted(const Field& field, const Json& value) {
     return value.is_object() ? nullptr : "names, and what belongs to them";
 }
 
-// Removes invalid members before all strains inherit them, so that each mistake is reported only once.
+// Removes invalid members before the strains inherit them, so that each mistake is reported only once.
 void LeaveOutWrong(Json& written, const std::string& name, const TypeInfo& type, const std::string& where,
                    std::vector<std::string>& problems) {
     const Field* field = type.FindField(name);

@@ -62,13 +62,13 @@ struct ScoreVoice {
     std::string instrument;
     std::vector<std::string> notes;    // lines, played one after the other
     std::vector<std::string> pattern;  // the same, but repeated
-    std::vector<int> bars;             // first and last bar of the strain with the pattern; empty: all
+    std::vector<int> bars;             // the first and last bar of a strain in which the pattern is played; empty: all
     float step = 0;                    // as in Score; 0: the same as there
     float level = 0;                   // dB relative to the other voices; at 0 all instruments are equally loud
     float pan = 0;                     // -1 left to 1 right
     float room = 1;                    // factor for the score's room
     float length = 0;                  // seconds that each note is held; 0: as written
-    bool slur = false;                 // joins notes in one breath, up to a bar, a rest, a repeated note or a sign
+    bool slur = false;                 // joins notes in one breath, up to a bar line, rest, repeated note or sign
     float loose = 0;                   // seconds by which a note may be early or late
     float attack = -1, decay = -1;     // replace those of the instrument; negative: they don't
 
@@ -90,7 +90,7 @@ struct Score {
     int bar = 0;        // steps per bar; 0: there are no bars
     int transpose = 0;  // semitones
     bool loop = false;  // ends with its last step; what still rings then is heard at its start
-    std::string twin;   // a piece with as many bars; if one starts while the other plays, it takes over its position
+    std::string twin;   // a piece with as many bars; one that starts while the other plays takes over its position
     float room = 0.25f, room_time = 1.4f;  // volume and seconds of the reverberation
     float level = -20;    // final loudness in LUFS: of loops on average, of others at the loudest moment
     float bright = 8000;  // Hz; higher tones are softened

@@ -1,5 +1,5 @@
 #pragma once
-// The disk cache for sounds, which take long to make (engine/base/disk_cache.h).
+// A cache on disk for sounds, which take long to make (see engine/base/disk_cache.h).
 
 #include <cstdint>
 #include <functional>

@@ -15,7 +15,7 @@ struct SoundMeasurement {
     float peak = 0;      // 1 is the maximum
     float loudness = 0;  // LUFS, on average
     float loudest = 0;   // LUFS, of its loudest fifth of a second
-    float seam = 0;      // of a loop: how sharply its wave bends where it repeats, relative to its sharpest corners
+    float seam = 0;      // of a loop: how sharply its wave bends where it repeats, relative to its other sharp bends
     float end = 0;       // of other sounds: level at the beginning or end, relative to the peak
     bool is_loop = false;
 };

@@ -46,7 +46,8 @@ constexpr float kMusic = 40;  // seconds; background noises are shorter
 class JobQueue {
 public:
     JobQueue() {
-        for (std::thread& hand : hands_) hand = std::thread([this, takes_long = &hand == hands_] { Work(takes_long); });
+        for (std::thread& thread : threads_)
+            thread = std::thread([this, takes_long = &thread == threads_] { Work(takes_long); });
     }
     ~JobQueue() {
         {
@@ -55,7 +56,7 @@ public:
         }
         news_.notify_all();
         StopRendering();  // otherwise the program would end only after the current piece of music is made
-        for (std::thread& hand : hands_) hand.join();
+        for (std::thread& thread : threads_) thread.join();
     }
 
     void Add(const JobPtr& job, bool is_urgent) {
@@ -84,7 +85,7 @@ private:
             auto& jobs = takes_long && !long_jobs_.empty() ? long_jobs_ : jobs_;
             const JobPtr job = jobs.front().lock();
             jobs.pop_front();
-            // Skip orders that aren't needed any more, and those that have begun: urgent ones are in the queue twice.
+            // Skips jobs that aren't needed any more, and those that have begun: urgent ones are in the queue twice.
             if (job && !job->begun.exchange(true)) return job;
         }
     }
@@ -93,7 +94,7 @@ private:
     std::condition_variable news_;
     std::deque<std::weak_ptr<SoundData::Job>> jobs_, long_jobs_;
     bool is_closing_ = false;
-    std::thread hands_[3];
+    std::thread threads_[3];
 };
 
 // All clips whose data may be in memory, or in the making.

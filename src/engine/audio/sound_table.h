@@ -16,7 +16,7 @@
 // strain that the entry names. The last entry is a rule for four sounds, among them "cry_small_glad": each word in the
 // name adds its own changes.
 //
-// tools/listen measures them all, and can write them as WAV files.
+// build/listen measures all sounds, and can write them as WAV files.
 
 #include <memory>
 #include <optional>
@@ -30,8 +30,8 @@ class Folder;
 class SoundClip;
 struct WrittenSound;
 
-// Loads all sounds in the subfolder "sounds". They replace those of the same name that were loaded from another folder.
-// Returns false if a table is invalid, or two sounds in the folder have the same name. Unplayable sounds are allowed.
+// Loads all sounds in the subfolder "sounds". They replace those of the same name that were loaded before. Returns
+// false if a JSON file is invalid, or two sounds in the folder have the same name. Unplayable sounds are allowed.
 bool LoadSounds(const Folder& folder);
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null if unknown, or if unplayable (logged once)

@@ -123,7 +123,7 @@ Bitmap Resized(const Bitmap& source, int width, int height) {
 }
 
 Bitmap Halved(const Bitmap& source) {
-    // Adds two colour channels at a time: in one number, with room for the sums between them.
+    // Adds up two colour channels at a time: they lie in one number, with 8 free bits above each for its sum.
     constexpr uint32_t kEven = 0x00ff00ff, kRound = 0x00020002;
     Bitmap half(source.width / 2, source.height / 2);
     for (int y = 0; y < half.height; ++y) {
@@ -141,8 +141,8 @@ Bitmap Halved(const Bitmap& source) {
 }
 
 Bitmap Enlarged(const Bitmap& source, int width, int height) {
-    // Pushes every pixel away from the average around it, but not beyond the colours found there. Soft steps become
-    // steep, and nothing rings.
+    // Pushes every pixel away from the average around it, but not beyond the colours found there. This makes blurred
+    // edges sharp, without halos beside them.
     const Bitmap soft = Scaled(source, width, height, SoftKernel);
     const int reach = std::max(1, int(std::ceil(0.75f * float(width) / float(source.width))));
     constexpr float kPush = 2.5f;
@@ -153,15 +153,16 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
         Around result = place(at);
         result.sum = Floats{};
         for (int i = at - reach; i <= at + reach; ++i) {
-            const Around& one = place(std::clamp(i, 0, count - 1));
-            result.low = one.low < result.low ? one.low : result.low;
-            result.high = one.high > result.high ? one.high : result.high;
-            result.sum += one.sum;
+            const Around& near = place(std::clamp(i, 0, count - 1));
+            result.low = near.low < result.low ? near.low : result.low;
+            result.high = near.high > result.high ? near.high : result.high;
+            result.sum += near.sum;
         }
         return result;
     };
 
-    // A ring buffer: of the rows that were gathered sideways, only those within reach are needed.
+    // A ring buffer of rows whose pixels are already combined with those to the left and right. It keeps only the rows
+    // within reach.
     const int band = 2 * reach + 1;
     std::vector<Around> rows(size_t(band) * size_t(width)), line(static_cast<size_t>(width));
     const auto row = [&](int y) { return rows.data() + size_t(y % band) * size_t(width); };
@@ -202,7 +203,6 @@ Bitmap LoadPicture(const std::string& path) {
 }
 
 bool SavePng(const Bitmap& bitmap, const std::string& path) {
-    // Written without alpha, because what the player sees is opaque.
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height, 32,
                                            bitmap.width * 4, SDL_PIXELFORMAT_XRGB8888);

@@ -37,14 +37,15 @@ Bitmap Resized(const Bitmap& source, int width, int height);
 // Halves the size quickly: each pixel is the average of four.
 Bitmap Halved(const Bitmap& source);
 
-// Scales a picture up far beyond its own size and sharpens its edges: for pictures of plain areas.
+// Scales a picture up and sharpens its edges. Suits pictures that consist of areas in one colour, such as emoji.
 Bitmap Enlarged(const Bitmap& source, int width, int height);
 
-// These decode a PNG or JPEG. A broken picture is logged by its name, and gives an empty bitmap.
+// These decode a PNG or JPEG. If that fails, they log the picture's name and return an empty bitmap.
 Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name);
 Bitmap LoadPicture(const std::string& path);
 
-// Returns false, and logs it, if the file can't be written.
+// Saves a picture without its alpha: transparent parts become black. Returns false, and logs it, if the file can't be
+// written.
 bool SavePng(const Bitmap& bitmap, const std::string& path);
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
-// Draws textured pieces with four corners on pixels: with the graphics card through SDL, or with our own rasteriser if
-// there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Other code draws with a Painter.
+// Draws textured pieces with four corners on pixels: with the graphics card through SDL, or with our own rasteriser off
+// screen and where there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Other code draws
+// with a Painter.
 
 #include <SDL_render.h>
 
@@ -39,7 +40,7 @@ public:
 };
 
 std::unique_ptr<PixelDevice> MakeSoftwareDevice(int width, int height);
-// Returns null if there is no display.
+// Returns null, and logs it, if no window can be opened.
 std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height);
 
 }  // namespace engine

@@ -33,7 +33,7 @@ void DrawBatch::Begin() {
     cache.NextFrame();
     PaintQueue::EvictUnseen();
     const SDL_Point size = device->Size();
-    if (size.x != size_.x || size.y != size_.y) cache.Clear();  // all cached pictures have the wrong size now
+    if (size.x != size_.x || size.y != size_.y) cache.Clear();  // everything is drawn in another size now
     size_ = size;
     const Bounds all{0, 0, float(size.x), float(size.y)};
     clips_.assign(1, {all, all, 0});
@@ -150,7 +150,7 @@ void DrawBatch::AddCut(const Polygon& polygon, size_t first_edge) {
 void DrawBatch::AddWhole(const Polygon& polygon) {
     const auto corner = [&](int i) -> const SDL_Vertex& { return polygon.corners[size_t(i % polygon.count)]; };
     const auto add = [this](std::initializer_list<SDL_Vertex> piece) { waiting_.insert(waiting_.end(), piece); };
-    if (polygon.count == 4)  // the device expects an upright piece to begin at its lower left corner
+    if (polygon.count == 4)  // SoftwareDevice draws an upright piece faster if it begins at its lower left corner
         for (int i = 0; i < 4; ++i) {
             const Piece piece{corner(i), corner(i + 1), corner(i + 2), corner(i + 3)};
             if (piece[0].position.y > piece[1].position.y && piece[1].position.x < piece[2].position.x &&
@@ -180,7 +180,7 @@ void DrawBatch::PushClip(const Corners& corners, float round, Vec2 soft) {
     const float most = std::min(Distance(corners[0], corners[1]), Distance(corners[0], corners[3])) / 2;
     if (round = std::min(round, most); round >= 1) {
         Bounds clear = clip.clear;
-        // Each corner is cut by a few tangents to its circle. The steps between them are smaller than a pixel.
+        // Each corner is cut off along a few tangents to its circle, enough to look round.
         const int lines = std::clamp(int(std::sqrt(round)), 2, 8);
         for (const auto [corner, x, y] : {std::tuple{0, 1, 1}, {1, 1, -1}, {2, -1, -1}, {3, -1, 1}}) {
             const Vec2 side = across * float(x), rise = up * float(y);
@@ -191,7 +191,7 @@ void DrawBatch::PushClip(const Corners& corners, float round, Vec2 soft) {
                 AddEdge(clip, center - inward * (round + 0.5f), inward, 1);
             }
         }
-        // If the clip is upright, no edge matters in a slightly smaller rectangle.
+        // If the clip is upright, what lies in a slightly smaller rectangle needs no clipping.
         if (std::abs(across.x) + std::abs(up.y) > 1.999f) {
             const float inset = round * 0.3f + 1;
             const auto [left, right] = std::minmax(corners[0].x, corners[2].x);
@@ -232,7 +232,7 @@ void DrawBatch::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
     clip.clear = clip.clear.Within(area);
 }
 
-// Shows only what lies inward of the point `on`, and shows it fully from `soft` pixels on.
+// Hides what lies outside of an edge through the point `on`. Inside, things fade in over the first `soft` pixels.
 void DrawBatch::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
     constexpr float kStraight = 0.99999f;
     edges_.push_back({inward.x, inward.y, Dot(on, inward), soft});
@@ -248,7 +248,7 @@ void DrawBatch::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
     else if (inward.y < -kStraight)
         clear.bottom = std::min(clear.bottom, full.y);
     else
-        clear.right = clear.left - 1;
+        clear.right = clear.left - 1;  // a slanted edge may cross any rectangle, so none counts as clear
 }
 
 void DrawBatch::PopClip() {

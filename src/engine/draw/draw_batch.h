@@ -31,13 +31,13 @@ public:
     Bitmap Read();
 
     void Add(const Texture* texture, const Piece& piece);
-    // Adds an area without a picture.
+    // Adds an area without a picture, whose colour changes evenly from `top` to `bottom`.
     void AddPlain(const Corners& corners, SDL_Color top, SDL_Color bottom);
 
     // `round`: radius of the corners. `soft`: width of the strips that fade out, along the left and right edge (x), and
     // along the upper and lower one (y).
     void PushClip(const Corners& corners, float round = 0, Vec2 soft = {});
-    // Shows only what lies on the same side of a line as `inside`.
+    // Until PopClip(), shows only what lies on the same side of a line as `inside`.
     void PushEdge(Vec2 from, Vec2 to, Vec2 inside);
     void PopClip();
 
@@ -63,8 +63,8 @@ private:
     };
     struct Clip {
         Bounds area;   // nothing shows outside
-        Bounds clear;  // in here, no edge matters
-        size_t edges;  // how many edges apply, its own included
+        Bounds clear;  // what lies in here needs no clipping
+        size_t edges;  // number of edges that apply: its own, and those of the clips around it
     };
     struct Polygon {  // convex
         static constexpr int kMost = 48;
@@ -87,7 +87,7 @@ private:
     std::vector<Edge> edges_;
     SDL_Point size_{};
     const Texture* texture_ = nullptr;
-    std::vector<SDL_Vertex> waiting_;  // four for each piece, all of them with texture_
+    std::vector<SDL_Vertex> waiting_;  // the corners of pieces that will be drawn together, with texture_
 };
 
 }  // namespace engine

@@ -23,7 +23,8 @@ namespace {
 constexpr const char* kRegular = "/usr/share/fonts/truetype/quicksand/Quicksand-Medium.ttf";
 constexpr const char* kBold = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
 constexpr const char* kEmoji = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
-// Fallbacks for characters that the family lacks, in this order. After them come all other faces of Noto Sans.
+// Fallbacks for characters that neither the family nor the emoji font has. Those that are open already come first, then
+// the others in this order, then all other faces of Noto Sans.
 constexpr const char* kOthers[] = {
     "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
     "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
@@ -33,13 +34,13 @@ constexpr const char* kNotoFolder = "/usr/share/fonts/truetype/noto";
 
 constexpr uint16_t kNoFace = 0xffff;
 constexpr float kEmojiScale = 0.86f;  // size of emoji in text: about as tall as a capital with its accents
-constexpr float kEmojiDrop = 0.03f;
+constexpr float kEmojiDrop = 0.03f;   // ems by which emoji are moved down
 
 struct Face {
     FT_Face ft = nullptr;
     hb_font_t* hb = nullptr;
     bool colored = false, bold = false;
-    float em = 1000;  // in font units
+    float em = 1000;  // size of an em in font units
 
     Face(FT_Library library, const std::string& path) {
         if (FT_New_Face(library, path.c_str(), 0, &ft) != 0) {
@@ -179,11 +180,11 @@ struct Fonts::Faces {
         if (Has(first, c)) return first;
         if (Has(second, c)) return second;
         const auto [answer, is_new] = answers.try_emplace(c, kNoFace);
-        if (is_new) answer->second = Ask(c);
+        if (is_new) answer->second = FindFallback(c);
         return answer->second;
     }
 
-    uint16_t Ask(char32_t c) {
+    uint16_t FindFallback(char32_t c) {
         if (Has(emoji, c)) return emoji;
         for (const uint16_t face : others)
             if (Has(face, c)) return face;
@@ -313,7 +314,7 @@ Raster Fonts::Draw(uint16_t index, uint32_t glyph, const GlyphLook& look) {
     return raster;
 }
 
-// Painters on other threads need emoji, too, so these have a face of their own, and a lock.
+// Has a face of its own, and a lock, so that any thread may call it. The other faces are for the main thread only.
 Bitmap Fonts::Emoji(std::string_view characters) {
     struct Pictures {
         std::mutex mutex;
@@ -325,7 +326,7 @@ Bitmap Fonts::Emoji(std::string_view characters) {
             face = std::make_unique<Face>(library, kEmoji);
         }
     };
-    static Pictures& pictures = *new Pictures;  // never destroyed: a thread may still be painting when the program ends
+    static Pictures& pictures = *new Pictures;  // never destroyed: a thread may still use them when the program ends
     const std::lock_guard lock(pictures.mutex);
     const FT_Face ft = pictures.face->ft;
     if (!ft) return {};

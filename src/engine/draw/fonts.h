@@ -1,7 +1,7 @@
 #pragma once
-// The font faces: one warm, rounded family for the game, and fallbacks from this machine for the characters that it
-// lacks, up to colour emoji. HarfBuzz does the shaping (joined scripts, kerning), FreeType draws the glyphs. Lengths
-// are in ems: multiply them by the font size.
+// The font faces: one warm, rounded family for the game, and fallbacks that are installed on this machine for emoji and
+// other characters that the family lacks. HarfBuzz does the shaping (joined scripts, kerning), FreeType draws the
+// glyphs. Lengths are in ems, unless stated otherwise: multiply them by the font size.
 
 #include <memory>
 #include <string_view>
@@ -43,7 +43,8 @@ public:
     Raster Draw(uint16_t face, uint32_t glyph, const GlyphLook& look);
     bool IsColored(uint16_t face) const;
 
-    // Returns one emoji in the font's own size, cropped to a square. Empty: the font doesn't have it. Thread-safe.
+    // Returns one emoji in the font's own size, cropped to a square, or an empty bitmap if the emoji font doesn't have
+    // it. Thread-safe.
     static Bitmap Emoji(std::string_view characters);
 
     static constexpr float kAscent = 0.95f, kDescent = 0.27f, kLine = kAscent + kDescent;

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLetterSize = 96;
+constexpr float kLetterSize = 96;  // pixels
 
 uint32_t Scaled(uint32_t pixel, uint32_t part) {
     uint32_t result = 0;

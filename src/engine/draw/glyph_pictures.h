@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// Draws an emoji. In "🔥+▲", what follows the plus is drawn small at the bottom right, in the look of the shape. Empty:
-// the emoji font doesn't have it.
+// Draws an emoji. In "🔥+▲", what follows the plus is drawn small at the bottom right, in the look of the shape.
+// Returns an empty bitmap if the emoji font doesn't have the emoji.
 Bitmap DrawEmoji(std::string_view characters, const Shape& look);
 
-// Draws a word in the game's bold face, with the fill and the border of the shape. All digits give the same height.
+// Draws a word in the game's bold face, with the fill and the border of the shape. All digits have the same height.
 Bitmap DrawLetters(std::string_view word, const Shape& look);
 
 }  // namespace engine

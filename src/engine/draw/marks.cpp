@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr float kPen = 0.3f;
+constexpr float kPen = 0.3f;  // width of the lines; 1 is half the picture
 
 void PaintTick(Painting& p, std::string_view) {
     p.MeasureFromCenter();

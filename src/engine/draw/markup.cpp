@@ -55,7 +55,7 @@ public:
                     continue;
                 }
             }
-            if (text[i] != '\r') Current().text += text[i];  // drops the "\r" of lines that end with "\r\n"
+            if (text[i] != '\r') Current().text += text[i];  // lines may end with "\r\n"
             ++i;
         }
         return std::move(runs_);

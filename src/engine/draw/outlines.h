@@ -19,6 +19,8 @@ inline float Ease(float from, float to, float value) {
     return t * t * (3 - 2 * t);
 }
 
+// Turns a point clockwise about the origin. An outline that is given this point in place of `at` appears turned
+// counter-clockwise.
 inline Vec2 Turned(Vec2 at, float degrees) {
     const float angle = degrees * kToRadians, c = std::cos(angle), s = std::sin(angle);
     return {at.x * c + at.y * s, at.y * c - at.x * s};
@@ -28,7 +30,7 @@ inline float Circle(Vec2 at, float radius) {
     return Length(at) - radius;
 }
 
-// `half` is half its width and height, including the round corners.
+// `half` is half the box's width and height, including the round corners.
 inline float Box(Vec2 at, Vec2 half, float round = 0) {
     const Vec2 out{std::abs(at.x) - half.x + round, std::abs(at.y) - half.y + round};
     return Length(Vec2{std::max(out.x, 0.0f), std::max(out.y, 0.0f)}) + std::min(std::max(out.x, out.y), 0.0f) - round;
@@ -50,7 +52,8 @@ inline float Regular(Vec2 at, int sides, float radius, float round = 0) {
     return std::copysign(Length(folded - Vec2{std::clamp(folded.x, -half, half), inner}), folded.y - inner) - round;
 }
 
-// A star with one point at the top. `sharp` goes from 2, a needle, to the number of points, a polygon.
+// A star with one point at the top. `sharp` lies between 2, which makes the points thin needles, and the number of
+// points, which makes the star a polygon.
 inline float Star(Vec2 at, int points, float radius, float sharp = 3, float round = 0) {
     radius -= round;
     const float half = kPi / float(points), edge = kPi / sharp;
@@ -61,7 +64,7 @@ inline float Star(Vec2 at, int points, float radius, float sharp = 3, float roun
     return std::copysign(Length(p), p.x) - round;
 }
 
-// A large circle around the origin that narrows to a small one above it.
+// A drop that narrows upwards, from a circle around the origin to a small one with the radius `tip`, `height` above it.
 inline float Drop(Vec2 at, float radius, float tip, float height) {
     at.x = std::abs(at.x);
     const float b = (radius - tip) / height, a = std::sqrt(1 - b * b), along = Dot(at, Vec2{-b, a});

@@ -17,8 +17,8 @@
 namespace engine::PaintQueue {
 namespace {
 
-std::atomic<uint64_t> drawn = 0;
-uint64_t uncovered_at = 0;
+std::atomic<uint64_t> drawn = 0;  // number of frames so far
+uint64_t uncovered_at = 0;        // the frame in which a curtain last opened
 
 // A picture that has been painted, or will be.
 struct Piece {
@@ -29,21 +29,21 @@ struct Piece {
     const Priority priority;
     mutable std::mutex at_work;
     mutable Bitmap bitmap;
-    mutable std::atomic<bool> is_done = false, is_away = false;
+    mutable std::atomic<bool> is_done = false, is_evicted = false;
     mutable std::atomic<uint64_t> wanted = drawn.load();  // the last frame that needed the picture
 
-    // The first thread that comes makes the picture, and others wait for it.
+    // The first thread that calls this makes the picture, and others wait for it.
     void Finish() const {
         const std::lock_guard lock(at_work);
         if (is_done) return;
         bitmap = make();
-        is_away = false;
+        is_evicted = false;
         is_done = true;
     }
-    void PutAway() const {
+    void Evict() const {
         const std::lock_guard lock(at_work);
         is_done = false;
-        is_away = true;
+        is_evicted = true;
         bitmap = {};
     }
     size_t Bytes() const { return is_done ? bitmap.pixels.size() * sizeof(uint32_t) : 0; }
@@ -69,7 +69,7 @@ struct Shelf {
         Tidy();
         std::vector<PiecePtr> all;
         for (const auto& picture : pictures)
-            if (PiecePtr one = picture.lock()) all.push_back(std::move(one));
+            if (PiecePtr alive = picture.lock()) all.push_back(std::move(alive));
         return all;
     }
 
@@ -83,12 +83,13 @@ Shelf& TheShelf() {
     return *shelf;
 }
 
-class Room {
+// The threads that paint pictures of one priority, and their queue.
+class Workers {
 public:
-    explicit Room(Priority priority) : priority_(priority) {
+    explicit Workers(Priority priority) : priority_(priority) {
         ThreadPool::Size();  // creates the thread pool: painters share their work with it, so it has to outlive them
     }
-    ~Room() { Close(); }
+    ~Workers() { Close(); }
 
     void Close() {
         {
@@ -100,7 +101,7 @@ public:
             if (thread.joinable()) thread.join();
     }
 
-    // Before Open(), nothing is queued. The shelf knows all pictures, and forgets those that aren't needed any more.
+    // Before Open(), nothing is queued: Open() takes the pictures from the shelf, if they are still needed by then.
     void Add(PiecePtr picture) {
         {
             const std::lock_guard lock(mutex_);
@@ -126,7 +127,7 @@ public:
 
 private:
     void Work() {
-        if (priority_ == Priority::Later) setpriority(PRIO_PROCESS, 0, 5);  // of this thread only
+        if (priority_ == Priority::Later) setpriority(PRIO_PROCESS, 0, 5);  // for this thread only
         std::unique_lock lock(mutex_);
         for (;;) {
             wake_.wait(lock, [this] { return closing_ || !tasks_.empty(); });
@@ -151,19 +152,19 @@ private:
     std::vector<std::thread> threads_;
 };
 
-Room& RoomFor(Priority priority) {
+Workers& WorkersFor(Priority priority) {
     // `later` is destroyed first, because its pictures may wait for those of `now`.
-    static Room now(Priority::Now), later(Priority::Later);
+    static Workers now(Priority::Now), later(Priority::Later);
     return priority == Priority::Now ? now : later;
 }
 
 const std::thread::id kMainThread = std::this_thread::get_id();
 
-// Painters use globals that are made after the rooms, and so are destroyed before them when the program ends.
+// Painters use globals that are made after the workers, and so are destroyed before them when the program ends.
 // Thread-local objects of the main thread are destroyed before all globals: so one of these ends the work.
 struct EndOfWork {
     ~EndOfWork() {
-        for (const Priority priority : {Priority::Later, Priority::Now}) RoomFor(priority).Close();
+        for (const Priority priority : {Priority::Later, Priority::Now}) WorkersFor(priority).Close();
     }
 };
 void EndWithTheProgram() {
@@ -185,7 +186,7 @@ struct Job::Picture : Piece {
 
 bool Job::IsDone() const {
     picture_->wanted = drawn.load();
-    if (picture_->is_away.exchange(false)) RoomFor(picture_->priority).Add(picture_);
+    if (picture_->is_evicted.exchange(false)) WorkersFor(picture_->priority).Add(picture_);
     return picture_->is_done;
 }
 const Bitmap& Job::Get() const {
@@ -197,32 +198,32 @@ const Bitmap& Job::Get() const {
 Job Make(std::function<Bitmap()> make, Priority priority) {
     const auto picture = std::make_shared<const Job::Picture>(std::move(make), priority);
     TheShelf().Add(picture);
-    RoomFor(priority).Add(picture);
-    Job order;
-    order.picture_ = picture;
-    return order;
+    WorkersFor(priority).Add(picture);
+    Job job;
+    job.picture_ = picture;
+    return job;
 }
 Job Done(Bitmap bitmap) {
-    Job order;
-    order.picture_ = std::make_shared<const Job::Picture>(std::move(bitmap));
-    return order;
+    Job job;
+    job.picture_ = std::make_shared<const Job::Picture>(std::move(bitmap));
+    return job;
 }
 void Open() {
     EndWithTheProgram();
-    for (const Priority priority : {Priority::Now, Priority::Later}) RoomFor(priority).Open();
+    for (const Priority priority : {Priority::Now, Priority::Later}) WorkersFor(priority).Open();
 }
 int Unfinished() {
-    return RoomFor(Priority::Now).Unfinished();
+    return WorkersFor(Priority::Now).Unfinished();
 }
 
 void EvictUnseen(size_t most_bytes) {
     constexpr uint64_t kOften = 60, kUnseen = 180;  // frames
-    // Bytes; smaller pictures, such as signs, free little memory and would be missed, so they go last.
+    // Bytes. Smaller pictures, such as signs, go last: they free little memory, and the player would miss them.
     constexpr size_t kLarge = 512u << 10;
     static uint64_t due = 0;
     if (++drawn < due) return;
     // Running paint jobs may still read pictures that would be freed here.
-    if (RoomFor(Priority::Now).Unfinished() + RoomFor(Priority::Later).Unfinished() > 0) return;
+    if (WorkersFor(Priority::Now).Unfinished() + WorkersFor(Priority::Later).Unfinished() > 0) return;
     due = drawn + kOften;
     std::vector<PiecePtr> pictures = TheShelf().All();
     size_t bytes = BytesOf(pictures);
@@ -234,7 +235,7 @@ void EvictUnseen(size_t most_bytes) {
         if (bytes <= most_bytes) return;
         if (picture->Bytes() == 0 || picture->wanted + kUnseen > drawn) continue;
         bytes -= picture->Bytes();
-        picture->PutAway();
+        picture->Evict();
     }
 }
 size_t Bytes() {

@@ -11,7 +11,7 @@ namespace engine::PaintQueue {
 
 enum class Priority {
     Now,    // the picture is needed: curtains stay closed until it is done
-    Later,  // not urgent, such as an improved version of what is shown already; has a lower priority than the game
+    Later,  // not urgent, such as an improved version of what is shown already; painted at a low thread priority
 };
 
 // A picture that is done or will be, shared by all copies of the job. A default job has none.
@@ -28,13 +28,13 @@ private:
     std::shared_ptr<const Picture> picture_;
 };
 
-// Pictures of the same priority are started in the order of these calls. So `make` may wait for one that was ordered
-// before, with the same or a higher priority.
+// Queues a picture. `make` is usually called on another thread. It may call Get() of jobs that were queued before, with
+// the same or a higher priority.
 Job Make(std::function<Bitmap()> make, Priority priority = Priority::Now);
 Job Done(Bitmap bitmap);  // for a picture that exists already
 
-// Starts the threads, the first time that it is called: a program that never draws paints nothing.
+// Starts the threads when it is first called, so that a program that never draws has none.
 void Open();
-int Unfinished();  // how many pictures for Now aren't done; 0 also before Open()
+int Unfinished();  // number of queued pictures with Priority::Now that aren't done; 0 before Open()
 
 }  // namespace engine::PaintQueue

@@ -44,7 +44,7 @@ struct Frame {
         SetUpright(left, top, right, bottom);
     }
 
-    // Rounds its size to whole pixels, wherever it lies, so that a picture keeps its size while it moves.
+    // Like SnapEdges, but the rounded size doesn't depend on the place: a picture keeps its size while it moves.
     void SnapSize() {
         if (!upright) return;
         const auto snap = [](float a, float b, float& from, float& to) {
@@ -65,7 +65,8 @@ struct Stops {
     std::array<float, 4> place, texel;
     std::array<float, 2> middle;  // texels of the stretched part
 
-    // The corners keep their size, or are cut in the middle if there isn't enough room. `enlarged`: pixels per texel.
+    // The corners keep their size. If there isn't enough room, they are cut off in the middle of the frame. `enlarged`:
+    // pixels per texel.
     Stops(float size, float spread, float corner, float texels, float enlarged = 1) {
         const float whole = size + 2 * spread;
         const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);
@@ -119,13 +120,13 @@ void AddStretched(DrawBatch& batch, const Region& region, const Frame& frame, co
 
 void PaintMask(DrawBatch& batch, ShapeMask mask, const Frame& frame, const Gradient& color, const Paint& paint,
                bool hollow = false) {
-    // Soft masks are drawn on a few texels only, and stretched.
-    constexpr float kSoft = 24;
+    // Wide shadows and glows are made from a small mask that is scaled up.
+    constexpr float kSoft = 24;  // texels: the greatest width of the fading part
     const bool is_soft = mask.Spread() > 0;
     const float enlarged = is_soft ? std::max(mask.width / kSoft, 1.0f) : 1;
     if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kSoft};
 
-    // Rounded as in the key: masks that share a picture must have the same size to the pixel.
+    // Rounded as in the key. Otherwise two masks could share a picture, but expect it in different sizes.
     constexpr float kSteps = 8;
     mask.radius = std::round(mask.radius * kSteps) / kSteps;
     mask.width = std::round(mask.width * kSteps) / kSteps;
@@ -194,7 +195,7 @@ void PaintShape(DrawBatch& batch, const Shape& shape, Frame frame, float scale, 
             batch.AddPlain(frame.corners, DeviceColor(shape.fill.top * paint.tint, paint.additive),
                            DeviceColor(shape.fill.bottom * paint.tint, paint.additive));
         } else {
-            // The fill ends below the middle of the border, so that neither shows at the other's soft edge.
+            // The fill ends underneath the middle of the border. Otherwise it would show at the border's soft edges.
             Frame inner = frame;
             const float inset = std::floor(border / 2);
             if (inset > 0 && frame.width > 2 * inset && frame.height > 2 * inset)
@@ -214,7 +215,7 @@ void PaintBitmap(DrawBatch& batch, const Sprite& sprite, Frame frame, float scal
     if (slice > 0)
         frame.SnapEdges();
     else if (paint.between_pixels)
-        frame.upright = false;  // makes the edges soft
+        frame.upright = false;  // so that it is drawn with soft edges, like a rotated picture
     else
         frame.SnapSize();
     const auto fit = slice > 0 ? Rasters::Fit::Halved : frame.upright ? Rasters::Fit::Exact : Rasters::Fit::Near;
@@ -226,8 +227,8 @@ void PaintBitmap(DrawBatch& batch, const Sprite& sprite, Frame frame, float scal
         Stretch stretch{Stops(frame.width, 0, slice * scale, float(size.x)),
                         Stops(frame.height, 0, slice * scale, float(size.y))};
         if (slice > 0) {
-            // The edges end where they do on the texture. The stretched middle keeps up to two texels away from them,
-            // because smooth scaling spreads their colours.
+            // The edges are scaled like the texture, which may be smaller than the picture. The stretched middle keeps
+            // up to two texels away from them, because smooth scaling spreads their colours.
             const float edge = slice * float(size.x) / picture.size.x;
             for (Stops* stops : {&stretch.x, &stretch.y}) {
                 const float last = stops->texel[3], inset = std::clamp(last / 2 - edge, 0.0f, 2.0f);

@@ -1,5 +1,5 @@
 #pragma once
-// Turns sprites into pieces of the batch.
+// Turns sprites into pieces for the DrawBatch.
 
 #include "engine/draw/draw_batch.h"
 #include "engine/draw/painter.h"

@@ -11,7 +11,7 @@ enum class Layer { Underlay, Outline, Face };
 
 constexpr float kUnderlineDrop = 0.16f, kUnderlineWidth = 0.06f;  // in ems
 constexpr float kVisible = 0.5f / 255;                            // the least alpha that is drawn
-constexpr float kLargest = 320;                                   // pixels; larger glyphs are scaled up from this size
+constexpr float kLargest = 320;                                   // pixels; glyphs aren't rasterised any larger
 
 // Rounds a size to quarters of a pixel, so that texts of nearly the same size share their glyphs.
 float Quarters(float pixels) {

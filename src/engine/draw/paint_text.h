@@ -1,5 +1,5 @@
 #pragma once
-// Turns a text into pieces of the batch.
+// Turns a text into pieces for the DrawBatch.
 
 #include "engine/draw/draw_batch.h"
 #include "engine/draw/painter.h"

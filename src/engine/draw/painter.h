@@ -8,7 +8,8 @@
 //   painter->Draw(Sprite::Parse("round:24 #1b2a4a"), Rect{100, 100, 880, 300});
 //   painter->End();
 //
-// Everything is rasterised at the size at which it is shown, and cached: the next frame of the same things is cheap.
+// Everything is rasterised at about the size at which it is shown, and cached: the next frame of the same things is
+// cheap.
 
 #include <array>
 #include <memory>
@@ -26,7 +27,7 @@ namespace engine {
 class DrawBatch;
 class PixelDevice;
 
-// The part of a sprite that is shown: a health bar, a cool-down.
+// The part of a sprite that is shown, for example in a health bar or a cool-down.
 struct FillAmount {
     enum Kind { Whole, FromLeft, FromRight, FromBottom, FromTop, Radial };
     Kind kind = Whole;
@@ -65,7 +66,8 @@ struct MeshPoint {
 };
 using MeshPiece = std::array<MeshPoint, 4>;  // bottom left, top left, top right, bottom right
 
-// How one letter differs from its normal place in the text, about its own centre: for letters that fall in one by one.
+// How a letter is moved, scaled (about its own centre) and rotated from its normal place in the text: for letters that
+// fall in one by one.
 struct LetterPose {
     Vec2 moved;
     float scale = 1, angle = 0, alpha = 1;
@@ -88,7 +90,8 @@ public:
     SDL_Window* Window() const;  // null off screen
     Vec2 PixelSize() const;      // follows the window
     void Resize(int width, int height);
-    // Converts the window system's position of the mouse to pixels. View().Inverse() converts those to units.
+    // Converts the window system's position of the mouse to pixels from the lower left corner. View().Inverse()
+    // converts those to units.
     Vec2 FromWindow(Vec2 point) const;
 
     void Begin(const Gradient& ground = Color(0, 0, 0));
@@ -102,14 +105,15 @@ public:
 
     // Draws a sprite at its own size, with its pivot on the origin of `place`.
     void Draw(const Sprite& sprite, const Affine& place, const Paint& paint = {});
-    // Fills a rectangle in the space of `place`.
+    // Stretches a sprite over a rectangle in the space of `place`.
     void Draw(const Sprite& sprite, const Rect& rect, const Affine& place = {}, const Paint& paint = {});
     // Stretches a sprite over four corners: bottom left, top left, top right, bottom right.
     void Draw(const Sprite& sprite, const std::array<Vec2, 4>& corners, const Paint& paint = {});
-    // Draws pieces of a sprite. This isn't possible with shapes.
+    // Draws pieces of a sprite. Does nothing for a shape.
     void Draw(const Sprite& sprite, std::span<const MeshPiece> pieces, const Paint& paint = {});
-    // Draws a text; the lower left corner of its box is on the origin of `place`. Characters past the given count stay
-    // hidden. `letters` may have fewer poses than the text has letters.
+    // Draws a text; the lower left corner of its box is on the origin of `place`, or the upper left one if the box has
+    // no limit in height. Characters past the given count stay hidden. `letters` may have fewer poses than the text has
+    // letters.
     void Draw(const TextLayout& text, const Affine& place, const Paint& paint = {}, int visible_characters = 1 << 30,
               std::span<const LetterPose> letters = {});
 

@@ -35,7 +35,7 @@ void Painting::EachPixel(Vec2 low, Vec2 high, const std::function<void(int, int,
     const auto row = [&](int y) {
         for (int x = left; x < right; ++x) paint(x, y, Center(x, y));
     };
-    constexpr int kWorthSharing = 100'000;
+    constexpr int kWorthSharing = 100'000;  // pixels
     if ((right - left) * (top - bottom) > kWorthSharing)
         ThreadPool::ParallelFor(
             top - bottom, [&](int i) { row(bottom + i); }, ThreadPool::Priority::Later);
@@ -190,15 +190,15 @@ void Painting::Put(const Bitmap& picture, const Affine& place, Color tint) {
                                           {1, 0, across * (1 - up)},
                                           {0, 1, (1 - across) * up},
                                           {1, 1, across * up}}) {
-            const Color one = picture.At(left + dx, picture.height - 1 - bottom - dy);
-            const float alpha = one.a * part;
-            sum = {sum.r + one.r * alpha, sum.g + one.g * alpha, sum.b + one.b * alpha, sum.a + alpha};
+            const Color texel = picture.At(left + dx, picture.height - 1 - bottom - dy);
+            const float alpha = texel.a * part;
+            sum = {sum.r + texel.r * alpha, sum.g + texel.g * alpha, sum.b + texel.b * alpha, sum.a + alpha};
         }
         if (sum.a > 0) Lay(x, y, Color(sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a) * tint, 1);
     });
 }
 
-// ---- The picture ----
+// ---- The finished picture ----
 
 Color Painting::At(int x, int y) const {
     if (x < 0 || y < 0 || x >= width_ || y >= height_) return {0, 0, 0, 0};
@@ -231,11 +231,11 @@ Polygon Oval(Vec2 center, float radius_x, float radius_y, float uneven, int seed
     return polygon;
 }
 
-// ---- By name ----
+// ---- Pictures by name ----
 
 namespace {
 
-std::map<std::string_view, PaintedPicture>& PaintedOnes() {
+std::map<std::string_view, PaintedPicture>& AllPainted() {
     static std::map<std::string_view, PaintedPicture> all;
     return all;
 }
@@ -244,14 +244,14 @@ std::map<std::string_view, PaintedPicture>& PaintedOnes() {
 
 bool AddPainted(std::initializer_list<PaintedPicture> pictures) {
     for (const PaintedPicture& picture : pictures)
-        if (!PaintedOnes().emplace(picture.name, picture).second)
+        if (!AllPainted().emplace(picture.name, picture).second)
             LogError("Two pictures are called painted:" + std::string(picture.name));
     return true;
 }
 
 const PaintedPicture* FindPainted(std::string_view name) {
-    const auto found = PaintedOnes().find(name);
-    return found == PaintedOnes().end() ? nullptr : &found->second;
+    const auto found = AllPainted().find(name);
+    return found == AllPainted().end() ? nullptr : &found->second;
 }
 
 }  // namespace engine

@@ -37,7 +37,7 @@ constexpr Color Rgb(uint32_t hex, float alpha = 1) {
 
 using Polygon = std::vector<Vec2>;
 
-// What an area is filled with: one colour, a gradient from top to bottom, or a function that gives each place a colour.
+// What an area is filled with: one colour, a gradient from top to bottom, or a function that returns the colours.
 class Ink {
 public:
     Ink(Color plain) : top_(plain), bottom_(plain) {}
@@ -55,6 +55,8 @@ private:
     std::function<Color(Vec2)> at_;
 };
 
+// A picture while it is painted. Large areas are painted on several threads at once, so inks and outlines that are
+// functions must allow that.
 class Painting {
 public:
     Painting(int width, int height);
@@ -72,7 +74,7 @@ public:
     void Stroke(std::span<const Vec2> path, float width, const Ink& ink, float hardness = 0.5f);
     void Dab(Vec2 at, float radius, Color color, float hardness = 0);
     void Box(const Rect& rect, const Ink& ink);
-    void FillAll(const Ink& ink);  // fills the whole picture; may call `ink` on several threads
+    void FillAll(const Ink& ink);  // fills the whole picture
 
     // Adds light, most in the middle.
     void Shine(Vec2 at, float radius, Color light, float power = 2);
@@ -96,12 +98,12 @@ public:
         Outline mark;  // a sign that stands out from the body
         Color mark_top, mark_bottom;
     };
-    void Set(const Stone& stone);  // the stone with its shadow
+    void Set(const Stone& stone);  // paints a stone with its shadow
 
     // Draws another picture, with its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
 
-    // Puts a finished picture in place of everything painted so far: for pictures that are computed pixel by pixel.
+    // Replaces everything that is painted here with a finished picture: for pictures that are computed pixel by pixel.
     void Become(Bitmap finished) { finished_ = std::move(finished); }
 
     int Width() const { return width_; }
@@ -135,8 +137,8 @@ struct PaintedPicture {
     int small = 0;
 };
 #define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});
-#define ENGINE_PAINTED_NAME(line) ENGINE_PAINTED_NAME_NOW(line)
-#define ENGINE_PAINTED_NAME_NOW(line) painted_##line
+#define ENGINE_PAINTED_NAME(number) ENGINE_PAINTED_NAME_NOW(number)
+#define ENGINE_PAINTED_NAME_NOW(number) painted_##number
 
 bool AddPainted(std::initializer_list<PaintedPicture> pictures);
 const PaintedPicture* FindPainted(std::string_view name);  // null: there is no such picture

@@ -22,10 +22,11 @@ struct Head {
 
 // ---- Packing: a painted pixel differs little from the previous one ----
 
-// The two upper bits of a first byte tell what it stands for:
-//   0, 1   a pixel: blue, green and red each differ by -2 to 1 from the previous one, in the lower six bits
-//   2      a pixel, with a second byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
-//   3      the previous pixel, so many times; the two highest values: a whole colour follows, without or with its alpha
+// The two upper bits of a first byte tell what follows. 0 isn't used.
+//   1   a pixel: red, green and blue each differ by -2 to 1 from the previous one. Each has two of the other six bits
+//   2   a pixel, with a second byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
+//   3   the previous pixel again, 1 to 62 times. But after the two highest bytes comes a whole colour: after kColor
+//       without its alpha, which stays the same, and after kPixel with it
 constexpr uint8_t kNear = 0x40, kWide = 0x80, kAgain = 0xc0, kColor = 0xfe, kPixel = 0xff;
 constexpr int kMostAgain = kColor - kAgain;
 
@@ -100,7 +101,7 @@ bool Unpack(std::string_view packed, Bitmap& bitmap) {
     return done == bitmap.pixels.size() && at == packed.size();
 }
 
-// Returns an empty bitmap if the picture isn't cached, or the cached one shows something else.
+// Returns an empty bitmap if the picture isn't cached in this size and with this hash.
 Bitmap Load(const Key& wanted) {
     const std::string bytes = SharedDiskCache().Read(FileOf(wanted));
     const Head head(wanted);

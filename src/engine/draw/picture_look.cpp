@@ -57,7 +57,7 @@ Bitmap PictureLook::Apply(const Bitmap& plain) const {
                 };
                 float* at = &near[size_t(y + rim) * size_t(result.width) + size_t(x + rim)];
                 if (solid(0, 0) && solid(-1, 0) && solid(1, 0) && solid(0, -1) &&
-                    solid(0, 1)) {  // within a solid area, the pen adds nothing to what the neighbours do
+                    solid(0, 1)) {  // inside a solid area, the pen would reach nothing new
                     *at = 1;
                     continue;
                 }

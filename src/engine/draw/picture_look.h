@@ -1,5 +1,5 @@
 #pragma once
-// Changes to a picture before it is shown: another hue, an outline around its solid parts.
+// Changes to a picture before it is shown: another hue, an outline around its visible parts.
 
 #include "engine/draw/bitmap.h"
 

@@ -8,16 +8,16 @@
 
 namespace engine::PaintQueue {
 
-// For all pictures that can be made again. Those on screen stay in any case.
+// The limit for all pictures that can be made again. Those on screen stay even if they exceed it.
 inline constexpr size_t kMostBytes = 48u << 20;
 
-// To be called once per frame, before it is drawn.
+// To be called once per frame, before it is drawn. Also counts the frames.
 void EvictUnseen(size_t most_bytes = kMostBytes);
 
-size_t Bytes();    // memory that these pictures take now
+size_t Bytes();    // memory that the pictures take now
 uint64_t Drawn();  // number of frames so far
 
-// To be called when a curtain opens. Pictures that are ready by now are there at once; later ones fade in.
+// To be called when a curtain opens. Pictures that are ready by then are shown at once; later ones fade in.
 void NoteCurtainOpened();
 uint64_t CurtainOpenedAt();
 

@@ -38,7 +38,7 @@ PART_OF_THEM void Store(uint32_t* pixels, const Words& words) {
     const Words::Bytes bytes = __builtin_convertvector(words.all, Words::Bytes);
     std::memcpy(pixels, &bytes, sizeof bytes);
 }
-// For fewer than four pixels. These don't copy through memory, because the processor would have to wait for that.
+// For fewer than four pixels. These don't collect them in memory, because the processor would have to wait for that.
 using Halves = uint64_t __attribute__((vector_size(16)));
 PART_OF_THEM Words LoadFew(const uint32_t* pixels, int count) {
     uint64_t first = pixels[0], last = 0;
@@ -128,7 +128,7 @@ uint32_t Tinted(uint32_t pixel, uint32_t tint) {
 
 namespace {
 
-constexpr int kOne = 65536, kMostColumns = 512;  // positions are integers; kOne is one texel
+constexpr int kOne = 65536, kMostColumns = 512;  // positions are integers, in 65536ths of a texel
 
 // Like Words, but signed, for differences.
 struct Numbers {
@@ -161,6 +161,7 @@ PART_OF_THEM void StoreAcross(uint32_t* to, const Numbers& even, const Numbers& 
     Store(to, {Words::Vector(Between(left, right, parts).all)});
 }
 
+// A straight line through a picture. Positions and steps are in parts of kOne.
 struct Walk {
     const uint32_t* texels;
     int width, x, y, dx, dy;
@@ -248,7 +249,7 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
         if (const int64_t end = at + int64_t(step) * count; end >= 0 && end <= most) return count;
         return step > 0 ? (most - at) / step : at / -step;
     };
-    // Returns how many steps stay between the same two rows. 0: the line leans too much for texels to share a weight.
+    // Returns how many steps stay between the same two rows, or 0 if the line leans too much for SampleUpright.
     const auto steps_in_row = [](const Walk& at) {
         constexpr int kLittle = 64;
         if (std::abs(at.dy) > at.dx / kLittle) return 0;
@@ -258,24 +259,24 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
     if (walk.dy == 0) walk.y = std::clamp(walk.y, 0, most_y);
     while (count > 0) {
         const int inside = std::min(steps_inside(walk.x, walk.dx, most_x), steps_inside(walk.y, walk.dy, most_y));
-        int some = std::clamp(inside, 1, count);
+        int steps = std::clamp(inside, 1, count);
         if (inside == 0) {
             Walk edge = walk;
             edge.x = std::clamp(walk.x, 0, most_x);
             edge.y = std::clamp(walk.y, 0, most_y);
             SampleTurned(edge, 1, to);
-        } else if (const int in_row = walk.dy == 0 ? some : std::min(steps_in_row(walk), some);
-                   in_row >= std::min(some, 2 * kAtOnce) && walk.dx > 0 &&
+        } else if (const int in_row = walk.dy == 0 ? steps : std::min(steps_in_row(walk), steps);
+                   in_row >= std::min(steps, 2 * kAtOnce) && walk.dx > 0 &&
                    int64_t(walk.dx) * (in_row + kRoom) < int64_t(kMostColumns - 4) * kOne) {
-            some = in_row;
-            SampleUpright(walk, some, to);
+            steps = in_row;
+            SampleUpright(walk, steps, to);
         } else {
-            SampleTurned(walk, some, to);
+            SampleTurned(walk, steps, to);
         }
-        walk.x += some * walk.dx;
-        walk.y += some * walk.dy;
-        to += some;
-        count -= some;
+        walk.x += steps * walk.dx;
+        walk.y += steps * walk.dy;
+        to += steps;
+        count -= steps;
     }
 }
 

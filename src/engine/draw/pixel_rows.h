@@ -17,8 +17,9 @@ void Blend(uint32_t* target, const uint32_t* source, int count, uint32_t tint, c
 void Fill(uint32_t* target, int count, uint32_t color);
 uint32_t Tinted(uint32_t pixel, uint32_t tint);
 
-// Reads a row of pixels from a picture, along a straight line that begins at (u, v). Positions are in texels, whose
-// centres lie at halves. Beyond an edge, the colour of the edge continues. `to` needs kRoom spare pixels.
+// Reads a row of pixels from a picture, along a straight line that begins at (u, v). Positions are in texels, and the
+// first texel has its centre at (0.5, 0.5). Beyond an edge, the colour of the edge continues. `to` needs kRoom spare
+// pixels.
 void Sample(const Bitmap& picture, float u, float v, float du, float dv, int count, uint32_t* to);
 
 // Prefetches the next row while the current one is drawn, because the rows of a picture lie far apart in memory.

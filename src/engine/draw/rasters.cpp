@@ -104,26 +104,25 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
     if (patient || is_simple || (IsSmall(bitmap) && !is_larger)) return {Place(key, bitmap, size, version), size};
 
-    // A size is worth the work if several frames in a row need it.
+    // A size is worth the work if it is needed again and again, and not just for a moment.
     constexpr int kOften = 4;
     if (!requests_.contains(key)) DropOldRequests();
     SizeRequest& request = requests_[key];
-    request.times = request.picture + 1 >= cache_.FrameNumber() ? request.times + 1 : 1;
-    request.picture = cache_.FrameNumber();
-    if (request.order && request.order.IsDone()) {
-        const Region region = cache_.Get(key, [&] { return Raster{request.order.Get()}; });
+    request.times = request.last_frame + 1 >= cache_.FrameNumber() ? request.times + 1 : 1;
+    request.last_frame = cache_.FrameNumber();
+    if (request.job && request.job.IsDone()) {
+        const Region region = cache_.Get(key, [&] { return Raster{request.job.Get()}; });
         requests_.erase(key);
         return {region, size};
     }
-    if (!request.order && (is_larger || request.times >= kOften))
-        request.order =
+    if (!request.job && (is_larger || request.times >= kOften))
+        request.job =
             PaintQueue::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
                              PaintQueue::Priority::Later);
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 
-// A soft picture needs only a small copy, which is scaled up smoothly. A large one would cost time and memory each time
-// that it is drawn.
+// A soft picture needs only a small copy, which is scaled up smoothly. A large one would take more time and memory.
 bool Rasters::IsSoft(const Sprite::Picture& picture) {
     const auto known = soft_.find(picture.id);
     return known != soft_.end() ? known->second : soft_[picture.id] = engine::IsSoft(picture.Pixels());
@@ -132,7 +131,7 @@ bool Rasters::IsSoft(const Sprite::Picture& picture) {
 // Removes old requests. Otherwise, sizes that were made too late to be shown would stay here for ever.
 void Rasters::DropOldRequests() {
     constexpr uint64_t kOld = 600;  // frames
-    std::erase_if(requests_, [&](const auto& entry) { return entry.second.picture + kOld < cache_.FrameNumber(); });
+    std::erase_if(requests_, [&](const auto& entry) { return entry.second.last_frame + kOld < cache_.FrameNumber(); });
 }
 
 Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {

@@ -3,7 +3,7 @@
 // it is shown, and is only copied from then on; one that grows or breathes, or is enlarged, gets one of a few sizes.
 //
 // In a window, no frame waits for a picture: a size that takes long to make is made in the paint queue, and until then
-// the picture is drawn from a size that is quick to make. Off screen, where a single frame may be all that is drawn,
+// the picture is drawn in a size that is quick to make. Off screen, where a single frame may be all that is drawn,
 // the right size is made at once.
 
 #include <unordered_map>
@@ -27,7 +27,7 @@ public:
     enum class Version : uint64_t { Own, Silhouette };
     enum class Fit {
         Exact,   // for pictures that don't move
-        Near,    // for pictures that move: at least as large as shown, if the picture has that many pixels
+        Near,    // for pictures that move: one of a few sizes, usually no smaller than shown
         Halved,  // the picture's own size, halved as often as that is still large enough
     };
     Rastered Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version = Version::Own);
@@ -38,9 +38,9 @@ public:
 
 private:
     struct SizeRequest {
-        int times = 0;         // number of frames in a row that needed this size
-        uint64_t picture = 0;  // the last frame that needed this size
-        PaintQueue::Job order;
+        int times = 0;            // how often this size was needed, without a frame in between that didn't need it
+        uint64_t last_frame = 0;  // the last frame that needed this size
+        PaintQueue::Job job;
     };
 
     bool IsSoft(const Sprite::Picture& picture);

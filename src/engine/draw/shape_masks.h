@@ -10,7 +10,7 @@ enum class MaskKind : uint32_t {
     Area = 1,  // the shape itself
     Border,    // a line of the given width along its edge, inside
     Shadow,    // fading over the width on both sides of the edge
-    Glow       // strongest on the edge, gone at the width's distance
+    Glow       // strongest on the edge, and fading over the width on both sides of it
 };
 
 struct ShapeMask {

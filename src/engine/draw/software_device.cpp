@@ -22,7 +22,7 @@ bool SameColor(SDL_Color a, SDL_Color b) {
     return Pack(a) == Pack(b);
 }
 
-// Corners come as bottom left, top left, top right, bottom right.
+// Returns whether the corners form an upright rectangle, in this order: bottom left, top left, top right, bottom right.
 bool StandsUpright(std::span<const SDL_Vertex> v) {
     return v.size() == 4 && v[0].position.x == v[1].position.x && v[2].position.x == v[3].position.x &&
            v[1].position.y == v[2].position.y && v[0].position.y == v[3].position.y &&
@@ -54,7 +54,7 @@ uint64_t HashOf(std::span<const SDL_Vertex> corners, uint64_t hash) {
 struct SoftwareDevice::Pixels {
     Bitmap bitmap;
     uint64_t id;
-    std::vector<SDL_Rect> solid;  // parts without a transparent pixel; only of large pictures
+    std::vector<SDL_Rect> solid;  // parts in which every pixel is opaque; only of large pictures
 
     // Returns whether everything between these texels is opaque.
     bool IsSolid(float left, float top, float right, float bottom) const {
@@ -156,7 +156,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     if (v.size() == 4 && std::abs(area_with(v[3])) > std::abs(area_with(*c))) c = &v[3];
     const float area = area_with(*c), acx = c->position.x - a.position.x, acy = c->position.y - a.position.y;
     if (std::abs(area) < 1e-6f) {
-        if (v.size() == 4) Note(v.subspan(1), pixels);  // the first two corners are in the same place
+        if (v.size() == 4) Note(v.subspan(1), pixels);  // the first two corners may be in the same place
         return;
     }
     const auto slope = [&](auto value) -> Slope {
@@ -170,14 +170,15 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     piece.u = slope(u);
     piece.v = slope(w);
     piece.first_tint = Pack(a.color);
-    piece.shines = std::ranges::all_of(v, [](const SDL_Vertex& one) { return one.color.a == 0; });
-    piece.opaque = std::ranges::all_of(v, [](const SDL_Vertex& one) { return one.color.a == 255; });
-    piece.one_color = std::ranges::all_of(v, [&](const SDL_Vertex& one) { return SameColor(one.color, a.color); });
+    piece.shines = std::ranges::all_of(v, [](const SDL_Vertex& corner) { return corner.color.a == 0; });
+    piece.opaque = std::ranges::all_of(v, [](const SDL_Vertex& corner) { return corner.color.a == 255; });
+    piece.one_color =
+        std::ranges::all_of(v, [&](const SDL_Vertex& corner) { return SameColor(corner.color, a.color); });
     if (!piece.one_color)
-        piece.tint = {slope([](const SDL_Vertex& one) { return float(one.color.b); }),
-                      slope([](const SDL_Vertex& one) { return float(one.color.g); }),
-                      slope([](const SDL_Vertex& one) { return float(one.color.r); }),
-                      slope([](const SDL_Vertex& one) { return float(one.color.a); })};
+        piece.tint = {slope([](const SDL_Vertex& corner) { return float(corner.color.b); }),
+                      slope([](const SDL_Vertex& corner) { return float(corner.color.g); }),
+                      slope([](const SDL_Vertex& corner) { return float(corner.color.r); }),
+                      slope([](const SDL_Vertex& corner) { return float(corner.color.a); })};
 
     // If the fourth corner doesn't fit in with that, the piece is drawn as two triangles.
     if (v.size() == 4) {

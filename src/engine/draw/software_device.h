@@ -61,7 +61,7 @@ private:
     // quadrilateral.
     struct Piece {
         const Pixels* pixels = nullptr;
-        uint64_t hash = 0;          // a hash: two pieces with the same hash look the same
+        uint64_t hash = 0;          // two pieces with the same hash look the same
         Area area{};                // no pixel outside it is touched
         Slope u, v;                 // the texel for a pixel
         std::array<Slope, 4> tint;  // blue, green, red, alpha

@@ -11,9 +11,9 @@
 //   circle:#e8b64a shadow:#00000080,12,6   shadow: colour, blur, how far down
 //   ring:8 #ffffff glow:#ffd66b,20         glow: colour, how far out
 //   round:36 #ffeb9c..#f2a92e lip:#a8590c,9    a thick button: its lowest 9 units are its edge, in this colour
-//   gradient:#0d1530..#1b2a4a              a plain rectangle
+//   gradient:#0d1530..#1b2a4a              a rectangle without round corners
 //   file:images/x.png slice:24             edges of 24 pixels keep their size when it is stretched
-//   painted:lantern                        painted by code (see painting.h); painted:gem,fire is one of a kind
+//   painted:lantern                        painted by code (see painting.h); painted:gem,fire also passes it "fire"
 //
 // Pictures (emoji, file, painted) can have an outline and other colours:
 //
@@ -59,13 +59,13 @@ class Sprite {
 public:
     Sprite() = default;
 
-    // Makes a sprite from the text form above. Errors in it are logged, and give an empty sprite.
+    // Makes a sprite from the text form above. If the text has an error, logs it and returns an empty sprite.
     static Sprite Parse(std::string_view text);
 
     static Sprite Emoji(std::string_view characters);
     static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
     static Sprite Of(Bitmap bitmap, std::string name);
-    static Sprite Of(PaintQueue::Job pixels, Vec2 size, std::string name);  // the sprite is drawn once `pixels` is done
+    static Sprite Of(PaintQueue::Job pixels, Vec2 size, std::string name);  // invisible until `pixels` is done
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
     // Returns a placeholder for a picture that comes later. Until Arrive(), it and all its copies are empty.

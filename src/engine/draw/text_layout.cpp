@@ -56,16 +56,17 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         Shape();
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
-    // Looks for better line breaks in short texts. What the player is typing has no mark-up, and must stay on its line.
+    // Looks for better line breaks in short texts, but not in what the player is typing, which has no mark-up: there,
+    // words mustn't jump from line to line.
     constexpr size_t kFew = 4;
     if (style_.wrap && style_.markup && lines_.size() > 1 && lines_.size() <= kFew) {
         const auto ends_itself = [this](const Line& line) {
             return line.end > line.first && atoms_[line.end - 1].ends_line;
         };
-        const auto breaks_word = [&](const Line& line) {  // also if it has a hyphen
+        const auto breaks_word = [&](const Line& line) {  // also if the line ends with a hyphen
             return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
         };
-        // Two lines are split after a sentence, unless one of them would be less than half as long as the other.
+        // Two lines should break after a sentence, unless one would then be less than half as long as the other.
         float shorter = 0;
         for (size_t i = 1; i < atoms_.size() && lines_.size() == 2 && !ends_itself(lines_[0]); ++i) {
             const Atom& space = atoms_[i - 1];
@@ -79,7 +80,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         }
         // Otherwise, the last line shouldn't be a single word. Each step makes the box narrower, so that the longest
         // line gives a word to the next one, as long as that needs no more lines and splits no word. It ends when the
-        // last line is long enough; centred lines go on until they are about equally long.
+        // last line fills a third of the box; centred lines go on until they are about equally long.
         while (shorter == 0 && (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3)) {
             std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
             if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
@@ -306,10 +307,10 @@ void TextLayout::Place() {
     }
 }
 
-bool TextLayout::ChangesSize(float scale, uint64_t picture) const {
-    const bool grows = drawn_in_ + 1 >= picture && drawn_scale_ != 0 && std::abs(drawn_scale_ - scale) > 1e-4f * scale;
+bool TextLayout::ChangesSize(float scale, uint64_t frame) const {
+    const bool grows = drawn_in_ + 1 >= frame && drawn_scale_ != 0 && std::abs(drawn_scale_ - scale) > 1e-4f * scale;
     drawn_scale_ = scale;
-    drawn_in_ = picture;
+    drawn_in_ = frame;
     return grows;
 }
 

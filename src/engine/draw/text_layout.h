@@ -34,7 +34,7 @@ public:
     // For the painter. Positions are relative to the lower left corner of the box, or to the upper left one if the box
     // has no limit in height.
     struct Piece {
-        Vec2 at;  // the pen, on the base line
+        Vec2 at;  // the pen, on the base line; for a sprite its lower left corner
         float advance;
         uint32_t glyph;
         uint16_t face, run;
@@ -45,8 +45,8 @@ public:
     const TextRun& Run(const Piece& piece) const { return runs_[piece.run]; }
     const Sprite& SpriteOf(const Piece& piece) const { return sprites_[piece.run]; }
     const TextStyle& Style() const { return style_; }
-    // Returns whether the text is drawn at another size than in the previous frame. `picture`: number of this frame.
-    bool ChangesSize(float scale, uint64_t picture) const;
+    // Returns whether the text is drawn at another size than in the previous frame. `frame`: number of this frame.
+    bool ChangesSize(float scale, uint64_t frame) const;
 
 private:
     // What a line is built from: a glyph, a sprite or the end of a line.

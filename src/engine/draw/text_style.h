@@ -15,7 +15,7 @@ struct TextStyle {
 
     float outline_width = 0;
     Color outline{0, 0, 0, 1};
-    Color underlay{0, 0, 0, 0};  // colour of the shadow, which is the text drawn once more below itself
+    Color underlay{0, 0, 0, 0};  // colour of the shadow, which is the text drawn once more behind itself
     Vec2 underlay_offset{0, -3};
     float underlay_blur = 0;
 

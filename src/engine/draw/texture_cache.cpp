@@ -44,7 +44,7 @@ Region TextureCache::Add(const PictureKey& key, const Bitmap& bitmap, int left, 
         }
     }
     WriteRimmed(*page->texture, place.x, place.y, bitmap);
-    page->used = picture_;
+    page->used = frame_;
     const Region region{page->texture.get(), place.x + 1, place.y + 1, bitmap.width, bitmap.height, left, top};
     places_[key] = {region, page};
     return region;
@@ -57,14 +57,14 @@ const Texture* TextureCache::WithWhite(const Texture* preferred) {
         if (!shared || page->texture.get() == preferred) shared = page.get();
     }
     if (!shared) shared = &NewPage(kPageSize, kPageSize, true);
-    shared->used = picture_;
+    shared->used = frame_;
     return shared->texture.get();
 }
 
 TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     const size_t bytes = size_t(width) * size_t(height) * 4;
     while (!pages_.empty() && (bytes_ + bytes > kMostBytes ||
-                               (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < picture_)))
+                               (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < frame_)))
         DropOldest();
     bytes_ += bytes;
     pages_.push_back(std::make_unique<Page>());
@@ -93,14 +93,14 @@ std::vector<std::unique_ptr<TextureCache::Page>>::iterator TextureCache::Oldest(
 
 void TextureCache::DropOldest() {
     const auto oldest = Oldest();
-    if ((*oldest)->used == picture_) before_drop_();
+    if ((*oldest)->used == frame_) before_drop_();
     std::erase_if(places_, [&](const auto& entry) { return entry.second.page == oldest->get(); });
     const Texture& texture = *(*oldest)->texture;
     bytes_ -= size_t(texture.width) * size_t(texture.height) * 4;
     pages_.erase(oldest);
 }
 
-// Finds a place on a page, whose shelves hold pictures of about the same height. Returns false if the page is full.
+// Finds a place on a page, where each shelf holds pictures of about the same height. Returns false if the page is full.
 bool TextureCache::Reserve(Page& page, int width, int height, SDL_Point& place) {
     const int wide = page.texture->width;
     Shelf* best = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// Caches rasterised pictures (glyphs, emoji, shape corners) on shared textures, each at the size at which it is shown.
-// Memory is bounded: if it runs short, a new texture replaces those that were unused for longest.
+// Caches rasterised pictures (glyphs, emoji, shape corners) on textures, which small pictures share. Memory is bounded:
+// if it runs short, a new texture replaces those that were unused for longest.
 
 #include <functional>
 #include <memory>
@@ -35,14 +35,14 @@ public:
     TextureCache(PixelDevice& device, std::function<void()> before_drop)
         : device_(device), before_drop_(std::move(before_drop)) {}
 
-    void NextFrame() { ++picture_; }
-    uint64_t FrameNumber() const { return picture_; }  // number of the current frame
+    void NextFrame() { ++frame_; }
+    uint64_t FrameNumber() const { return frame_; }  // number of the current frame
 
     // Returns null if the picture isn't cached.
     const Region* Find(const PictureKey& key) {
         const auto found = places_.find(key);
         if (found == places_.end()) return nullptr;
-        if (found->second.page) found->second.page->used = picture_;
+        if (found->second.page) found->second.page->used = frame_;
         return &found->second.region;
     }
     // Returns the picture for a key. If it isn't cached, `make` has to return it as a Raster.
@@ -61,18 +61,19 @@ public:
     // Returns a texture with some white in its corner, for plain areas. This is `preferred` if possible, so that
     // drawing needn't change to another texture.
     const Texture* WithWhite(const Texture* preferred);
-    static constexpr int kWhite = 4;  // the white square's size
+    static constexpr int kWhite = 4;  // side of the white square, in pixels
 
     size_t Bytes() const { return bytes_; }
 
 private:
+    // A row of pictures on a page. `used`: the width that is taken.
     struct Shelf {
         int y, height, used;
     };
     struct Page {
         std::unique_ptr<Texture> texture;
         std::vector<Shelf> shelves;
-        uint64_t used = 0;
+        uint64_t used = 0;  // the last frame that needed it
         bool shared = true;
     };
     struct Place {
@@ -91,7 +92,7 @@ private:
     std::vector<std::unique_ptr<Page>> pages_;
     std::unordered_map<PictureKey, Place, PictureKey::Hash> places_;
     size_t bytes_ = 0;
-    uint64_t picture_ = 1;
+    uint64_t frame_ = 1;
 };
 
 }  // namespace engine

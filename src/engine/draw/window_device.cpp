@@ -113,7 +113,7 @@ public:
             SoftwareDevice::Resize(surface->w, surface->h);
         SoftwareDevice::Begin();
     }
-    // Copies only what has changed to the window.
+    // Copies to the window only what has changed.
     void Show() override {
         SoftwareDevice::Show();
         SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
@@ -138,7 +138,7 @@ public:
     }
 
 private:
-    // Another window may have covered this one, so the whole frame has to be shown again.
+    // Another window may have covered this one, so after most window events the whole frame is copied again.
     static int Watch(void* self, SDL_Event* event) {
         auto* device = static_cast<PlainWindowDevice*>(self);
         const bool is_ours =
@@ -162,7 +162,7 @@ bool HasCard() {
 
 bool IsRealCard() {
     using GetString = const char* (*)(unsigned name);
-    constexpr unsigned kRenderer = 0x1f01;
+    constexpr unsigned kRenderer = 0x1f01;  // GL_RENDERER
     const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
     const char* text = get ? get(kRenderer) : nullptr;
     const std::string name = text ? text : "";

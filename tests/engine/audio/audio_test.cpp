@@ -37,7 +37,7 @@ std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second", std::st
 TEST(Audio, ClipsEndWithoutAnAudioDevice) {
     SoundSource source;
     source.Play();
-    EXPECT_FALSE(source.IsPlaying()) << "it has no clip yet";
+    EXPECT_FALSE(source.IsPlaying()) << "the source has no clip yet";
     source.SetClip(OneSecond());
     source.Play();
     Audio::Advance(0.75f);
@@ -321,13 +321,13 @@ protected:
 
 TEST_F(SoundClips, MusicThatWasntHeardForLongestIsReleasedFirst) {
     const auto tap = Clip(0.5f), map = Clip(50), battle = Clip(50), next = Clip(50);
-    for (const auto& one : {tap, map, battle}) one->Data().Get();
+    for (const auto& clip : {tap, map, battle}) clip->Data().Get();
     PassTenSeconds();
     EXPECT_EQ(made_, 3);
     next->Prepare();
     battle->MarkInUse();
     PassTenSeconds();
-    for (const auto& one : {tap, battle, next}) one->Data().Get();
+    for (const auto& clip : {tap, battle, next}) clip->Data().Get();
     EXPECT_EQ(made_, 4) << "playing, prepared and short sounds must stay in memory";
     map->Data().Get();
     EXPECT_EQ(made_, 5) << "released music must be made again";
@@ -344,16 +344,16 @@ TEST_F(SoundClips, ReleasedDataThatStillPlaysIsReused) {
 TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {
     const auto title = Clip(50), map = Clip(50), town = Clip(50);
     const SoundData fading = title->Data();
-    for (const auto& one : {title, map, town}) one->Data().Get();
+    for (const auto& clip : {title, map, town}) clip->Data().Get();
     PassTenSeconds();
     title->ReleaseData();
-    for (const auto& one : {title, town}) one->MarkInUse();
+    for (const auto& clip : {title, town}) clip->MarkInUse();
     PassTenSeconds();
     EXPECT_EQ((town->Data().Get(), made_), 3);
     EXPECT_EQ((map->Data().Get(), made_), 4) << "there must not be room for a third piece";
 }
 
-TEST_F(SoundClips, DataThatNobodyNeedsAnyMoreIsntMade) {
+TEST_F(SoundClips, DataThatIsNoLongerNeededIsntMade) {
     std::promise<void> begin, end;
     SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(); });
     slow.Prepare();
@@ -365,7 +365,7 @@ TEST_F(SoundClips, DataThatNobodyNeedsAnyMoreIsntMade) {
     let_go->Prepare();
     let_go->ReleaseData();
     next->Prepare();
-    for (const auto& one : {tap, fog}) one->Data().Get();
+    for (const auto& clip : {tap, fog}) clip->Data().Get();
     EXPECT_EQ(made_, 2) << "short sounds and background noises must not wait for music";
     end.set_value();
     next->Data().Get();

@@ -23,7 +23,7 @@ using Remarks = std::vector<std::string>;
 
 }  // namespace
 
-TEST(MusicReader, DescribesTheTuneOfEachStrain) {
+TEST(MusicAnalysis, DescribesTheTuneOfEachStrain) {
     const MusicAnalysis music = Read(R"({
         "bpm": 60, "step": 1, "bar": 4, "form": "A B A2", "transpose": 2,
         "strains": {
@@ -51,7 +51,7 @@ TEST(MusicReader, DescribesTheTuneOfEachStrain) {
     EXPECT_FALSE(music.loops);
 }
 
-TEST(MusicReader, FindsLeapsDissonancesAndShrillNotes) {
+TEST(MusicAnalysis, FindsLeapsDissonancesAndShrillNotes) {
     const MusicAnalysis music = Read(R"({
         "bpm": 60, "step": 1, "bar": 4,
         "strains": {

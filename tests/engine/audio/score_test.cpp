@@ -97,8 +97,8 @@ TEST(Score, NumbersFollowTheChords) {
     })"));
     EXPECT_EQ(performance.length, 8);
     EXPECT_EQ(Played(performance, "a"), (Notes{"C3 0-1", "G3 1-2", "E4 2-4", "A2 4-5", "E3 5-6", "A4 6-8"}));
-    EXPECT_EQ(Played(performance, "b"), (Notes{"C3 0-4", "A2 4-6", "F3 6-8"})) << "it must change with the chord";
-    EXPECT_EQ(Played(performance, "c"), (Notes{"E2 4-5", "F3 6-7", "D3 7-8"})) << "the end must lead to C3";
+    EXPECT_EQ(Played(performance, "b"), (Notes{"C3 0-4", "A2 4-6", "F3 6-8"})) << "a held number follows the chord";
+    EXPECT_EQ(Played(performance, "c"), (Notes{"E2 4-5", "F3 6-7", "D3 7-8"})) << "the last note must lead back to C3";
 }
 
 TEST(Score, ReadsChordNames) {
@@ -110,7 +110,7 @@ TEST(Score, ReadsChordNames) {
     for (const char* wrong : {"", "H", "Gx", "G/", "G/H", "G4", "G/A/B", "G2+X"}) EXPECT_TRUE(ReadChord(wrong).empty());
 }
 
-TEST(Score, ABassLeadsToTheNextChord) {
+TEST(Score, TheLeadingNoteIsAStepFromTheNextBass) {
     const Scale c_major = {9, 0, 9, 0, 9, 9, 1, 9, 0, 9, 0, 9};
     const struct {
         const char *now, *next, *step;
@@ -230,7 +230,7 @@ TEST(Score, TheNoiseOfAStrikeIsShort) {
     EXPECT_GT(RingingTime({hand}, held), 2) << "noise alone lasts as long as the note";
 }
 
-TEST(Score, DescribesProblems) {
+TEST(Score, EachProblemHasAMessage) {
     EXPECT_EQ(ProblemsOf(OneVoice("bell", {"C4"})), "");
     EXPECT_EQ(ProblemsOf(OneVoice("harp", {"C4"})), "voice a: there is no instrument \"harp\"");
     for (const char* bad : {"H4", "C", "C44", "C4>", "4", "+", "C##4", "C4/", ">C4", "C4+E4 >F4"})

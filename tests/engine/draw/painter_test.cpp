@@ -307,11 +307,11 @@ TEST(Painter, AfterRandomChangesTheFrameLooksLikeAFullRedraw) {
     const auto lasting = Painter::Offscreen(300, 300);
     std::vector<Thing> things(40);
     std::ranges::generate(things, new_thing);
-    for (int picture = 0; picture < 120; ++picture) {
-        const size_t lowest = picture < 60 ? 20 : 3;  // sprites below this index stay unchanged
+    for (int frame = 0; frame < 120; ++frame) {
+        const size_t lowest = frame < 60 ? 20 : 3;  // sprites below this index stay unchanged
         const size_t which = lowest + size_t(random.Next(0, int(things.size() - lowest)));
-        if (picture % 5 == 0) things.erase(things.begin() + std::ptrdiff_t(which));
-        if (picture % 5 == 3) things.insert(things.begin() + std::ptrdiff_t(which), new_thing());
+        if (frame % 5 == 0) things.erase(things.begin() + std::ptrdiff_t(which));
+        if (frame % 5 == 3) things.insert(things.begin() + std::ptrdiff_t(which), new_thing());
         things[std::min(which, things.size() - 1)] = things.back() = new_thing();
 
         const Bitmap seen = draw(*lasting, things), wanted = draw(*Painter::Offscreen(300, 300), things);
@@ -320,7 +320,7 @@ TEST(Painter, AfterRandomChangesTheFrameLooksLikeAFullRedraw) {
             for (int shift = 0; shift < 32; shift += 8)
                 most =
                     std::max(most, std::abs(int(seen.pixels[i] >> shift & 255) - int(wanted.pixels[i] >> shift & 255)));
-        ASSERT_LE(most, 3) << "in frame " << picture;
+        ASSERT_LE(most, 3) << "in frame " << frame;
     }
 }
 

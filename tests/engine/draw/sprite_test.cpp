@@ -51,7 +51,7 @@ TEST(Sprite, SpritesOfOneEmojiShareItsPicture) {
     EXPECT_EQ(one, Sprite::Emoji("🐉"));
 }
 
-TEST(Sprite, LettersStandInARowOfTheSameHeight) {
+TEST(Sprite, AllDigitsGivePicturesOfTheSameHeight) {
     const Sprite one = Sprite::Parse("letters:1 #fff"), two = Sprite::Parse("letters:2 #f00 border:#000,6"),
                  wide = Sprite::Parse("letters:22 #f00 border:#000,6");
     EXPECT_EQ(one.Size().y, Sprite::Parse("letters:7 #fff").Size().y);
@@ -66,9 +66,9 @@ TEST(Sprite, OutlineAndHueChangeThePicture) {
     const int rim = (after.width - before.width) / 2, middle = before.width / 2;
     EXPECT_GE(rim, 6);
     EXPECT_EQ(blue.Size(), Vec2(float(after.width), float(after.height)));
-    const Color was = before.At(middle, middle), is = after.At(middle + rim, middle + rim);
-    EXPECT_GT(was.r, was.b + 0.3f);
-    EXPECT_GT(is.b, is.r + 0.3f);
+    const Color old_color = before.At(middle, middle), new_color = after.At(middle + rim, middle + rim);
+    EXPECT_GT(old_color.r, old_color.b + 0.3f);
+    EXPECT_GT(new_color.b, new_color.r + 0.3f);
     int row = 0;  // the first opaque pixel from the top belongs to the outline
     while (after.At(after.width / 2, row).a < 1) ++row;
     EXPECT_EQ(after.At(after.width / 2, row), Color(0, 1, 0));

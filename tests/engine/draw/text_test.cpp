@@ -61,14 +61,14 @@ TEST(Markup, VerbatimTextIsShownWithItsTags) {
 }
 
 TEST(Text, SizeFollowsContentAndStyle) {
-    const Vec2 one = Laid("Level").RenderedSize();
-    EXPECT_GT(one.x, 60);
-    EXPECT_LT(one.x, 140);
-    EXPECT_NEAR(Laid("Level", {.size = 80}).RenderedSize().x, one.x * 2, 0.01f);
-    EXPECT_NEAR(Laid("Level\nLevel").RenderedSize().y, one.y * 2, 0.01f);
-    EXPECT_NEAR(Laid("Level\nLevel", {.line_spacing = 1.5f}).RenderedSize().y, one.y * 2.5f, 0.01f);
-    EXPECT_NEAR(Laid("Level  ").RenderedSize().x, one.x, 0.01f) << "trailing spaces have no width";
-    EXPECT_GT(Laid("<b>Level</b>").RenderedSize().x, one.x);
+    const Vec2 size = Laid("Level").RenderedSize();
+    EXPECT_GT(size.x, 60);
+    EXPECT_LT(size.x, 140);
+    EXPECT_NEAR(Laid("Level", {.size = 80}).RenderedSize().x, size.x * 2, 0.01f);
+    EXPECT_NEAR(Laid("Level\nLevel").RenderedSize().y, size.y * 2, 0.01f);
+    EXPECT_NEAR(Laid("Level\nLevel", {.line_spacing = 1.5f}).RenderedSize().y, size.y * 2.5f, 0.01f);
+    EXPECT_NEAR(Laid("Level  ").RenderedSize().x, size.x, 0.01f) << "trailing spaces have no width";
+    EXPECT_GT(Laid("<b>Level</b>").RenderedSize().x, size.x);
     EXPECT_EQ(Laid("").RenderedSize().x, 0);
 }
 
