@@ -1,6 +1,6 @@
 #pragma once
 // Events that show the studio how its game is played. Here they stay on this machine: analytics.log in the player's
-// data has a line for each event. If the file can't be written, only the log says so.
+// data has a line for each event, analytics.old.log has the older ones. A failure to write them is only logged.
 
 #include <string>
 

@@ -18,8 +18,8 @@ public:
     // Returns the milliseconds until the machine responds, at least 1. Fails if that takes more than two seconds.
     virtual Async<int> Ping(std::string address) = 0;
 
-    // Connects to a host and returns the text that it sends: its length in groups of 7 bits, the lowest first, then its
-    // bytes.
+    // Connects to a host and returns the text that it sends. The text's bytes must follow its length, which is sent in
+    // groups of 7 bits, the lowest first.
     virtual Async<std::string> Receive(std::string host, int port) = 0;
 };
 

@@ -2,8 +2,8 @@
 // Messages that the device shows while the player does something else. Unlike other services, calls take effect before
 // they return, because the game schedules notifications while it closes.
 //
-// On a desktop they appear only while the program is running, through the notification service of the session
-// (org.freedesktop.Notifications). Without such a service they aren't shown, and no call fails.
+// On a desktop they appear only if the program that has scheduled them is still running, through the notification
+// service of the session (org.freedesktop.Notifications). Without such a service they aren't shown, and no call fails.
 
 #include <functional>
 #include <string>

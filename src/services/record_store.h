@@ -37,8 +37,8 @@ public:
 
     // ---- Protection against damage ----
     // Start replaces damaged records with the newest intact copy. Without one it throws DamagedRecords. Damaged records
-    // are never copied: MakeBackup and MakeDailyBackup then return false, and everything written from now on will be
-    // lost.
+    // are never copied: MakeBackup and MakeDailyBackup return false instead. Everything written from then on is lost,
+    // because the next start returns to an older copy.
     virtual Async<bool> MakeBackup() = 0;       // call it when the game has read all records without a problem
     virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't have read them all again
     virtual Async<void> MarkDamaged() = 0;      // call it if a record can't be read: the next start returns to a copy

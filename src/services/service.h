@@ -6,7 +6,7 @@
 //
 // - Call Start first. If it doesn't throw, the service is ready.
 // - The result of a call arrives in a later frame, never during the call. Calls to the same service complete in their
-//   order, unless their comment says otherwise.
+//   order, unless they wait for the player or their comment says otherwise.
 // - If something doesn't exist, the result is nullopt. A failure is an exception with the reason. So a failure is never
 //   mistaken for missing data.
 // - When a call that writes data has completed, the data is safe even if the program is killed. A power cut may cost

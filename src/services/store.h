@@ -1,6 +1,6 @@
 #pragma once
-// The store of the device, where players pay with real money. A purchase is delivered again with every start of the
-// game, until the game confirms that the player has received it.
+// The store of the device. On a phone, players would pay there with real money; here purchases cost nothing. A purchase
+// is delivered again with every start of the game, until the game confirms that the player has received it.
 
 #include <functional>
 #include <string>
@@ -35,7 +35,7 @@ public:
 
     // Calls back for each purchase that hasn't been confirmed yet, then for each new one.
     virtual Subscription OnPurchase(std::function<void(Purchase purchase)> call) = 0;
-    virtual Async<void> Buy(std::string product) = 0;  // returns when the player has paid; OnPurchase delivers it
+    virtual Async<void> Buy(std::string product) = 0;  // returns when it has succeeded; OnPurchase delivers it
     virtual Async<void> Confirm(std::string transaction) = 0;
 };
 

@@ -98,7 +98,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
         ASSERT_EQ(Get("user_data/7/won"), "99") << "the game can store new values";
         went_back += has_news;
     }
-    EXPECT_GT(went_back, kTrials / 4) << "damage to most parts of the file is noticed";
+    EXPECT_GT(went_back, kTrials / 4) << "damage is noticed in at least a quarter of the trials";
 }
 
 TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
@@ -119,11 +119,11 @@ TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
 TEST_F(DamageTest, ALostFileIsReplacedWithTheCopyOfTheLastStart) {
     Set("user/1", 1);
     Wait(records.MakeBackup());
-    for (const bool leaves_a_name : {false, true}) {
+    for (const bool leaves_empty_file : {false, true}) {
         Set("user/1", 2);
         LetGo();
         std::filesystem::remove(PathOf("cloud.db"));
-        if (leaves_a_name) Write("cloud.db", "");
+        if (leaves_empty_file) Write("cloud.db", "");
         Write("cloud.damaged.db", "put aside by a start that found no room to go on");
         data_.Open();
         EXPECT_EQ(Get("user/1"), "1");

@@ -88,7 +88,7 @@ TEST_F(RecordStoreTest, AnInvalidLetterIsReplacedAndADamagedValueIsAFailure) {
             Failure(records.Get("user_data/7")).starts_with("The records are damaged at records/DEV/user_data/7"));
     }
     Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
-    EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "the last slash of the stored path is missing";
+    EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a value whose stored path lacks the last slash is still found";
 }
 
 TEST_F(RecordStoreTest, ForgottenWritesSucceedButStoreNothing) {

@@ -121,7 +121,7 @@ protected:
         device_hours_ += hours;
         return Told() - start_;
     }
-    // The same, but the game is running during these hours.
+    // Like After(), but the game is running during these hours.
     int64_t Running(int64_t hours) {
         const int64_t least = Told() + hours;
         device_hours_ += hours;
@@ -142,7 +142,7 @@ TEST_F(DeviceClockTest, TheTimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(After(-5), 10) << "another system on this machine is five hours behind";
     EXPECT_EQ(After(2), 12) << "the time continues although the device is behind";
     EXPECT_EQ(After(-2), 12);
-    EXPECT_EQ(After(2), 12) << "each hour of the device counts only once";
+    EXPECT_EQ(After(2), 12) << "these hours of the device have already counted";
     EXPECT_EQ(After(3), 12);
 
     // The device has caught up with its latest time. The game's time is still ahead, and continues.

@@ -13,7 +13,7 @@ struct Ray {
     Vec3 At(float distance) const { return origin + direction * distance; }
 };
 
-// Replaces a camera's usual projection, for example by one in which the ground rolls away. It decides where things are
+// Replaces a camera's usual projection, for example by one in which the ground curves away. It decides where things are
 // drawn, where taps hit them and where markers point. ScreenToWorld and ScreenRay ignore it.
 class ILens {
 public:
@@ -47,8 +47,8 @@ public:
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;
-    // Returns where the space of a flat object appears on the screen. This is exact only if the object faces the
-    // camera; a lens shows every object as if it did.
+    // Returns where the space of a flat object appears on the screen. In perspective, this is exact only if the object
+    // faces the camera; a lens shows every object as if it did.
     Affine OnScreen(const Matrix& world) const;
     float PixelsPerUnit(float distance) const;
 

@@ -132,8 +132,8 @@ void Canvas::FitToScreen() {
     if (!camera_) return Stand(screen / 2 - middle, {}, scale_factor_);
     const Object* eye = camera_->GetObject();
     const float scale = scale_factor_ / camera_->PixelsPerUnit(plane_distance_);
-    const Vec3 before = Vec3(-middle / scale_factor_ * scale) + Vec3(0, 0, plane_distance_);
-    Stand(eye->Position() + eye->Rotation() * before, eye->Rotation(), scale);
+    const Vec3 from_eye = Vec3(-middle / scale_factor_ * scale) + Vec3(0, 0, plane_distance_);
+    Stand(eye->Position() + eye->Rotation() * from_eye, eye->Rotation(), scale);
 }
 
 // Writes a placement only if it has changed. Otherwise it would undo, in each frame, what other code does to a canvas

@@ -34,7 +34,7 @@ public:
     void SetPlaneDistance(float distance);
     Affine OnScreen() const;  // from the canvas's space to pixels of the screen
 
-    // Canvases are drawn by layer, then by order, then by age. Later ones cover earlier ones.
+    // Canvases with the same camera are drawn by layer, then by order, then by age. Later ones cover earlier ones.
     const std::string& SortingLayer() const { return sorting_layer_; }
     void SetSortingLayer(std::string name);
     int SortingOrder() const { return sorting_order_; }
@@ -49,12 +49,12 @@ public:
     static Canvas* Of(const Object* object);  // the nearest canvas on or above an object; may be null
     bool IsDrawnAlone() const { return has_own_order_ || Root() == this; }
 
-    // Returns the active canvases for which IsDrawnAlone() holds, from back to front.
+    // Returns the active canvases for which IsDrawnAlone() holds, sorted by layer, order and age.
     static const std::vector<Canvas*>& InOrder();
     // Updates the size and the layout of all canvases. The main loop calls this before drawing.
     static void UpdateAll();
-    // Paints the canvas, without nested canvases that are drawn alone. `more` is called for each object right after its
-    // own graphic was drawn, and draws whatever else belongs to the object.
+    // Paints the canvas, without nested canvases that are drawn alone. `more` is called for each visible object right
+    // after its own graphic was drawn, and draws whatever else belongs to the object.
     using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
     void Draw(Painter& painter, const DrawMore& more = {}) const;
 

@@ -11,7 +11,8 @@ namespace engine {
 
 namespace {
 
-// The visible part of the screen, in pixels. Graphics outside of it are skipped, such as rows that are scrolled away.
+// An upright rectangle on the screen, in pixels. Graphics outside the visible one are skipped, such as rows that are
+// scrolled away.
 struct Window {
     Vec2 low, high;
 
@@ -30,7 +31,7 @@ struct Window {
                 {std::min(high.x, other.high.x), std::min(high.y, other.high.y)}};
     }
     bool Shows(const Window& other) const {
-        constexpr float overhang = 64;  // shadows and glows extend beyond their rectangle
+        constexpr float overhang = 64;  // pixels; shadows and glows extend beyond their rectangle
         return other.low.x < high.x + overhang && other.high.x > low.x - overhang && other.low.y < high.y + overhang &&
                other.high.y > low.y - overhang;
     }

@@ -11,7 +11,7 @@ class Control : public UiComponent, public IPressHandler, public IHoverHandler {
 public:
     bool Interactable() const { return interactable_; }
     void SetInteractable(bool interactable) { interactable_ = interactable; }
-    bool IsInteractable() const;  // false also if a group above the control forbids input
+    bool IsInteractable() const;  // false also if a CanvasGroup around the control forbids input
 
     enum class State { Normal, Hovered, Pressed, Disabled };
     State GetState() const { return state_; }

@@ -22,7 +22,7 @@ public:
     void RemoveAll() { listeners_.Clear(); }  // keeps the calls that the scene file binds
 
     void Raise(Args... args) const {
-        const Event<Args...> listeners = listeners_;  // a copy, because a bound call may destroy the control
+        const Event<Args...> listeners = listeners_;  // a copy: bound calls may add and remove listeners
         bound_.Call(ValueOf(args...));
         listeners.Raise(args...);
     }

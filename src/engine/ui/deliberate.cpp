@@ -27,8 +27,8 @@ void Deliberate::LateUpdate() {
     if (!rect) return;
     const Vec2 place = rect->ScreenPoint(rect->Area().Center());
     const bool has_moved = Length(place - place_) > kDrift * Device().pixels_per_inch;
-    const bool says_else = ReadWords();
-    if (!has_moved && !says_else && Canvas::AlphaOf(GetObject()) >= kVisible) return;
+    const bool has_new_words = ReadWords();
+    if (!has_moved && !has_new_words && Canvas::AlphaOf(GetObject()) >= kVisible) return;
     // RenewAll() may have set a later time, which stays.
     seen_since_ = std::max(seen_since_, Clock::RealNow());
     place_ = place;

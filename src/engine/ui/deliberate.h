@@ -15,8 +15,8 @@
 
 namespace engine {
 
-// Sits beside a button and tracks since when the player can see it. All buttons with words have it in their template;
-// those that are meant to be tapped quickly again and again remove it.
+// Sits on the same object as a button, and tracks since when the player can see it. All buttons with words have it in
+// their template; those that are meant to be tapped quickly again and again remove it.
 class Deliberate final : public Component {
 public:
     // What a tap may cost the player: something that they own, or nothing. Enter and Space only press buttons of the

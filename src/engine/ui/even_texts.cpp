@@ -8,7 +8,7 @@
 namespace engine {
 
 void EvenTexts::AfterLayout() {
-    constexpr float kLeast = 0.66f;              // the smallest scale, as for Text::Shrinks()
+    constexpr float kLeast = 0.66f;              // the smallest scale, much as for Text::Shrinks()
     std::vector<std::pair<Text*, float>> texts;  // with the font size of their style
     float scale = 1;
     for (const Object* child : GetObject()->Children()) {

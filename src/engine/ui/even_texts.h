@@ -1,6 +1,6 @@
 #pragma once
-// Gives the texts of all children, such as a row of tabs, the same size: the largest at which the longest of them fits,
-// but at least two thirds of their style's size. "EvenTexts": "Label" is the path from each child to its text.
+// Shrinks the texts of all children, such as a row of tabs, by the same factor, until the longest of them fits: down to
+// two thirds of their style's size. "EvenTexts": "Label" is the path from each child to its text.
 
 #include "engine/ui/ui_component.h"
 

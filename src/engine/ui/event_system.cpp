@@ -51,7 +51,7 @@ void EventSystem::SetGate(Gate gate) {
 }
 
 // An element that is fading out has already been answered, or belongs to the previous screen. A tap on it does nothing,
-// and doesn't reach the elements below it either.
+// and doesn't reach the elements behind it either.
 bool EventSystem::PermitsPress(Object* object) {
     for (Object* each = object; each; each = each->Parent())
         if (Motion::IsLeaving(each)) return false;

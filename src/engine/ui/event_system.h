@@ -20,7 +20,7 @@ public:
     static EventSystem* Make();     // returns the existing one, or creates it with its object
     static EventSystem* Current();  // null: there is none, or it is disabled
 
-    // PermitPress is asked at the press and again at the release, PermitDrag at every step of a drag or of the wheel.
+    // PermitPress is asked at the press and again before the click, PermitDrag at every step of a drag or of the wheel.
     // PermitPress gets the object that would handle the press or click. If none would, it gets the topmost element,
     // because a tap on a bare panel counts, too; null: there is no element.
     struct Gate {

@@ -1,6 +1,6 @@
 #pragma once
 // A finger for programs: tests, bots and the headless run tap and drag objects by name. This takes the same path as the
-// player's input, so masks, groups, covering windows, disabled buttons and the gate all count.
+// player's input, so masks, groups, whatever covers the object, disabled buttons and EventSystem::Gate all count.
 
 #include <optional>
 #include <string>
@@ -15,7 +15,7 @@ std::optional<Vec2> FindPlace(const Object* object);
 bool CanTap(const Object* object);
 std::vector<Object*> Choices();  // all controls that can be tapped now
 
-// Taps at the start of the next frame. Returns false, and doesn't tap, if the object is missing, covered or disabled.
+// Taps in the next frame. Returns false, and doesn't tap, if the object is missing, covered or disabled.
 // If several objects have that name, the first that can be tapped gets the tap.
 bool Tap(std::string_view name);
 bool Tap(const Object* object);

@@ -2,7 +2,7 @@
 // Taps and pans, on elements of the user interface and in the scene (map, board, hub).
 //
 //   tap_.BindTo(GetObject());                      // without it: anywhere that no element of the interface covers
-//   tap_.Changed.Add(this, &Column::OnTapped);     // called at every step: if (gesture.State() == GestureState::Ended)
+//   tap_.Changed.Add(this, &Column::OnTapped);     // called at every step; a tap is complete when State() is Ended
 //   ... Gestures::Add(tap_);                       // and Remove; a gesture that is destroyed is removed, too
 //
 // A touch belongs to the element under it, and only gestures bound to that element or one of its parents hear it. Where

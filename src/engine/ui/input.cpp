@@ -36,8 +36,8 @@ struct Series {
     Vec2 place;
     double at = kLongAgo;     // time of the last tap
     double known = kLongAgo;  // the player has seen everything that was there before this time
-    std::string heard_by;     // path of the button that took the last tap that counted
-    int heard = 0;            // taps in a row that this button took
+    std::string taken_by;     // path of the button that took the last tap that counted
+    int taken = 0;            // taps in a row that this button took
     Ref<Object> below;  // the button that lies there now, and since when; kLongAgo if it was there before the finger
     double below_since = kLongAgo;
 };
@@ -49,8 +49,9 @@ struct State {
     bool down = false;
 
     Series series;
-    double tapped_at = kLongAgo, asked_at = kLongAgo;
-    double back_at = kLongAgo;  // when the player last came back to the window
+    double tapped_at = kLongAgo;   // time of the last press
+    double handled_at = kLongAgo;  // when something last reacted to a tap, or a key was pressed
+    double back_at = kLongAgo;     // when the player last came back to the window
     Vec2 pressed_at;
     int quick_presses = 0;  // quick presses in a row at one place, with the current one
     bool is_meant = false;  // the next press comes from a program, and counts
@@ -69,10 +70,10 @@ State& The() {
 
 // ---- Which taps count: see deliberate.h ----
 
-constexpr double kGlance = 0.2;  // seconds before anybody can react to a button that has just come
+constexpr double kGlance = 0.2;  // seconds before anybody can react to a button that has just appeared
 constexpr double kStop = 0.8;    // until a player who keeps tapping has seen the new button, and stopped
-constexpr double kRest = 0.6;    // a pause after which the player isn't tapping on any more
-constexpr double kHabit = 1.5;   // a pause after which the player isn't used to tapping there any more
+constexpr double kRest = 0.6;    // after a pause of this length, the player has stopped tapping
+constexpr double kHabit = 1.5;   // after a pause of this length, the player is no longer used to tapping there
 constexpr double kAnswer = 0.5;  // whatever opens within this time is the answer to a tap
 constexpr float kSamePlace = 0.25f, kDragged = 0.1f, kEdge = 0.1f;  // inches
 
@@ -121,18 +122,18 @@ bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), pause = Follow(position, button);
     if (!EventSystem::Current()) return false;  // no element gets taps now
     Series& series = The().series;
-    if (pause >= kHabit) series.heard = 0;
-    const bool taps_by_habit = series.heard > 1 && MayCost(button);
+    if (pause >= kHabit) series.taken = 0;
+    const bool taps_by_habit = series.taken > 1 && MayCost(button);
     if (pause >= kRest && !taps_by_habit) series.known = now;
 
-    double came = series.below_since;
+    double there_since = series.below_since;
     if (const Deliberate* mark = MarkOf(button))
-        came = std::max(came, mark->SeenSince());
-    else if (PathOf(button) == series.heard_by)
-        came = kLongAgo;  // the same button on the next page, such as the arrow that turns pages
-    const double seen = now - came;
+        there_since = std::max(there_since, mark->SeenSince());
+    else if (PathOf(button) == series.taken_by)
+        there_since = kLongAgo;  // the same button on the next page, such as the arrow that turns pages
+    const double seen = now - there_since;
     const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kRest : seen >= kStop;
-    return seen >= kGlance && (came < series.known || has_noticed);
+    return seen >= kGlance && (there_since < series.known || has_noticed);
 }
 
 // Returns whether this is the second half of a double click on a button that may cost something. A third quick tap
@@ -145,8 +146,9 @@ bool IsOtherHalf(Object* button) {
     return state.in_a_row == 2 && MayCost(button);
 }
 
-// Returns whether this click, or the first half of the same double click, only brings the player back to the window. If
-// the window gets the focus from the mouse pointer alone, the player is back before the click, and the click counts.
+// Returns whether this click, or the first half of the same double click, only brings the player back to the window.
+// Buttons that cost nothing take it even so. If the window gets the focus from the mouse pointer alone, the player is
+// back before the click, and the click counts.
 bool OnlyComesBack(const Object* button) {
     const double reach = The().quick_presses > 1 ? double_tap_time : kGlance;
     return Clock::RealNow() - The().back_at < reach && MayCost(button);
@@ -157,8 +159,8 @@ void Remember(const Object* button) {
     Series& series = The().series;
     const std::string path = PathOf(button);
     series.known = series.at;
-    series.heard = path == series.heard_by ? series.heard + 1 : 1;
-    series.heard_by = path;
+    series.taken = path == series.taken_by ? series.taken + 1 : 1;
+    series.taken_by = path;
 }
 
 // Returns whether a place is just beside the edge of a button. When a button pulses or nods, its edge leaves the finger
@@ -173,7 +175,7 @@ bool IsAtEdgeOf(const Object* button, Vec2 place) {
     return Inches(inside - place) < kEdge && ButtonAt(inside) == button;
 }
 
-// Notes when another button appears below the finger. It may have existed for long, but below something else.
+// Notes when another button appears below the finger. It may have existed for long, but covered by something else.
 void LookBelowFinger() {
     Series& series = The().series;
     if (double_tap_time <= 0 || !EventSystem::Current()) return;
@@ -226,49 +228,49 @@ void JudgeRelease(Vec2 position) {
         Nod(pressed);
 }
 
-void TakePointer(const Happening& now) {
+void TakePointer(const Happening& happening) {
     State& state = The();
     const bool was_down = state.down;
-    state.position = now.position;
-    if (now.kind == Kind::Press) state.down = true;
-    if (now.kind == Kind::Release) state.down = false;
-    if (state.down == was_down && (now.kind == Kind::Press || now.kind == Kind::Release)) return;
+    state.position = happening.position;
+    if (happening.kind == Kind::Press) state.down = true;
+    if (happening.kind == Kind::Release) state.down = false;
+    if (state.down == was_down && (happening.kind == Kind::Press || happening.kind == Kind::Release)) return;
 
     EventSystem* events = EventSystem::Current();
-    switch (now.kind) {
+    switch (happening.kind) {
         case Kind::Press:
-            JudgePress(now.position);
-            if (events) events->Press(now.position);
-            Gestures::TouchDown(now.position);
+            JudgePress(happening.position);
+            if (events) events->Press(happening.position);
+            Gestures::TouchDown(happening.position);
             break;
         case Kind::Release:
-            JudgeRelease(now.position);
-            if (events) events->Release(now.position);
-            Gestures::TouchUp(now.position);
+            JudgeRelease(happening.position);
+            if (events) events->Release(happening.position);
+            Gestures::TouchUp(happening.position);
             The().is_double = false;
             break;
         case Kind::Wheel:
-            if (events) events->Wheel(now.position, now.steps);
+            if (events) events->Wheel(happening.position, happening.steps);
             break;
         default:
-            if (events) events->Move(now.position);
-            Gestures::TouchMoved(now.position);
+            if (events) events->Move(happening.position);
+            Gestures::TouchMoved(happening.position);
     }
 }
 
-void Take(const Happening& now) {
+void Take(const Happening& happening) {
     EventSystem* events = EventSystem::Current();
-    if (now.kind == Kind::Key) {
+    if (happening.kind == Kind::Key) {
         The().quick_presses = 0;  // a key press ends a series of quick taps
-        The().keys[size_t(now.key)] = !events || !events->Focus();
+        The().keys[size_t(happening.key)] = !events || !events->Focus();
         NoteTapHandled();
-        if (events) events->KeyDown(now.key);
-    } else if (now.kind == Kind::Text) {
-        if (events) events->Text(now.text);
-    } else if (now.kind == Kind::NoteWindowReturn) {
+        if (events) events->KeyDown(happening.key);
+    } else if (happening.kind == Kind::Text) {
+        if (events) events->Text(happening.text);
+    } else if (happening.kind == Kind::NoteWindowReturn) {
         The().back_at = Clock::RealNow();
     } else {
-        TakePointer(now);
+        TakePointer(happening);
     }
 }
 
@@ -277,11 +279,11 @@ void RunFrame() {
     state.keys.fill(false);
     LookBelowFinger();
     while (!state.waiting.empty()) {
-        const Happening now = std::move(state.waiting.front());
+        const Happening happening = std::move(state.waiting.front());
         state.waiting.pop_front();
-        if (now.kind == Kind::Wait) break;
+        if (happening.kind == Kind::Wait) break;
         try {
-            Take(now);
+            Take(happening);
         } catch (...) {
             event::LogFailure();
         }
@@ -337,7 +339,7 @@ bool MayEndDoubleClick() {
     return The().quick_presses == 2;
 }
 bool HasPlayerJustActed() {
-    return Clock::RealNow() - The().asked_at < kAnswer;
+    return Clock::RealNow() - The().handled_at < kAnswer;
 }
 double PressedAt() {
     return The().tapped_at;
@@ -346,7 +348,7 @@ bool HasStoppedTapping() {
     return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kRest;
 }
 void NoteTapHandled() {
-    The().asked_at = Clock::RealNow();
+    The().handled_at = Clock::RealNow();
 }
 void TrustNextPress() {
     The().is_meant = true;

@@ -69,7 +69,7 @@ size_t InputField::After(size_t place) const {
 }
 
 // Measures the text up to a place. A "|" is appended, because spaces at the end of a line wouldn't count. If the text
-// wraps, it is measured to the end of the word and back to the place: only the whole word decides where its line is.
+// wraps, it is measured to the end of the word and back to the place: only the whole word decides which line it is on.
 Vec2 InputField::PointOf(size_t place) const {
     TextStyle style = label_->Style();
     style.markup = false;
@@ -188,10 +188,10 @@ void InputField::Replace(size_t from, size_t to, const std::string& text) {
     Changed.Raise(content_);
 }
 
-void InputField::OnFocusChanged(bool has_it) {
-    const bool had_it = std::exchange(has_focus_, has_it && IsInteractable());
+void InputField::OnFocusChanged(bool has_focus) {
+    const bool had_focus = std::exchange(has_focus_, has_focus && IsInteractable());
     GoTo(place_);
-    if (had_it && !has_it) Ended.Raise(content_);
+    if (had_focus && !has_focus) Ended.Raise(content_);
 }
 
 void InputField::OnEnable() {

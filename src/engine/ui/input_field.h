@@ -42,7 +42,7 @@ public:
     void OnEndDrag(const PointerEventData& event) override {}
     void OnKey(int key) override;
     void OnText(const std::string& text) override;
-    void OnFocusChanged(bool has_it) override;
+    void OnFocusChanged(bool has_focus) override;
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;

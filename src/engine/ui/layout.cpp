@@ -86,7 +86,7 @@ void LayoutPass::Rebuild(RectTransform& rect) {
     ++The().running;
     Build(rect);
     --The().running;
-    if (rect.Size() != size) rect.MarkParents();  // the parents depend only on its size
+    if (rect.Size() != size) rect.MarkParents();  // of what changes here, only the size concerns the parents
     if (!The().running) TellOthers();
 }
 

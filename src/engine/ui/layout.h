@@ -1,6 +1,6 @@
 #pragma once
-// Layout: gives rectangles their sizes and places before a frame is drawn. Every change marks its rectangle. Only
-// marked branches are visited, so a frame without changes costs nothing.
+// Layout: gives rectangles their sizes and places before a frame is drawn. A change that matters for this marks the
+// rectangle. Only marked branches are visited, so a frame without changes costs nothing.
 
 #include "engine/ui/ui_component.h"
 

@@ -27,13 +27,13 @@ float LayoutGroup::Begin(Axis axis, float total) const {
 }
 
 void LayoutGroup::Put(RectTransform& child, Axis axis, float from_edge, float size) {
-    const bool across = axis == Axis::Horizontal;
+    const bool is_horizontal = axis == Axis::Horizontal;
     Vec2 min = child.AnchorMin(), max = child.AnchorMax(), delta = child.SizeDelta(),
          position = child.AnchoredPosition();
-    const float edge = across ? 0.0f : 1.0f, pivot = Along(child.Pivot(), axis);
+    const float edge = is_horizontal ? 0.0f : 1.0f, pivot = Along(child.Pivot(), axis);
     Along(min, axis) = Along(max, axis) = edge;
     Along(delta, axis) = size;
-    Along(position, axis) = across ? from_edge + size * pivot : -from_edge - size * (1 - pivot);
+    Along(position, axis) = is_horizontal ? from_edge + size * pivot : -from_edge - size * (1 - pivot);
     if (min != child.AnchorMin() || max != child.AnchorMax()) child.SetAnchors(min, max);
     child.SetSizeDelta(delta);
     if (position != child.AnchoredPosition()) child.SetAnchoredPosition(position);

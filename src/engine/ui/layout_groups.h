@@ -1,7 +1,7 @@
 #pragma once
 // Containers that place their children: in a row, in a column, or in a grid. Inactive children take no room. In rows
 // and columns, children that want a certain size (a text, another group, a LayoutElement) get it if there is room; all
-// others keep their own size.
+// others keep their own size, unless the group expands them.
 
 #include "engine/ui/layout.h"
 
@@ -77,7 +77,7 @@ class LinearLayoutGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing_; }
     void SetSpacing(float spacing) { Change(spacing_, spacing); }
-    // Children share all spare room along that axis, even those that aren't flexible.
+    // Children get all spare room along that axis, even if they aren't flexible.
     bool ExpandsWidth() const { return expands_[0]; }
     bool ExpandsHeight() const { return expands_[1]; }
     void SetExpandsWidth(bool expands) { Change(expands_[0], expands); }

@@ -10,7 +10,7 @@ namespace engine {
 class LayoutPass {
 public:
     static void AddTop(RectTransform& rect);               // takes a changed rectangle that has no parent
-    static void Resized(RectTransform& rect, bool wider);  // to be called after any change of size
+    static void Resized(RectTransform& rect, bool wider);  // to be called when size or pivot has changed
 
     static void UpdateAll();
     static void Rebuild(RectTransform& rect);

@@ -8,8 +8,8 @@ Async<void> Arrive(Ref<Text> text, LetterMotion motion) {
     return Motion::Tween(text, "letters", {whole, Ease::Linear}, [=](float way) {
         if (!text) return;
         if (way >= 1) return text->SetLetters(nullptr);
-        text->SetLetters([=, gone = way * whole](int letter) {
-            const float own = (gone - motion.apart * float(letter)) / motion.seconds;
+        text->SetLetters([=, elapsed = way * whole](int letter) {
+            const float own = (elapsed - motion.apart * float(letter)) / motion.seconds;
             const float near = Apply(motion.ease, own);
             return LetterPose{.moved = LerpUnclamped(motion.from, Vec2(), near),
                               .scale = LerpUnclamped(motion.scale, 1.0f, near),

@@ -62,9 +62,9 @@ void LongList::SetCount(int count) {
 
 void LongList::Remove(int index) {
     if (index < 0 || index >= count_) return;
-    if (const Object* gone = RowAt(index)) {
-        Ref<Object> shade = Copy(gone, scroll_->Content()->GetObject());
-        FadeAway(shade);
+    if (const Object* removed = RowAt(index)) {
+        Ref<Object> fading = Copy(removed, scroll_->Content()->GetObject());
+        FadeAway(fading);
     }
     std::vector<std::pair<int, Vec3>> before;
     for (const Row& row : rows_)
@@ -72,7 +72,7 @@ void LongList::Remove(int index) {
             before.emplace_back(row.index - 1, row.object->LocalPosition());
     SetCount(count_ - 1);
     Layout::Update();
-    for (const auto& [now, place] : before) GlideFrom(RowAt(now), place);
+    for (const auto& [new_index, place] : before) GlideFrom(RowAt(new_index), place);
 }
 
 void LongList::SetRow(Ref<Object> row) {
@@ -132,12 +132,12 @@ void LongList::Place() {
 void LongList::AddRows(size_t count) {
     for (Row& row : rows_) row.index = -1;
     while (rows_.size() < count) {
-        Object* made = Copy(row_.Get(), scroll_->Content()->GetObject());
-        RectTransform* rect = RectTransform::Of(made);
+        Object* row = Copy(row_.Get(), scroll_->Content()->GetObject());
+        RectTransform* rect = RectTransform::Of(row);
         rect->SetAnchors({0, 1}, {0, 1});
         rect->SetPivot({0.5f, 0.5f});
-        for (size_t tap = 0; tap < taps_.size(); ++tap) Listen(made, tap);
-        rows_.push_back({made});
+        for (size_t tap = 0; tap < taps_.size(); ++tap) Listen(row, tap);
+        rows_.push_back({row});
     }
 }
 

@@ -27,7 +27,7 @@ public:
     void Refresh();  // fills the rows in sight again, after their content has changed
     void WhenTapped(std::string_view button, Tap tap);  // replaces the button's previous callback
     void SetCount(int count);                           // changes the number of rows without scrolling to the top
-    // Removes a row whose item has gone: the row fades out, and those after it close the gap.
+    // To be called after removing an item from the data: its row fades out, and those after it close the gap.
     void Remove(int index);
 
     int Count() const { return count_; }

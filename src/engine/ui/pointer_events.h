@@ -52,12 +52,12 @@ public:
     virtual void OnScroll(const PointerEventData& event) = 0;
 };
 
-class IKeyHandler {  // while its object has the keyboard, see EventSystem::SetFocus
+class IKeyHandler {  // gets what is typed while its object has the focus, see EventSystem::SetFocus
 public:
     virtual ~IKeyHandler() = default;
     virtual void OnKey(int key) = 0;  // an Input::Key
     virtual void OnText(const std::string& text) = 0;
-    virtual void OnFocusChanged(bool has_it) = 0;
+    virtual void OnFocusChanged(bool has_focus) = 0;
 };
 
 // Calls every handler of a kind on an object: Tell<IClickHandler>(object, &IClickHandler::OnClick, event).

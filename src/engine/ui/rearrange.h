@@ -1,5 +1,5 @@
 #pragma once
-// Animates changes in a column, a row or a grid: all other children glide to their new places.
+// Animates changes in a column, a row or a grid: the children glide to their new places.
 //
 //   FadeOutRow(row);                                                    fades out, and the others close the gap
 //   Rearrange(column, [&] { row->SetSiblingIndex(0); });              any other change

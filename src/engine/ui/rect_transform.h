@@ -14,8 +14,8 @@
 //   "rect": { "dock": "Fill", "position": [0, -100], "size": [-80, -300] }      leaves 40 at the sides, 250 at the top
 //                                                                               and 50 at the bottom
 //
-// Drawing uses only the object's own position. The rectangle updates that position whenever it or its parent's
-// rectangle changes, and accepts what other code writes there.
+// Drawing doesn't know anchors: it uses the object's position. The rectangle updates that position whenever it or its
+// parent's rectangle changes, and accepts what other code writes there.
 
 #include <array>
 #include <optional>
@@ -83,7 +83,7 @@ public:
     // Sets anchors and pivot together; a side that is stretched becomes as long as the parent's. Free changes nothing.
     void SetDocked(Dock dock);
 
-    // The position of the pivot, relative to its place between the anchors.
+    // The pivot's position, relative to the point at the same fraction of the area between the anchors.
     Vec2 AnchoredPosition() const;
     void SetAnchoredPosition(Vec2 position);
     Vec3 AnchoredPosition3D() const;
@@ -120,7 +120,7 @@ public:
     void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 
     // ---- Layout ----
-    void MarkForLayout();  // the wanted size may have changed: lays it out again before the next frame
+    void MarkForLayout();  // to be called when the size that the object wants may have changed
 
     // ---- For the rest of the user interface ----
     // The UI components of this object, looked up again only when its components change.
@@ -158,7 +158,7 @@ private:
     mutable size_t parts_count_ = 0;
     mutable uint64_t last_part_ = 0;
 
-    // See layout.h. Stale: something in or below this rectangle has changed since the last layout.
+    // See layout_pass.h. Stale: something in or below this rectangle has changed since the last layout.
     bool stale_ = true;
     bool measured_[2] = {};
     LayoutSize wants_[2];

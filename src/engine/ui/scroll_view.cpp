@@ -14,7 +14,7 @@ constexpr Axis both[] = {Axis::Horizontal, Axis::Vertical};
 constexpr float kept_each_second = 0.135f;  // share of the speed that is left a second after the finger lets go
 constexpr float least_speed = 1;            // units per second; anything slower stops
 constexpr float return_time = 0.1f;
-constexpr float wheel_step = 160;
+constexpr float wheel_step = 160;  // units for each step of the wheel
 constexpr std::string_view kScrolling = "scroll";
 
 // Past its end, the content follows the finger less and less, and never further than the length of the window.
@@ -168,8 +168,8 @@ void ScrollView::LateUpdate() {
     if (opens_at_) MoveBy(WayTo(*opens_at_)), opens_at_ = nullptr;  // the content is complete by now
     const float seconds = Clock::RealDelta();  // real time, because lists also move while the game is paused
     if (dragging_) {
-        const Vec2 now = seconds > 0 ? (content_->AnchoredPosition() - last_place_) / seconds : Vec2{};
-        velocity_ = Lerp(velocity_, now, seconds * 10);
+        const Vec2 speed = seconds > 0 ? (content_->AnchoredPosition() - last_place_) / seconds : Vec2{};
+        velocity_ = Lerp(velocity_, speed, seconds * 10);
     } else {
         Glide(seconds);
         Roll(seconds);

@@ -8,8 +8,8 @@ namespace engine {
 
 class ScrollView : public UiComponent, public IDragHandler, public IScrollHandler {
 public:
-    // Raised with the normalised position when the content or the viewport has moved or changed its size; at most once
-    // per frame.
+    // Raised with the normalised position when the content has moved in the viewport, or either has changed its size;
+    // at most once per frame.
     ControlEvent<Vec2> Changed;
 
     Ref<RectTransform> Content() const { return content_; }
@@ -37,7 +37,7 @@ public:
     // (0, 0) shows the lower left corner of the content, y = 1 its top.
     Vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Vec2 position);
-    // Scrolls until `child` is at the upper left corner, or as far as the content reaches. Without `seconds` it is
+    // Scrolls until `child` is near the upper left corner, or as far as the content reaches. Without `seconds` it is
     // there at once, even if the screen is only just opening.
     void ScrollTo(Object* child, float seconds = 0);
     Vec2 Velocity() const { return velocity_; }  // of the content, in units a second

@@ -10,7 +10,7 @@ public:
     ControlEvent<float> Changed;  // raised only when the player moves the handle
 
     float Value() const { return value_; }  // 0: the lower or left end is in view; 1: the upper or right one
-    float Part() const { return part_; }    // how much of the whole is in view
+    float Part() const { return part_; }    // how much of the whole is in view; at least 0.05
     void Show(float value, float part);     // doesn't raise Changed; hides the handle when all is in view
 
     Ref<RectTransform> Handle() const { return handle_; }  // moves inside its parent

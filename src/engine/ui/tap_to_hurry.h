@@ -1,6 +1,6 @@
 #pragma once
-// A tap anywhere on its object, except on a button there, takes the running show to its end (see core/sequence.h). For
-// the background of a screen that shows something at length, such as an egg that hatches:
+// Lets the player skip an animated presentation (see core/sequence.h) by tapping anywhere on this object, except on its
+// buttons. For the background of a screen that shows something at length, such as an egg that hatches:
 //
 //   co_await Get<TapToHurry>()->Run(this, Show());
 

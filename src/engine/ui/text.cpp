@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLeast = 0.66f, kStep = 0.95f;  // the smallest scale of a text, and the factor of each step
+constexpr float kLeast = 0.66f, kStep = 0.95f;  // a text shrinks in steps of kStep, until its scale is kLeast or less
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void Text::SetShrinks(bool shrinks) {
 
 const TextLayout& Text::Layout() const {
     // The layout holds the colours, because mark-up may change them. Alpha is only applied when the text is painted:
-    // otherwise a fade would set the text again in each frame.
+    // otherwise a fade would lay the text out again in each frame.
     style_.color = Color().WithAlpha(1);
     const Vec2 box = GetRect()->Size();
     if (!shrinks_) {

@@ -36,7 +36,7 @@ public:
     void SetWraps(bool wraps) { Set(&TextStyle::wrap, wraps); }
     bool Ellipsis() const { return style_.ellipsis; }  // cuts off what doesn't fit, and ends with dots
     void SetEllipsis(bool ellipsis) { Set(&TextStyle::ellipsis, ellipsis); }
-    bool Shrinks() const { return shrinks_; }  // the text gets smaller, down to two thirds, if it doesn't fit its box
+    bool Shrinks() const { return shrinks_; }  // shrinks the text until it fits its box, down to about 2/3
     void SetShrinks(bool shrinks);
     float LineSpacing() const { return style_.line_spacing; }  // 1: the font's own
     void SetLineSpacing(float spacing) { Set(&TextStyle::line_spacing, spacing); }

@@ -139,10 +139,10 @@ void ToggleGroup::Tell() {
     if (choice != told_) Chosen.Raise(told_ = choice);
 }
 
-void ToggleGroup::TurnOffOthers(const Toggle* but, bool quietly) {
+void ToggleGroup::TurnOffOthers(const Toggle* except, bool quietly) {
     const std::vector<Ref<Toggle>> toggles = toggles_;  // a copy, because a listener may hide some
     for (const Ref<Toggle>& toggle : toggles) {
-        if (!toggle || toggle == but) continue;
+        if (!toggle || toggle == except) continue;
         if (quietly)
             toggle->SetQuietly(false);
         else

@@ -68,7 +68,7 @@ public:
 
 private:
     friend class Toggle;
-    void TurnOffOthers(const Toggle* but, bool quietly);
+    void TurnOffOthers(const Toggle* except, bool quietly);
     void Tell();
     Toggle* At(int position) const;
     std::vector<Ref<Toggle>> toggles_;  // only the active ones

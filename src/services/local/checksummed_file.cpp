@@ -126,16 +126,16 @@ void ChecksummedFile::Change::Remove(const std::string& path) {
 }
 
 void ChecksummedFile::Change::Commit() {
-    std::string now = file_.seal_;
+    std::string new_seal = file_.seal_;
     if (difference_ != 0) {
         const auto seal = file_.database_.Run("SELECT sum FROM seal");
         const auto sum = seal.empty() ? std::nullopt : engine::ParseNumber<uint64_t>(seal[0].first);
         if (!sum) throw DamagedFile("The seal is gone");
-        now = std::to_string(*sum + difference_);
-        file_.database_.Run("UPDATE seal SET sum = ?", {now});
+        new_seal = std::to_string(*sum + difference_);
+        file_.database_.Run("UPDATE seal SET sum = ?", {new_seal});
     }
     transaction_.Commit();
-    file_.seal_ = now;
+    file_.seal_ = new_seal;
 }
 
 }  // namespace services

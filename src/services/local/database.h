@@ -47,8 +47,8 @@ public:
     // would release SQLite's lock.
     std::string Bytes();
 
-    // Returns Missing if the file or its disk was removed, and Refused if its folder can't be accessed any more. Then
-    // everything that is written would be lost.
+    // Returns Missing if the file or its disk was removed or replaced, and Refused if its folder can't be accessed any
+    // more. In both cases everything that is written would be lost.
     engine::FileProblem WhyUnavailable() const;
     bool IsUnavailable() const { return WhyUnavailable() != engine::FileProblem::None; }
 

@@ -32,11 +32,12 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
     co_return accounts::MakeToken(caller);
 }
 
-// Returns the game's time, which never goes back.
+// Returns the game's time, which never goes back and is never behind the device's clock.
 // - If the device's clock is put back, the game's time continues from where it was. So players don't have to wait if
 //   their device once showed next year, or if two systems on it disagree about the hour.
-// - But each hour of the device's clock counts only once. So setting it forward and back repeatedly gains nothing.
-// - If a clock that was late is corrected, that jump counts as no more than a day.
+// - But until the device reaches its latest time again, each of its hours counts only once. So switching it between two
+//   times gains nothing.
+// - If a late clock is corrected, that jump counts as no more than a day, unless the device is then ahead of the game.
 // - If the game's time is ahead of the device, closing the game for more than a day makes this lead smaller.
 // - A running game passes the time that it has counted itself as "least", which the result is never below.
 Async<Json> Time(std::string caller, Json arguments) {

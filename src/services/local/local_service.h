@@ -39,7 +39,8 @@ public:
     }
 
 protected:
-    // Does the work immediately, so that it can't get lost. The result arrives later. The work may refer to locals.
+    // Does the work immediately, so that it can't get lost. The result arrives later. The work may capture locals by
+    // reference.
     template <class Work>
     Async<std::invoke_result_t<Work>> Now(Work work) {
         const auto done = Do(std::move(work));

@@ -146,7 +146,7 @@ private:
         InjectedFault::Check(*this);
         engine::Completion<std::invoke_result_t<Work>> answer;
         const auto result = answer.Get();
-        std::erase_if(running_, [](const auto& one) { return one.wait_for(Clock::duration()) == kFinished; });
+        std::erase_if(running_, [](const auto& task) { return task.wait_for(Clock::duration()) == kFinished; });
         running_.push_back(std::async(std::launch::async, [work, answer = std::move(answer)]() mutable {
             try {
                 auto value = work();

@@ -192,7 +192,7 @@ bool IsSound() {
 void WriteCopy() {
     engine::Folder& data = engine::PlayerData();
     if (data.Root().empty()) return;
-    Open().EmptyLog();  // so that a damaged log can't lose anything that is in the copy
+    Open().EmptyLog();  // so that the file has all that the copy has, even if its log gets damaged
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
     if (!has_room() && !(engine::DeleteCacheFiles() && has_room()))

@@ -22,7 +22,7 @@ bool MakeDailyBackup();  // call it at midnight; the game needn't have read them
 // Marks the file because a record in it can't be read. The next start then returns to a copy.
 void MarkDamaged();
 // Returns whether the file was replaced with an older copy, or lacks the latest changes. This is true only once. It is
-// stored in the file, so it isn't forgotten if the game is killed before it asks.
+// stored in the file, so it isn't forgotten if the game is killed before this call.
 bool TakeRestoreNotice();
 
 }  // namespace services::records_file

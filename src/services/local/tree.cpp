@@ -16,7 +16,8 @@ namespace {
 
 // ---- Paths ----
 
-// Returns the path as it is stored. Throws if a part is empty: without a player's id, it would mean all players.
+// Returns the path as it is stored, with a "/" at the end. Throws for "user_data//": that path lacks the player's id,
+// and must not mean all players.
 std::string Place(const std::string& path) {
     std::string place = path.ends_with('/') ? path : path + '/';
     if (place.starts_with('/') || engine::Contains(place, "//")) throw ServiceError("There is no such path: " + path);

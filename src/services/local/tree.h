@@ -4,8 +4,8 @@
 // functions throw a ServiceError if the file can't be used.
 //
 // Each write is one transaction. When the call returns, the data is safe even if the program is killed. Writes run on
-// the main thread: saving a whole record of a player takes 0.1 ms. One save in a thousand also cleans up the file,
-// which takes less than a frame (see bench/services).
+// the main thread: saving a whole record of a player takes 0.1 ms. Now and then, a save also moves SQLite's log to
+// the file itself, which takes less than a frame (see bench/services).
 
 #include <functional>
 #include <optional>

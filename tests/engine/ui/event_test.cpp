@@ -91,12 +91,12 @@ TEST_F(EventTest, ADoubleTapDoesntReachWhatItsFirstHalfHasOpenedOrUncovered) {
     EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos)
         << "a tap at another place isn't part of the double tap";
 
-    Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // opened by the first tap
+    Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // as if the first tap had opened it
     EXPECT_EQ(Tap(on_quit), "Quit:exit Over:enter ");
     Loop::RunFrames(30);
     EXPECT_EQ(Tap(on_quit), "Over:press Over:release Over:click ");
 
-    Object::Find("Over")->Destroy();  // closed by the first tap
+    Object::Find("Over")->Destroy();  // as if the first tap had closed it
     int taps = 0;
     TapGesture below;
     below.Changed.Add(&below, [&](const Gesture& tap) { taps += tap.State() == GestureState::Ended; });
@@ -124,39 +124,40 @@ TEST_F(EventTest, ATapOnlyCountsForAButtonThatThePlayerCanHaveSeen) {
     cover->SetActive(false);
     const auto move = [&](float height) { RectTransform::Of(price)->SetAnchoredPosition({100, height}); };
     const struct {
-        const char* what;
+        const char* change;
         std::function<void(bool)> show;
-    } ways[] = {{"it comes", [&](bool on) { price->SetActive(on); }},
+    } ways[] = {{"it becomes active", [&](bool on) { price->SetActive(on); }},
                 {"it fades in", [&](bool on) { group->SetAlpha(on ? 1 : 0); }},
                 {"it slides under the finger", [&](bool on) { move(on ? 0 : 300); }},
-                {"it says something else", [&](bool on) { words->SetContent(on ? "Buy" : "Look"); }},
-                {"it asks something else", [&](bool on) { on ? Deliberate::RenewAll(canvas) : void(); }},
-                {"what lay over it goes", [&](bool on) { cover->SetActive(!on); }}};
+                {"its words change", [&](bool on) { words->SetContent(on ? "Buy" : "Look"); }},
+                {"RenewAll() is called", [&](bool on) { on ? Deliberate::RenewAll(canvas) : void(); }},
+                {"its cover disappears", [&](bool on) { cover->SetActive(!on); }}};
     const struct {
-        const char* who;
-        std::vector<double> taps;  // when it taps; the last tap is judged
-        bool is_heard, pays;       // whether that tap counts: if the button costs nothing, and if it may cost something
-    } fingers[] = {{"has rested, and can't have seen it", {0.1}, false, false},
-                   {"has rested", {0.3}, true, true},
+        const char* habit;
+        std::vector<double> taps;  // their times; the last tap is judged
+        // Whether that tap counts on a button that costs nothing, and on one that may cost something.
+        bool counts_if_free, counts_if_costly;
+    } players[] = {{"taps before they can have seen it", {0.1}, false, false},
+                   {"taps once", {0.3}, true, true},
                    {"tries again", {0.1, 0.4}, true, true},
                    {"taps calmly", {-0.5, 0.3}, true, true},
                    {"taps twice", {-0.1, 0.1}, false, false},
                    {"taps twice, slowly", {-0.05, 0.35}, false, false},
-                   {"taps on", {-0.3, 0.1, 0.4, 0.7}, false, false},
-                   {"taps on, and means it", {-0.3, 0.1, 0.4, 0.7, 0.9}, true, true},
-                   {"taps on fast, and means it", {-0.1, 0.05, 0.2, 0.35, 0.5, 0.65, 0.85}, true, true},
+                   {"keeps tapping", {-0.3, 0.1, 0.4, 0.7}, false, false},
+                   {"keeps tapping, and means it", {-0.3, 0.1, 0.4, 0.7, 0.9}, true, true},
+                   {"keeps tapping fast, and means it", {-0.1, 0.05, 0.2, 0.35, 0.5, 0.65, 0.85}, true, true},
                    {"taps by habit", {-0.9, -0.4, 0.1, 0.6, 1.1, 1.6}, true, false},
                    {"taps by habit, calmly", {-1.4, -0.6, 0.3}, true, false},
                    {"taps by habit, and stops", {-0.9, -0.4, 0.1, 0.6, 1.3}, true, true}};
-    const auto expect = [&](const std::string& finger, const std::vector<double>& taps,
-                            const std::function<void(bool)>& show, bool is_heard) {
+    const auto expect = [&](const std::string& situation, const std::vector<double>& taps,
+                            const std::function<void(bool)>& show, bool counts) {
         show(false);
         int clicks = 0, before = 0;
         const SubscriptionOwner owner;
         price->Get<Button>()->Clicked.Add(&owner, [&] { ++clicks; });
-        const double comes = Clock::RealNow() + 2;
+        const double appears = Clock::RealNow() + 2;
         const auto wait = [&](double until) {
-            while (Clock::RealNow() < comes + until) Loop::Step();
+            while (Clock::RealNow() < appears + until) Loop::Step();
         };
         bool is_there = false;
         for (const double at : taps) {
@@ -165,15 +166,16 @@ TEST_F(EventTest, ATapOnlyCountsForAButtonThatThePlayerCanHaveSeen) {
             before = clicks;
             Tap(on_quit);
         }
-        EXPECT_EQ(clicks > before, is_heard) << finger;
-        if (!is_heard) EXPECT_TRUE(Motion::IsMoving(price, "nod")) << finger;
+        EXPECT_EQ(clicks > before, counts) << situation;
+        if (!counts) EXPECT_TRUE(Motion::IsMoving(price, "nod")) << situation;
     };
-    for (const auto& [what, show] : ways)
-        for (const auto& [who, taps, is_heard, pays] : fingers)
+    for (const auto& [change, show] : ways)
+        for (const auto& [habit, taps, counts_if_free, counts_if_costly] : players)
             for (const bool costs : {false, true}) {
                 mark->guards = costs ? Deliberate::Guard::Owned : Deliberate::Guard::Nothing;
-                const std::string finger = std::string(costs ? "it costs, " : "") + what + ", and he " + who;
-                expect(finger, taps, show, costs ? pays : is_heard);
+                const std::string button = costs ? "a costly button: " : "a free button: ";
+                expect(button + change + ", and the player " + habit, taps, show,
+                       costs ? counts_if_costly : counts_if_free);
             }
 }
 
@@ -187,9 +189,9 @@ TEST_F(EventTest, APulsingButtonTakesTapsAtItsEdge) {
             button->Add<Button>();
             button->Add<Deliberate>()->guards = Deliberate::Guard::Nothing;
             button->SetActive(false);
-            bool is_heard = false;
+            bool is_clicked = false;
             const SubscriptionOwner owner;
-            button->Get<Button>()->Clicked.Add(&owner, [&] { is_heard = true; });
+            button->Get<Button>()->Clicked.Add(&owner, [&] { is_clicked = true; });
             const Vec2 finger = Vec2{540, 960} + edge * (kHalf - Vec2{inside, inside});
             Loop::RunFrames(90);
             for (int tap = 0; tap < 8; ++tap) {
@@ -203,7 +205,7 @@ TEST_F(EventTest, APulsingButtonTakesTapsAtItsEdge) {
                 Tap(finger);
                 Loop::RunFrames(15);
             }
-            EXPECT_TRUE(is_heard) << edge.x << " " << edge.y << " " << inside;
+            EXPECT_TRUE(is_clicked) << edge.x << " " << edge.y << ", " << inside << " pixels inside the edge";
             button->Destroy();
         }
 }
@@ -221,11 +223,11 @@ TEST_F(EventTest, TapsCountWhenThePlayerKeepsTappingTheSameButton) {
         play->Get<Deliberate>()->Destroy();
     }
     Object* page = nullptr;
-    for (int leafed = 0; leafed < 5; ++leafed) {  // each page has an arrow of its own at the same place
+    for (int number = 0; number < 5; ++number) {  // each page has an arrow of its own at the same place
         if (page) page->Destroy();
         page = Panel("Page", canvas);
         Panel("Next", page, {100, 0})->Add<Pushable>();
-        EXPECT_NE(Tap(on_quit).find("Next:click"), std::string::npos) << leafed;
+        EXPECT_NE(Tap(on_quit).find("Next:click"), std::string::npos) << number;
         Loop::RunFrames(8);
     }
 }
@@ -272,14 +274,14 @@ TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
     auto* mark = play->Add<Deliberate>();
     for (const auto guards : {Deliberate::Guard::Nothing, Deliberate::Guard::Owned}) {
         mark->guards = guards;
-        const bool is_heard = guards == Deliberate::Guard::Nothing;
+        const bool counts = guards == Deliberate::Guard::Nothing;
         const auto clicks = [&] { return Tap(on_play).find("Play:click") != std::string::npos; };
         Loop::RunFrames(60);
         Input::NoteWindowReturn();
         Frame();
-        EXPECT_EQ(clicks(), is_heard);
+        EXPECT_EQ(clicks(), counts);
         Loop::RunFrames(8);
-        EXPECT_EQ(clicks(), is_heard) << "this may be the second half of the click that gave the window the focus";
+        EXPECT_EQ(clicks(), counts) << "this may be the second half of the click that gave the window the focus";
         Loop::RunFrames(9);
         EXPECT_TRUE(clicks()) << "the third click is meant";
 
@@ -294,7 +296,7 @@ TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
         Frame();
         Loop::RunFrames(30);
         Input::Release(on_play);
-        EXPECT_EQ(Frame().find("Play:click") != std::string::npos, is_heard);
+        EXPECT_EQ(Frame().find("Play:click") != std::string::npos, counts);
     }
 }
 
@@ -344,7 +346,7 @@ TEST_F(EventTest, ASecondTapOnTheNeighbouringButtonCounts) {
     EXPECT_EQ(Tap(beside).find("Next:click"), std::string::npos) << "the neighbouring button has only just appeared";
 }
 
-TEST_F(EventTest, DragsAreNeverRefused) {
+TEST_F(EventTest, ADragCanBeginOnAButtonThatRefusesTaps) {
     const AsInWindow as_in_window;
     play->Add<Deliberate>();
     for (int flick = 0; flick < 3; ++flick) {
@@ -452,7 +454,7 @@ TEST_F(EventTest, ElementsGetNoEventsWhileTheEventSystemIsDisabled) {
     events->SetEnabled(true);
     EXPECT_EQ(Tap(on_play), "Play:enter Play:press List:prepare Play:release Play:click ");
     Clock::SetScale(0);
-    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "also while the game is paused";
+    EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "taps work in a paused game, too";
 }
 
 TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
@@ -484,7 +486,7 @@ TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
     EXPECT_NE(Tap(on_play), "");
 }
 
-TEST_F(EventTest, ACanvasMayGetAnotherParent) {
+TEST_F(EventTest, ACanvasAdaptsToANewParent) {
     Object* branch = Box("Branch", nullptr)->GetObject();
     Object* inner = Object::Create("Inner", branch);
     inner->Add<Canvas>();
@@ -678,7 +680,7 @@ TEST_F(EventTest, ObjectsAreTappedByNameAsSoonAsTheyCanBe) {
     EXPECT_TRUE(Finger::Tap("Play"));
     EXPECT_EQ(Frame(), "Play:enter Play:press List:prepare Play:release Play:click ");
     EXPECT_FALSE(Finger::Tap("Nobody"));
-    Panel("Play", canvas, {0, 5000})->SetSiblingIndex(0);  // out of reach
+    Panel("Play", canvas, {0, 5000})->SetSiblingIndex(0);  // off the screen
     EXPECT_TRUE(Finger::Drag("List", {0, 100}, 2));
     Loop::RunFrames(2);
     EXPECT_EQ(Frame(), "Play:exit List:prepare List:begin List:drag0 List:drag0 List:end ");

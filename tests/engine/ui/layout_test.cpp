@@ -16,7 +16,7 @@ namespace {
 
 class LayoutTest : public UiTest {
 protected:
-    // Returns its rectangle, measured from the upper left corner of the parent to the right and down.
+    // Returns the rectangle as seen from its parent's upper left corner. Here y grows downwards.
     static Rect Seen(const RectTransform* rect) {
         const Rect parent = rect->Parent()->Area(), own = rect->Area();
         const Vec3 at = rect->GetObject()->LocalPosition();
@@ -96,7 +96,7 @@ TEST_F(LayoutTest, ANewParentKeepsThePlaceInTheWorldOrTheAnchoredPosition) {
     EXPECT_EQ(box->GetObject()->Position(), world);
 }
 
-TEST_F(LayoutTest, TheReferenceSizeFitsIntoEveryScreen) {
+TEST_F(LayoutTest, ACanvasIsScaledToCoverEveryScreen) {
     struct {
         Vec2 screen;
         Canvas::Fit fit;
@@ -181,7 +181,7 @@ TEST_F(LayoutTest, ASizeFitterFollowsTheSizeOfItsContent) {
     Canvas::UpdateAll();
     EXPECT_EQ(content->Size(), (Vec2{300, 70}));
 
-    // A change of one cell deep inside is enough.
+    // A change of a single cell deep inside also changes the size.
     Object* cell = content->GetObject()->Children()[0]->Child("Cell");
     cell->Get<LayoutElement>()->SetPreferredHeight(100);
     Canvas::UpdateAll();
@@ -207,7 +207,7 @@ TEST_F(LayoutTest, GridsBreakIntoRows) {
     Expect(cells[4], {150, 350, 50, 50});  // alone in the last row
 }
 
-TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
+TEST_F(LayoutTest, AComponentMayChangeTheLayoutWhenItsSizeHasChanged) {
     struct Follower : UiComponent {
         void AfterLayout() override { ++calls; }
         void OnRectChanged() override { label->Get<LayoutElement>()->SetPreferredHeight(GetRect()->Size().y / 2); }

@@ -161,7 +161,7 @@ TEST_F(PopupTest, PriceButtonsAvoidTheFingerButStayOnTheScreen) {
             expect_on_screen(when);
             for (const RectTransform* price : shelf)
                 EXPECT_GT(std::abs(price->ScreenPoint({}).y - finger), 45)
-                    << when << ": another tap at the same place buys something";
+                    << when << ": another tap at the same place would buy something";
             panel->SetSizeDelta({600, 1800});  // its content has grown
             Loop::RunFrames(2);
             expect_on_screen(when + " that grows");
@@ -170,7 +170,7 @@ TEST_F(PopupTest, PriceButtonsAvoidTheFingerButStayOnTheScreen) {
         }
 }
 
-TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
+TEST_F(UiTest, ATextThatDoesntFitItsBoxShrinksToTwoThirds) {
     auto* text = Box("Name", canvas, {}, {200, 60})->GetObject()->Add<Text>();
     text->SetFontSize(50);
     text->SetWraps(false);

@@ -32,7 +32,7 @@ void Fill(Component* component, const char* text) {
 
 using SceneFormTest = UiTest;
 
-TEST_F(SceneFormTest, FormsSetLayoutPicturesAndReferences) {
+TEST_F(SceneFormTest, SceneFilesSetLayoutPicturesAndReferences) {
     Object* object = Object::Create("Panel", canvas);
     auto* rect = object->Add<RectTransform>();
     Fill(rect, R"({"dock": "TopEdge", "position": [0, -20], "size": [-40, 300]})");
