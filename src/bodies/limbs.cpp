@@ -18,7 +18,7 @@ constexpr float kClose = 1.5f;
 
 std::shared_ptr<const Sprite> PictureOf(const std::shared_ptr<const Body>& body, size_t part, const std::string& name,
                                         float scale) {
-    // The grade isn't part of the key: what a grade adds is a part of its own, so all grades share the others.
+    // The grade isn't in the key: whatever a grade adds is a part of its own, so all grades share the other pictures.
     static std::map<std::string, std::weak_ptr<const Sprite>> known;
     const Body::Made& made = body->Parts()[part];
     const std::string key =

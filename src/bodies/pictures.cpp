@@ -2,7 +2,7 @@
 //
 //   painted:tile,tindersnap                  the whole creature
 //   painted:body,tindersnap+1,Fierce         the same, larger, with a grade and a face
-//   painted:bust,tindersnap                  its head, for small discs
+//   painted:bust,tindersnap                  its head
 //   painted:face,keeper_jade                 head and neck, cut out as a disc
 //   painted:speaker,keeper_jade,Glad         from the waist up
 
@@ -11,7 +11,7 @@
 namespace bodies {
 namespace {
 
-// Fills the picture with the glow, sparks and rays behind a creature of a higher grade.
+// Fills the picture with the light behind a creature of a higher grade.
 void PaintLight(engine::Painting& p, const Body& body) {
     if (body.Grade() == 0) return;
     const Rect area = body.Area(Body::Of::Light);
@@ -40,10 +40,9 @@ void PaintPart(engine::Painting& p, std::string_view which, Rect (*choose)(const
 void PaintBody(engine::Painting& p, std::string_view which) {
     PaintPart(p, which, [](const Body& body, float) { return body.Area(); });
 }
-Rect Both(const Rect& one, const Rect& other) {
-    const float x = std::min(one.x, other.x), y = std::min(one.y, other.y);
-    return {x, y, std::max(one.x + one.width, other.x + other.width) - x,
-            std::max(one.y + one.height, other.y + other.height) - y};
+Rect Both(const Rect& a, const Rect& b) {
+    const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
 }
 // Returns a square around the head and the eyes, which may be on stalks above it. A creature without a part "Head" is
 // all head: its "Body" counts.
@@ -69,7 +68,7 @@ void PaintFace(engine::Painting& p, std::string_view which) {
     });
 }
 void PaintSpeaker(engine::Painting& p, std::string_view which) {
-    PaintPart(p, which, [](const Body& body, float shape) { return body.UpperHalf(shape); });
+    PaintPart(p, which, [](const Body& body, float aspect) { return body.UpperHalf(aspect); });
 }
 PAINTED({"body", 640, 640, PaintBody}, {"tile", 320, 320, PaintBody}, {"bust", 320, 320, PaintHead},
         {"face", 320, 320, PaintFace}, {"speaker", 720, 780, PaintSpeaker})

@@ -116,10 +116,10 @@ public:
 private:
     static constexpr Color kWhite{1, 1, 1}, kDark{0.25f, 0.13f, 0.2f};
 
-    bool Has(std::string_view what) const { return wishes.contains(what); }
-    std::string KindOf(std::string_view what) const { return Has(what) ? wishes.find(what)->second.kind : ""; }
-    Color ColorOf(std::string_view what, Color other) const {
-        return Has(what) ? wishes.find(what)->second.color.value_or(other) : other;
+    bool Has(std::string_view feature) const { return wishes.contains(feature); }
+    std::string KindOf(std::string_view feature) const { return Has(feature) ? wishes.find(feature)->second.kind : ""; }
+    Color ColorOf(std::string_view feature, Color fallback) const {
+        return Has(feature) ? wishes.find(feature)->second.color.value_or(fallback) : fallback;
     }
 
     Cloth Coat() const {
@@ -186,7 +186,7 @@ private:
         }
     }
 
-    // Paints the nose, and returns where the mouth belongs.
+    // Paints the nose, and returns where the mouth belongs. A beak needs none.
     Vec2 Nose(Body& b, const Cloth& coat, Color belly) const {
         const std::string kind = KindOf("nose");
         if (Has("whiskers"))
@@ -259,11 +259,11 @@ Recipe PlainBody(std::string_view text, std::string* fault) {
     std::istringstream parts{std::string(text)};
     for (std::string part; std::getline(parts, part, ',');) {
         std::istringstream words(part);
-        std::string what;
-        if (!(words >> what)) continue;
-        const auto known = kKnown.find(what);
-        if (known == kKnown.end()) return wrong(what);
-        Wish& wish = plain.wishes[what];
+        std::string feature;
+        if (!(words >> feature)) continue;
+        const auto known = kKnown.find(feature);
+        if (known == kKnown.end()) return wrong(feature);
+        Wish& wish = plain.wishes[feature];
         for (std::string word; words >> word;) {
             if (word.starts_with('#') && word.size() == 7 &&
                 word.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos)
@@ -273,7 +273,7 @@ Recipe PlainBody(std::string_view text, std::string* fault) {
             else
                 return wrong(word);
         }
-        if (wish.kind.empty() && !known->second.empty()) return wrong(what);
+        if (wish.kind.empty() && !known->second.empty()) return wrong(feature);
     }
     return plain.wishes.empty() ? Recipe() : Recipe(plain);
 }

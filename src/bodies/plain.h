@@ -4,7 +4,7 @@
 //   "fur #c88a4a, belly #fff0d8, ears round, tail bushy, horns"
 //
 //   fur, skin, scales or feathers COLOUR     the whole body
-//   belly, socks, spots, eyes COLOUR         its front, hands and feet, its back, the iris
+//   belly, socks, spots, eyes COLOUR         its front; hands, feet and tail tip; dots on its back and head; the iris
 //   ears pointed, round, long, floppy        no ears by default
 //   tail bushy, long, short                  no tail by default
 //   nose dog, beak, snout                    a small one by default
@@ -17,7 +17,8 @@
 
 namespace bodies {
 
-// Returns an empty recipe if there is a word that it doesn't know, and puts that word into `fault`.
+// Returns an empty recipe if `text` is empty or contains a mistake. `fault` then gets the wrong word: an unknown one,
+// or one like "ears" that lacks its kind.
 Recipe PlainBody(std::string_view text, std::string* fault = nullptr);
 
 }  // namespace bodies

@@ -1,4 +1,4 @@
-// Small flags in the wind, which show where opponents in the arena come from: "painted:thing,flag_japan". The words for
+// Small flags in the wind, for the regions that players choose in the arena: "painted:thing,flag_japan". The words for
 // each flag describe its layers from back to front:
 //
 //   "rows 000000 dd0000 ffce00"  horizontal stripes from the top; "columns" are vertical, from the left
@@ -8,7 +8,7 @@
 //   "edge 60 c60c30"             a triangle at the mast: its length, its colour
 //   "lines 16 ffffff"            two diagonals from corner to corner: their width, their colour
 //
-// All numbers are hundredths of the flag.
+// All numbers are hundredths of the flag. Radii and widths refer to its height.
 
 #include <sstream>
 
@@ -100,30 +100,30 @@ void Print(Thing& t, const std::string& words) {
     };
     in >> word;
     while (in) {
-        const std::string what = word;
-        if (what == "rows" || what == "columns") {
+        const std::string kind = word;
+        if (kind == "rows" || kind == "columns") {
             std::vector<Color> colors;
             while (in >> word && word.size() == 6 && word.find_first_not_of("0123456789abcdef") == std::string::npos)
                 colors.push_back(Rgb(uint32_t(std::stoul(word, nullptr, 16))));
             for (size_t i = 0; i < colors.size(); ++i) {
                 const float from = float(i) / float(colors.size()), to = float(i + 1) / float(colors.size());
-                t.Mark(what == "rows" ? Field(-0.1f, i + 1 == colors.size() ? -0.2f : 1 - to, 1.1f, i ? 1 - from : 1.2f)
+                t.Mark(kind == "rows" ? Field(-0.1f, i + 1 == colors.size() ? -0.2f : 1 - to, 1.1f, i ? 1 - from : 1.2f)
                                       : Field(i ? from : -0.1f, -0.2f, i + 1 == colors.size() ? 1.1f : to, 1.2f),
                        colors[i], 0);
             }
             continue;
         }
-        if (what == "cross") {
+        if (kind == "cross") {
             const float x = number(), half = number() / 2;
             const Color own = color();
             t.Mark(Field(-0.1f, 0.5f - half, 1.1f, 0.5f + half), own, 0);
             t.Mark(Field(x - half * 0.67f, -0.2f, x + half * 0.67f, 1.2f), own, 0);
-        } else if (what == "box") {
+        } else if (kind == "box") {
             const float left = number(), low = number(), right = number(), high = number();
             t.Mark(
                 Field(left > 0 ? left : -0.1f, low > 0 ? low : -0.2f, right < 1 ? right : 1.1f, high < 1 ? high : 1.2f),
                 color(), 0);
-        } else if (what == "lines") {
+        } else if (kind == "lines") {
             const float half = number() / 2;
             const Color own = color();
             for (const bool up : {false, true}) {
@@ -133,7 +133,7 @@ void Print(Thing& t, const std::string& words) {
                     line.push_back(InWind({x, up ? y : 1 - y}));
                 t.Mark(line, own, 0);
             }
-        } else if (what == "edge") {
+        } else if (kind == "edge") {
             const float far = number();
             t.Mark({InWind({-0.1f, -0.2f}), InWind({0, 0}), InWind({far, 0.5f}), InWind({0, 1}), InWind({-0.1f, 1.2f})},
                    color(), 0);
@@ -141,21 +141,21 @@ void Print(Thing& t, const std::string& words) {
             const Vec2 at = InWind({number(), number()});
             const float size = number() * 2 * kHigh;
             Polygon shape = Ball({}, 1, 1);
-            if (what == "star") shape = Star(5, 1, 0.42f);
-            if (what == "sixfold") shape = Star(6, 1, 0.58f);
-            if (what == "gem") shape = {{-1.45f, 0}, {0, 0.95f}, {1.45f, 0}, {0, -0.95f}};
-            if (what == "moon") shape = At({-0.1f, 0}, Moon(), 1 / 48.0f);
-            if (what == "moonlike")
+            if (kind == "star") shape = Star(5, 1, 0.42f);
+            if (kind == "sixfold") shape = Star(6, 1, 0.58f);
+            if (kind == "gem") shape = {{-1.45f, 0}, {0, 0.95f}, {1.45f, 0}, {0, -0.95f}};
+            if (kind == "moon") shape = At({-0.1f, 0}, Moon(), 1 / 48.0f);
+            if (kind == "moonlike")
                 shape = At({0, -0.2f}, Around({{-1, 0.4f}, {-1, 0.4f}, {0, 0}, {1, 0.4f}, {1, 0.4f}, {0, -0.7f}}));
-            if (what == "crown")
+            if (kind == "crown")
                 shape = {{-0.9f, -0.7f}, {-1, 0.6f}, {-0.5f, 0.1f}, {0, 0.9f}, {0.5f, 0.1f}, {1, 0.6f}, {0.9f, -0.7f}};
-            if (what == "peace") {
+            if (kind == "peace") {
                 shape = Ring(shape, Ball({}, 0.78f, 0.78f));
                 for (const float turn : {0.0f, 180.0f, 135.0f, 225.0f})
                     t.Mark(At(at, Box({0, 0.45f}, 0.11f, 0.45f, 0), size, turn), Rgb(0xffffff), 0.3f);
             }
-            if (what == "flame") shape = At({}, Flame(), 1 / 56.0f);
-            if (what == "half") {
+            if (kind == "flame") shape = At({}, Flame(), 1 / 56.0f);
+            if (kind == "half") {
                 shape.clear();
                 for (int i = 0; i <= 20; ++i) {
                     const float angle = engine::kPi * float(i) / 20;

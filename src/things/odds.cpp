@@ -1,4 +1,4 @@
-// Lost property, and signs such as exclamation marks.
+// Lost property, signs such as exclamation marks, and the emblems of the two houses.
 
 #include "things/thing.h"
 

@@ -1,4 +1,5 @@
-// Presents for creatures that visit during an event: they invite them, or make them stronger.
+// Invitations and charms for the creature that visits during a seasonal event: some invite it, others make it
+// stronger.
 
 #include "things/thing.h"
 

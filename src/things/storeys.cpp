@@ -1,4 +1,5 @@
-// Icons of the leagues in the arena. Each league is a storey of a house, from the doormat to the weathercock.
+// The objects on the signs of the arena's leagues. Each league is a storey of a house, from the doormat to the
+// weathercock.
 
 #include "things/thing.h"
 
