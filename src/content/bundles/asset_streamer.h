@@ -43,7 +43,7 @@ struct StreamedAsset {
     engine::Quaternion LocalRotation;
 
     AssetStreamEvent RequestStartedEvent, RequestCompletedEvent, RequestDeletedEvent, StreamedObjectDeletedEvent;
-    bool AllowAssetRefHandling = true;  // releases the asset together with the object; if false, the owner must do it
+    bool AllowAssetRefHandling = true;  // releases a template together with its copy; if false, the owner must do it
 };
 
 class AssetStreamingRequest final : public StreamedAsset, public std::enable_shared_from_this<AssetStreamingRequest> {
@@ -54,11 +54,11 @@ public:
     bool IsAssetStreamed = false;
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
-    // Loads the object. Completes when it is in the scene, or couldn't be loaded. Does nothing while another call loads
-    // the object, or unloads its scene.
+    // Loads the object. Completes when it is in the scene, or if there is no such template; throws if there is no such
+    // scene. Does nothing while another call loads the object, or unloads its scene.
     engine::Async<void> StreamAsync();
     engine::Async<void> DeleteObjectAsync();
-    void DeleteRequest();  // also removes the request from the list
+    void DeleteRequest();  // deletes the object, and removes the request from the list
     engine::Async<void> ReplaceAssetAsync(std::string newAssetPath, bool streamNewAsset);
     void ChangeIndex(int newIndex);
 

@@ -61,8 +61,8 @@ bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
         // The path may belong to another user, or not be a folder. Move it out of the way and start a new folder: the
         // bundles in it can be downloaded again.
         engine::LogWarning(std::string(kFolder) + " can't be written: " + status.text);
-        const engine::FileStatus made_way = engine::PlayerData().Rename(kFolder, kRefused);
-        status = made_way ? Unpack(info, file) : made_way;
+        const engine::FileStatus moved = engine::PlayerData().Rename(kFolder, kRefused);
+        status = moved ? Unpack(info, file) : moved;
     }
     if (!status) engine::LogError(info.Name + " can't be kept: " + status.text);
     return true;

@@ -36,10 +36,10 @@ public:
     // Keeps an asset of the bundle in memory until the bundle is unloaded. Does nothing if that has already happened.
     void KeepAsset(const std::string& bundleName, std::shared_ptr<void> asset);
 
-    // Removes one reference with this name from each bundle that has any. `unload` then unloads the bundles that have
-    // no references left, and their dependencies that nothing else needs; with `forceUnload` it ignores remaining
-    // references. `destroyLoadedObjects` destroys the templates of these bundles, and references to them read null;
-    // otherwise all loaded assets stay in memory until the next reload.
+    // Removes one reference with this name from each bundle that has any. `unload` then unloads those of these bundles
+    // and of their dependencies that nothing needs any more; with `forceUnload` it unloads all of them.
+    // `destroyLoadedObjects` destroys the templates of the unloaded bundles, and references to them read null.
+    // Otherwise all assets of these bundles stay in memory until the next reload.
     void DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                      bool forceUnload);
 

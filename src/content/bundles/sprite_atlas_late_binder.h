@@ -14,7 +14,7 @@ class SpriteAtlasLateBinder final : public MonoSingleton<SpriteAtlasLateBinder> 
 public:
     // Adds a user at once. Completes when the atlas is loaded, or has failed to load.
     engine::Async<void> ForceLoadAtlasAsync(std::string spriteAtlasName);
-    // Removes a user. The last one unloads the atlas.
+    // Removes a user. When there are none left, the atlas is unloaded.
     void ForceUnloadAtlas(const std::string& spriteAtlasName);
     void CleanUp();  // unloads all atlases, even those in use
 

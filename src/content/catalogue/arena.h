@@ -13,11 +13,11 @@ DESCRIBED_ENUM(LeagueCategory, Training, BronzeI, BronzeII, BronzeIII, SilverI, 
 class ContentLeagueData : public ContentDataObject {
 public:
     std::string LeagueName;
-    std::string LeagueCategory, FallbackLeagueCategory;  // its own category; the league to which its players drop
+    std::string LeagueCategory, FallbackLeagueCategory;  // its own; the one to which its players can drop
     int MinTrophies = 0, MaxTrophies = 0;                // equal in the files: no upper limit
     int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory, and the most in a day
     int KeysVictory = 0, MaxDailyKeys = 0;
-    float LostTrophiesMult = 0;
+    float LostTrophiesMult = 0;                    // a defeat costs this share of the trophies at stake
     float MinSliderValue = 0, MaxSliderValue = 0;  // its range on the slider of the trophy road
     int RerollCost = 0;                            // price of another opponent
     int RoundsInFight = 0;
@@ -89,7 +89,8 @@ public:
 
 // ---- Invented players ----
 
-// Teams of opponents. Each is a list of creatures, one per line: "Rare,Fire,12".
+// The teams of an opponent, for up to three rounds. A team has a line for each creature, with its rarity, element and
+// level: "Rare,Fire,12".
 class ContentFakePlayerPvPData : public ContentDataObject {
 public:
     int Trophies = 0;
@@ -104,7 +105,7 @@ public:
     DESCRIBE(ContentFakePlayerProfileData, base(ContentDataObject), fields(Name, Region, Avatar))
 };
 
-// Players at the top of the leaderboard.
+// Players for the top of the leaderboard. Nothing shows them yet.
 class ContentLeaderboardPlayerData : public ContentDataObject {
 public:
     std::string Avatar, League, Name, Region;
@@ -112,6 +113,7 @@ public:
     DESCRIBE(ContentLeaderboardPlayerData, base(ContentDataObject), fields(Avatar, League, Name, Region, Trophies))
 };
 
+// Tells on which continent a player's country is.
 class ContentContinentsData : public ContentDataObject {
 public:
     std::string Continent, CountryName, CountryCode;

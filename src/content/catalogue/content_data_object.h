@@ -28,14 +28,14 @@ public:
 
     // ---- Price ----
     bool AvailableShop = false;
-    int Quantity = 1;              // how many a purchase or reward contains
-    std::string PurchaseCostType;  // name of a ZXObjectType, like PromotionCostType
+    int Quantity = 1;              // how many the player gets for the price
+    std::string PurchaseCostType;  // name of a ZXObjectType
     int PurchaseCostValue = 0;
-    bool PromotionActive = false;  // true: the two fields below replace the normal price
-    std::string PromotionCostType;
+    bool PromotionActive = false;   // true: PromotionCostType and PromotionCostValue replace the normal price
+    std::string PromotionCostType;  // name of a ZXObjectType
     int PromotionCostValue = 0, PromotionDiscount = 0;
-    bool New = false, BestValue = false;  // labels in the shop, like the two fields below
-    int PercentOff = 0, PercentMore = 0;
+    bool New = false, BestValue = false;  // labels in the shop
+    int PercentOff = 0, PercentMore = 0;  // numbers for further labels; 0: none
 
     // ---- Availability ----
     std::string AvailableFrom, AvailableUntil;  // dates; empty: no limit
@@ -48,7 +48,7 @@ public:
     game::AssetBundleLoadType AssetBundleLoadType{};
     ContentRarity Rarity = ContentRarity::Common;
     std::vector<std::string> _CohortGroups;
-    double _AvailableBegin = 0, _AvailableEnd = std::numeric_limits<double>::max();  // server time
+    double _AvailableBegin = 0, _AvailableEnd = std::numeric_limits<double>::max();  // server time in seconds
     std::string TrackingID;  // the text id that InterfaceName had
 
     bool Available() const;

@@ -1,6 +1,6 @@
 #pragma once
-// The catalogue of the game: everything that players can meet, own, win or buy has a record, and each kind of record
-// has a table. Records are found by their product id, the PID.
+// The catalogue of the game: records of what players can meet, own, win or buy, with a table for each kind of record.
+// Records are found by their product id, the PID.
 //
 //   const ContentGachaData* hatchery = ContentLayer::GetDataObject<ContentGachaData>(pid);
 //   for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) ...
@@ -21,7 +21,7 @@ class ContentLayer final : public MonoSingleton<ContentLayer> {
 public:
     bool IsInitialised = false;  // all tables are loaded
 
-    // Returns null if there is no such table, or not yet.
+    // Returns null if there is no table for this kind, or if it hasn't been added yet.
     template <class T>
     static ContentTable<T>* GetTable() {
         return static_cast<ContentTable<T>*>(FindTable(typeid(T)));
@@ -51,7 +51,8 @@ public:
 
     // Loads all tables from their files.
     engine::Routine LoadContentData();
-    // Switches to the variants for the player's groups, once these are known. Waits until all tables are loaded.
+    // Replaces records with their variants for the player's groups. Call it once these groups are known; it waits until
+    // all tables are loaded.
     engine::Routine ApplyCohortData();
 
     // By kind of record. Look-ups that don't know the kind search the tables in this order.

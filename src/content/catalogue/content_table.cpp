@@ -45,7 +45,7 @@ void ContentTableBase::PopulateTableInternal(ContentRecords records) {
         if (!record) continue;
         const ContentDataObject& row = *record;
         if (typeid(row) == kind_) {
-            File(std::move(record));
+            Insert(std::move(record));
         } else {
             ReportRecord(row, "this record stands in the file of another kind");
         }
@@ -54,7 +54,7 @@ void ContentTableBase::PopulateTableInternal(ContentRecords records) {
     PostLoad();
 }
 
-void ContentTableBase::File(std::unique_ptr<ContentDataObject> record) {
+void ContentTableBase::Insert(std::unique_ptr<ContentDataObject> record) {
     try {
         record->PreProcess();
     } catch (const std::exception& error) {

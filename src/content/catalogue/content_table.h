@@ -21,7 +21,7 @@ public:
     virtual std::vector<const ContentDataObject*> GetBaseDataList() const = 0;
     virtual const ContentDataObject* GetObject(unsigned pid) const = 0;  // null when there is none
 
-    // Fills the table with the records of its file, {"DataList":[...]} if it is text. `source` is its name in the log.
+    // Fills the table with the records of its file. Text files look like {"DataList":[...]}. `source` is for the log.
     void PopulateTableInternal(std::string_view json, std::string_view source);
     void PopulateTableInternal(ContentRecords records);
 
@@ -38,7 +38,7 @@ protected:
     ContentRecords records_;  // owns all records, also variants that look-ups don't find
 
 private:
-    void File(std::unique_ptr<ContentDataObject> record);
+    void Insert(std::unique_ptr<ContentDataObject> record);
 
     struct ContentCohortWrapper {
         std::string CohortName;

@@ -30,8 +30,8 @@ public:
     float AllySpecialMultiplier = 1, OpponentSpecialMultiplier = 1, SpecialDurationMultiplier = 1;
     float HealthPercentageSpecialTrigger = 0.4f;
     int ProtagonistDamage = 0;
-    // How well the computer plays with it: on the board, and when it tags (-1: the default). AISpecialLevelOverride has
-    // no effect.
+    // How well the computer plays with it on the board, and how well it switches creatures (-1: as the battle says).
+    // AISpecialLevelOverride has no effect.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
 
     // ---- Growth ----
@@ -48,8 +48,8 @@ public:
 
     // ---- Where players find it ----
     std::string AdditionalLocations;     // text ids, separated by bars
-    mutable std::string ObtainedFrom;    // "Cavern|2|Gacha|4711|": kinds of Location, each with a number
-    mutable std::string LocationString;  // the same as text for the player
+    mutable std::string ObtainedFrom;    // "Cavern|2|Gacha|4711|": places, by Location and number
+    mutable std::string LocationString;  // the same in words, for the player
     void ProcessLocationString() const;
 
     // ---- Derived from the names above ----

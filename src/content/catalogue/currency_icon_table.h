@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The PID of an item. Files may contain its name instead, since PIDs are hashes of names.
+// The PID of an item. Files may contain the item's name instead, if the PID is the hash of that name, as it usually is.
 struct ItemNumber {
     unsigned value = 0;
 };
@@ -18,7 +18,7 @@ struct ItemNumber {
 // One picture, for amounts up to the threshold. The last one also serves higher amounts.
 struct CurrencyIconData {
     std::string Icon;             // a sprite in the atlas of the currencies
-    std::string LocalizationKey;  // "[plural|coin|coins]"
+    std::string LocalizationKey;  // id of its name; the text can have a singular and a plural
     float UpperThreshold = 0;
     ItemNumber PID;  // the one item that it shows; 0: any of the kind
     DESCRIBE(CurrencyIconData, fields(Icon, LocalizationKey, UpperThreshold, PID))
@@ -38,8 +38,8 @@ class CurrencyIconTable final : public MonoSingleton<CurrencyIconTable> {
 public:
     std::vector<CurrencyIconEditorData> IconTable;
 
-    // Both return an empty result for a currency without a picture. `currencyType` is a ZXObjectType; `pid` matters
-    // only where items have pictures of their own.
+    // These two return nothing for a currency without a picture. `currencyType` is a ZXObjectType; `pid` matters only
+    // where items have pictures of their own.
     engine::Sprite GetCurrencyIcon(int currencyType, int currencyAmount, unsigned pid = 0) const;
     std::string GetCurrencyName(int currencyType, int currencyAmount, unsigned pid = 0) const;
     static engine::Sprite GetCurrencyIconByName(const std::string& name);

@@ -18,7 +18,7 @@ public:
     std::vector<unsigned> ChallengePIDS;  // parsed from ChallengePIDS_STR
     RewardContainer Reward;               // for completing all challenges
     std::vector<unsigned> Prerequisites;  // drafts to complete first
-    bool Persistent = false;              // can be repeated
+    bool Persistent = false;              // can be repeated at any time
     Feature FeatureRequired{};
     game::DraftType DraftType{};
     DraftDifficulty Difficulty = DraftDifficulty::Normal;
@@ -39,11 +39,12 @@ protected:
 class ContentTBChallengeData : public ContentDataObject {
 public:
     std::string PID_STR;
-    std::string Parameters;  // conditions for the creatures, one per line: "Element,Fire,2"
+    std::string Parameters;  // conditions for the creatures: "Element,Fire,2|Level,5,2"
     RewardContainer Reward;
     int MonstersRequired = 3;
 
-    // Parameters, parsed. Each draft replaces the placeholders in it (draft_rules.cpp); ResetParams() restores them.
+    // Parameters, parsed. TeamBuildingSystemUtils::ResolvePlaceholders puts a species in place of each placeholder for
+    // one of a certain rarity; ResetParams() restores the placeholders.
     mutable std::vector<Stats::ParamBase> _Parameters;
     void ResetParams() const { _Parameters = Stats::GetParamsFromStringWithThreshold(Parameters); }
 

@@ -36,15 +36,15 @@ static void Postpone(Record& record, double seconds) {
 
 template <class Record>
 void VisitsTable<Record>::PostLoad() {
-    const double ahead = TimerManager::UtcNow().AddMonths(120).TotalSeconds();
+    const double horizon = TimerManager::UtcNow().AddMonths(120).TotalSeconds();
     for (const auto& [pid, first] : std::exchange(this->ContentData, {})) {
         this->ContentData[pid] = first;
-        const double apart = first->ReturnsAfter * kDay;
-        for (int visit = 1; apart > 0 && first->_AvailableBegin + visit * apart < ahead; ++visit) {
+        const double interval = first->ReturnsAfter * kDay;
+        for (int visit = 1; interval > 0 && first->_AvailableBegin + visit * interval < horizon; ++visit) {
             Record& next = this->Add(pid + unsigned(visit));
             next = *first;
             next.PID = pid + unsigned(visit);
-            Postpone(next, visit * apart);
+            Postpone(next, visit * interval);
         }
     }
 }

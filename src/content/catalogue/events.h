@@ -9,7 +9,7 @@
 
 namespace game {
 
-// An event with a creature as its prize, for players who complete one challenge after the other.
+// An event whose prize is a creature. Players get it for completing all challenges, or buy those that they lack.
 class ContentChallengeEventData : public ContentDataObject {
 public:
     struct Challenge {
@@ -33,7 +33,7 @@ public:
         int OpensOnDay = 0;         // day of the event, from 1; used if AvailableFrom is empty
         double AvailableBegin = 0;  // when it opens; server time
         std::string CuteImage;
-        int Cost = 0;
+        int Cost = 0;  // gems, for players who want the creature without completing this challenge
         RewardContainer ChallengeReward;
         std::vector<Task> Tasks;
 
@@ -81,9 +81,9 @@ public:
     int StartingBoostIncrements = 0;
     std::vector<BoostIncrement> BoostIncrements;
     int SummonCost = 0;
-    int SeasonEndCostDiscont = 0;  // subtracted from the cost once the season is over
+    int SeasonEndCostDiscont = 0;  // subtracted from SummonCost once the season is over
     int ReturnsAfter = 0;          // days from one visit to the next; 0: there is only one
-    // Battles with twice as many charms: those in a part of a chapter, and an early one for new players.
+    // Battles that give more charms, the currency for boosts: those of a subchapter, and an early one for new players.
     int CharmPlace = 0, CharmBattle = 0;
 
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
@@ -95,7 +95,7 @@ public:
                     BoostIncrements, SummonCost))
 };
 
-// A table with records that return regularly, such as guests, or the New Year's notice. Each visit is a record of its
+// A table with records that return regularly, such as seasons, or the New Year's notice. Each visit is a record of its
 // own, with a PID one above that of the visit before. The table contains all visits of the next ten years.
 template <class Record>
 class VisitsTable final : public ContentTable<Record> {

@@ -10,7 +10,7 @@ REGISTER(ContentFactionData)
 
 namespace {
 
-// Returns the ID of the season that is so many months after the current one.
+// Returns the ID of the season that begins `months` after the current one.
 std::string SeasonID(int months) {
     const engine::DateTime date = engine::DateTime::FromSeconds(TimerManager::GetTime()).AddMonths(months);
     return engine::FormatDate(date, "yyyyMMMM");

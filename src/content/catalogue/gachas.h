@@ -1,5 +1,5 @@
 #pragma once
-// The hatcheries: machines that give creatures for tickets, coins or gems.
+// The hatcheries, where players get creatures for tickets, coins or gems.
 
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/generic_conditional.h"
@@ -44,7 +44,7 @@ public:
     int RerollCostType = 0;                     // a ZXObjectType
     int RerollCostValue = 0;
     double FreeFrom = std::numeric_limits<double>::max(), FreeUntil = 0;
-    bool PremiumEffect = false;  // its egg glitters
+    bool PremiumEffect = false;  // its panel glitters
     MultiConditional Conditional;
 
     DESCRIBE(ContentGachaData, base(ContentDataObject),

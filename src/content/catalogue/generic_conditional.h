@@ -1,6 +1,6 @@
 #pragma once
-// Conditions in content records. They decide whether something is available to this player at the moment. A small tree
-// of them looks at the client's records each time it is checked.
+// Conditions in content records. They decide whether something is available to this player at the moment. Conditions
+// can contain others (MultiConditional), and look at the client's records each time they are checked.
 //
 //   if (event.Conditional.CheckCondition()) ...
 //

@@ -42,7 +42,7 @@ protected:
     void OnPreProcess() override;
 };
 
-// Raises the level of creatures of one element.
+// Food that raises the level of creatures. Each kind suits one element, or all of them.
 class ContentManaStoneData : public ContentDataObject {
 public:
     std::string Type;
@@ -149,7 +149,7 @@ public:
     std::string Costs;
     std::vector<int> PurchaseCosts;  // for the first nest that the player buys, the second, and so on
 
-    int GetCostValue(int optional = 0) const override;  // `optional`: how many they have bought so far
+    int GetCostValue(int optional = 0) const override;  // `optional`: how many the player has bought so far
 
     DESCRIBE(ContentIncubatorData, base(ContentDataObject), fields(Costs))
 

@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view kLetter = "letter";
 
 // Returns a number from a message ID. "letter_7" is letter 7; "letter_7_12" is the same letter from a creature of
-// species 12. A day may follow.
+// species 12. The day on which it was written may follow.
 std::optional<unsigned> NumberIn(std::string_view messageID, size_t place) {
     const std::vector<std::string> parts = engine::Split(messageID, '_');
     if (parts.front() != kLetter || parts.size() <= place) return {};

@@ -1,6 +1,6 @@
 #pragma once
 // Letters that the people of Duskmere write to a player who has reached a certain point. Each of these comes once. At
-// most once a week, a creature that the player has sent away writes, too. Presents are kept in Lost Property.
+// most once a week, a creature that the player has sent away writes, too. Presents are kept in the player's stash.
 
 #include <optional>
 
@@ -18,7 +18,7 @@ public:
     // InterfaceName is the subject of the letter.
     std::string Sender, Words;  // text ids; after PreProcess() the texts themselves
     std::string WordsID;        // the text id that Words had
-    std::string Face;           // portrait of the sender; empty: the player's first creature, or one that was sent away
+    std::string Face;           // portrait of the sender; empty: the player's first creature, or the one that writes
     NewHome From{};             // only for letters from creatures that were sent away: where they live
     RewardContainer Present;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player gets, or pays if the quantity is negative: coins, keys, a creature, experience. Rolls,
-// reward texts, replies of the server and pending rewards are all lists of these.
+// Something that the player gets, or pays if the quantity is negative: coins, keys, a creature, experience. Loot tables
+// and reward texts turn into lists of these, which the server applies and sends to the client.
 
 #include <string>
 
@@ -72,8 +72,9 @@ enum class RewardSourceType {
 struct RewardData {
     int RewardType = 0;  // a ZXObjectType; rewards of type -1 are ignored
     int Quantity = 0;
-    unsigned ObjectId = 0;                                        // which object of that type
-    double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;  // server time in seconds
+    unsigned ObjectId = 0;  // which object of that type
+    // Seconds; the first two are server time. A pending reward is in the stash from ExpirationTime to RemovalTotal().
+    double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;
     std::string RewardMetaData;
     RewardSourceType TrackingSource = RewardSourceType::Invalid;
     std::string TrackingSourceData;

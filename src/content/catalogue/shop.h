@@ -30,9 +30,9 @@ public:
     };
 
     std::string PID_STR;
-    std::string ProductID;  // id in the device's store, like CostComparisonProductID
+    std::string ProductID;  // id in the device's store
     int RealMoneyCost = 0;
-    std::string CostComparisonProductID;  // a product whose price is shown for comparison
+    std::string CostComparisonProductID;  // id of a product there whose price is shown for comparison
     engine::OrderedMap<std::string, RegionAlternatives> RegionalAlternatives;  // by region code
 
     mutable std::string CostString, OldCostString;  // price texts from the device's store
@@ -59,7 +59,8 @@ public:
     std::string FeatureRequired;
     RewardContainer Rewards;
 
-    std::string Items;                                  // PIDs of the items that are shown; if empty, those in Rewards
+    // PIDs of the items in the bundle. If this is empty, and Rewards has the type Rolltable, Rewards lists them.
+    std::string Items;
     std::vector<const ContentDataObject*> BundleItems;  // the records of these items
     Feature _FeatureRequired = Feature::None;
 

@@ -15,7 +15,7 @@
 namespace game {
 
 struct BuildSettings {
-    std::string ContentAddress;                 // the folder that contains all buckets
+    std::string ContentAddress;                 // of the folder with all buckets. Each bucket is a folder of content
     std::string UniversalBucket = "universal";  // the bucket for all versions of the game
     std::string StoreAddress;                   // where players get a newer version; empty: nowhere
     std::string LookupServer;                   // a host that says which server to use; empty: none is asked

@@ -10,8 +10,8 @@ namespace game {
 
 struct LandingPanelCfg {
     std::string Prefab;       // name of the template, and of its bundle
-    std::string TargetPanel;  // to change one of the standard panels; "Container" only groups AdditionalPanels
-    std::string Command;      // "Add" or "Remove" the target panel
+    std::string TargetPanel;  // PanelID of a default panel to change; "Container": none, only adds AdditionalPanels
+    std::string Command;      // "Add" or "Remove" TargetPanel
     int Priority = 0;         // lower values come first
     game::AvaliabiltyRange AvaliabiltyRange;
     std::vector<LandingPanelCfg> AdditionalPanels;

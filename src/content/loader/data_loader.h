@@ -49,8 +49,8 @@ public:
         co_return AssetOf<T>::From(asset);
     }
 
-    // Returns the first part of a kind in an asset: a sprite of an atlas, a component of a template. To release it,
-    // pass the path of the asset.
+    // Returns the first part of a kind in an asset: a sprite of an atlas, a component of a template. `subAssetPath` has
+    // no effect. To release the part, pass the path of the asset to ReturnAsset.
     template <class Main, class Sub>
     static engine::Async<SubAsset<Sub>> LoadAsyncSubAssets(std::string mainAssetPath, std::string subAssetPath,
                                                            std::string assetBundleName, AssetBundleLoadType loadType) {
@@ -79,7 +79,7 @@ public:
     static engine::Async<engine::Scene*> LoadSceneAsync(std::string sceneName, std::string assetBundleName,
                                                         AssetBundleLoadType loadType);
 
-    // Releases an asset. Its bundle is unloaded with the last one; see BundleLoader for the options.
+    // Releases an asset. For the options see BundleLoader::DeregisterReferencedAssetEx.
     static void ReturnAsset(const std::string& path, bool unload, bool destroyLoadedObjects, bool forceUnload);
 
     DESCRIBE(DataLoader, base(DataLoaderBase))

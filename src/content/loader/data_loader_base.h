@@ -28,9 +28,9 @@ struct VersionToServerEntry;
 // Where a text comes from.
 struct TextSource {
     bool encrypted = true;
-    bool useUniversalFolder = false;  // use the folder for all versions of the game on the server
+    bool useUniversalFolder = false;  // use the server's folder for all versions of the game; only if not encrypted
     bool fromPersistentData = false;  // read the player's folder or the package, never the server
-    bool ignoreCached = false;        // read only the package, and replace the player's copy
+    bool ignoreCached = false;        // with fromPersistentData: read only the package, and replace the player's copy
 };
 
 class DataLoaderBase : public MonoSingleton<DataLoader> {
@@ -45,7 +45,7 @@ public:
 
     FileHashes ServerFileHashes;
     static inline bool IsLoaded = false;  // keys and hashes are loaded, so content can be read
-    bool DevInitOnStart = false;          // for scenes that are played on their own
+    bool DevInitOnStart = false;          // calls Initialise() in scenes that are played on their own
 
     engine::Async<void> Initialise();
     void OnStart() override;
@@ -108,9 +108,9 @@ public:
 private:
     engine::Async<std::string> StreamBinaryAsync(std::string fileName);
 
-    // These don't tell the player about damaged files: callers do. An empty hash accepts any content.
-    engine::Async<std::string> Fetch(std::string path, std::string hash);
-    std::optional<std::string> FreshCopy(const std::string& path, const std::string& hash);
+    // These don't tell the player about damaged files: callers do.
+    engine::Async<std::string> Fetch(std::string path, std::string hash);  // an empty hash accepts what the server has
+    std::optional<std::string> FreshCopy(const std::string& path, const std::string& hash);  // none for an empty hash
     engine::Async<FileHashes> ReadHashes();
     engine::Async<bool> IsNews(std::string path, std::string hash);
 

@@ -12,7 +12,7 @@ namespace {
 constexpr double kInterval = 60;  // seconds from the end of one request to the next
 
 // Treats a damaged list as if there were no news. The next request may succeed.
-engine::Async<bool> Finished(engine::Async<bool> look) {
+engine::Async<bool> FoundNews(engine::Async<bool> look) {
     try {
         co_return co_await look;
     } catch (const std::exception& error) {
@@ -24,7 +24,7 @@ engine::Async<bool> Finished(engine::Async<bool> look) {
 }  // namespace
 
 void DataLoaderBase::CheckForFileUpdatesFireAndForget() {
-    LogUsage();  // starting the game ends with this call
+    LogUsage();  // the game has started by now
     LookForFileUpdates();
 }
 void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {
@@ -42,7 +42,7 @@ engine::Async<bool> DataLoaderBase::LookForNewData() {
 }
 
 engine::Async<void> DataLoaderBase::LookForFileUpdates() {
-    if (!co_await Finished(LookForNewData()))
+    if (!co_await FoundNews(LookForNewData()))
         TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
 }
 
@@ -56,7 +56,7 @@ bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
 }
 
 engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
-    if (!co_await Finished(LookForNewVersion()))
+    if (!co_await FoundNews(LookForNewVersion()))
         TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that differ between languages, by their id: for example the digits on level badges.
+// Pictures that can differ between languages, by their id: for example the digits on level badges.
 
 #include "content/localisation/language.h"
 #include "core/base/singleton.h"

@@ -19,7 +19,7 @@ public:
 
     // Returns nullopt for an unknown id. A text without a translation is empty: other languages aren't used instead.
     std::optional<std::string> LocaliseTextFromId(const std::string& locId) const;
-    // Also chooses the singular or plural in texts such as "[plural|one day|{0} days]".
+    // In texts such as "[plural|one day|{0} days]", also chooses the singular (for a `count` below 2) or the plural.
     std::optional<std::string> LocaliseTextFromId(const std::string& locId, int count) const;
 
     bool Exists(const std::string& locId) const { return CachedData.Contains(locId); }
@@ -31,7 +31,7 @@ public:
     std::string ParseDynamicTag(std::string_view input) const;
     std::string GetDynamicString(std::string_view token) const;  // for a single tag, with its brackets
 
-    // Writes at most so many decimals, without zeros at the end, and with the decimal mark of the language.
+    // Writes a number with the decimal mark of the language. Cuts off decimals beyond `decimalPlaces`, and final zeros.
     std::string LocalizeDecimal(double value, int decimalPlaces) const;
     std::string LocalizePercent(float part) const;  // "12.5%" for 0.125
 

@@ -1,5 +1,5 @@
 #pragma once
-// Components that show texts in the player's language. Every fixed text of a screen has a TextLocaliser with its id.
+// Components that show texts in the player's language. Fixed texts of a screen have a TextLocaliser with their id.
 
 #include <string>
 

@@ -69,7 +69,7 @@ TEST_F(AssetStreamerTest, OnlyObjectsInTheWindowStayLoaded) {
     for (int step = 0; step < 6; ++step) streamer.MoveUpOrderedList();
     EXPECT_EQ(Shown(streamer), "789");
     for (int step = 0; step < 9; ++step) streamer.MoveDownOrderedList();
-    EXPECT_EQ(Shown(streamer), "012") << "objects that left the window while loading are gone, too";
+    EXPECT_EQ(Shown(streamer), "012") << "objects that left the window while they were loading are deleted, too";
 
     started.clear();
     streamer.StartingIndex = 5;

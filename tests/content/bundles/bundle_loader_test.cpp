@@ -24,7 +24,7 @@ protected:
         BundleLoader::Instance()->DeregisterReferencedAssetEx(holder, true, true, force);
     }
     // Returns the names of all open bundles.
-    static std::string Open() {
+    static std::string OpenBundles() {
         std::string names;
         for (const std::string& file : engine::Package().List("templates"))
             if (file.starts_with("templates/test_")) names += file.substr(15, file.size() - 20) + " ";
@@ -49,24 +49,24 @@ TEST_F(BundleLoaderTest, BundleStaysLoadedWhileItHasReferences) {
         EXPECT_EQ(Wait(first), Wait(second));
         EXPECT_TRUE(first.Result());
     }
-    EXPECT_EQ(Open(), "leaves map trees ");
+    EXPECT_EQ(OpenBundles(), "leaves map trees ");
     Release("one");
     Release("nobody");
-    EXPECT_EQ(Open(), "leaves map trees ");
+    EXPECT_EQ(OpenBundles(), "leaves map trees ");
     Release("two");
-    EXPECT_EQ(Open(), "");
+    EXPECT_EQ(OpenBundles(), "");
 
     Load("test_map", "one");
     Load("test_leaves", "two");
     Release("one");
-    EXPECT_EQ(Open(), "leaves ");
+    EXPECT_EQ(OpenBundles(), "leaves ");
     loader.DeregisterReferencedAssetEx("two", false, true, false);
-    EXPECT_EQ(Open(), "leaves ") << "without `unload` only the reference is removed";
+    EXPECT_EQ(OpenBundles(), "leaves ") << "without `unload` only the reference is removed";
 
     Load("test_map", "one");
     Load("test_leaves", "two");
     Release("one", true);
-    EXPECT_EQ(Open(), "") << "forceUnload ignores the other reference";
+    EXPECT_EQ(OpenBundles(), "") << "forceUnload ignores the other reference";
     EXPECT_EQ(Load("test_sea", "one"), nullptr);
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
@@ -80,11 +80,11 @@ TEST_F(BundleLoaderTest, CyclicDependenciesLoadAndUnload) {
     for (const std::string first : {"test_hen", "test_egg", "test_nest"}) {
         EXPECT_TRUE(Load(first, "one"));
         EXPECT_TRUE(Load("test_hen", "two"));
-        EXPECT_EQ(Open(), "egg hen nest ");
+        EXPECT_EQ(OpenBundles(), "egg hen nest ");
         Release("one");
-        EXPECT_EQ(Open(), "egg hen nest ");
+        EXPECT_EQ(OpenBundles(), "egg hen nest ");
         Release("two");
-        EXPECT_EQ(Open(), "");
+        EXPECT_EQ(OpenBundles(), "");
     }
 }
 
@@ -99,9 +99,9 @@ TEST_F(BundleLoaderTest, BundleReleasedWhileLoadingIsUnloaded) {
         EXPECT_EQ(Wait(early), nullptr);
         EXPECT_TRUE(Wait(late));
     }
-    EXPECT_EQ(Open(), "map trees ");
+    EXPECT_EQ(OpenBundles(), "map trees ");
     Release("two");
-    EXPECT_EQ(Open(), "");
+    EXPECT_EQ(OpenBundles(), "");
 }
 
 // ---- Where bundles come from ----
@@ -113,7 +113,7 @@ TEST_F(BundleLoaderTest, BundleIsDownloadedOnceAndCheckedWhenOpened) {
     EXPECT_TRUE(log.Has("Failed to load asset bundle: test_map_bundle, test_map"));
     EXPECT_TRUE(Load("test_map", "one"));
 
-    // The next start, without a server.
+    // At the next start, the server doesn't have the file any more.
     content.Start();
     content.Remove(file);
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));

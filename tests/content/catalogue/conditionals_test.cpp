@@ -31,7 +31,8 @@ protected:
     }
 };
 
-std::string Of(const char* mode, const char* levels) {
+// Returns a MultiConditional with a condition for each digit: the player must have reached that level.
+std::string Combine(const char* mode, const char* levels) {
     std::string children;
     for (const char* level = levels; *level; ++level)
         children +=
@@ -46,7 +47,7 @@ TEST_F(ConditionalsTest, MultiConditionalSupportsAndOrXor) {
     const std::tuple<const char*, const char*, bool> cases[] = {
         {"AND", "", true},   {"OR", "", false},  {"XOR", "", false},  {"AND", "35", true},  {"AND", "36", false},
         {"OR", "96", false}, {"OR", "95", true}, {"XOR", "59", true}, {"XOR", "559", false}};
-    for (const auto& [mode, levels, holds] : cases) EXPECT_EQ(Check(Of(mode, levels)), holds) << mode << levels;
+    for (const auto& [mode, levels, holds] : cases) EXPECT_EQ(Check(Combine(mode, levels)), holds) << mode << levels;
     EXPECT_TRUE(Check(R"({"$type":"NotConditional","Target":{"$type":"PlayerLevelConditional","Level":6}})"));
 }
 

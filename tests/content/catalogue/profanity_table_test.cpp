@@ -45,7 +45,8 @@ TEST_F(ProfanityTableTest, BadWordsAreFoundInDisguise) {
 }
 
 TEST_F(ProfanityTableTest, NameOfTwelveDigitsIsCheckedQuickly) {
+    // Each spelling must be checked only once. Otherwise there would be 7e10 to check.
     const auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(ProfanityTable::Instance()->IsWordProfane("123456789012"));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));  // 7e10 variants with repetitions
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }

@@ -115,7 +115,7 @@ TEST_F(ContentRecordsTest, EachAdditionalIncubatorCostsMore) {
         EXPECT_EQ(nest.GetCostValue(which), price);
 }
 
-TEST_F(ContentRecordsTest, BundleShowsItsItemsOrElseItsRewards) {
+TEST_F(ContentRecordsTest, BundleItemsAreListedInItemsOrElseInRewards) {
     Load<ContentRuneData>(R"({"PID":3})");
     Load<ContentFreemiumData>(R"({"PID":4})");
     const auto pids = [](unsigned bundle) {

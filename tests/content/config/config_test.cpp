@@ -52,7 +52,7 @@ TEST_F(ConfigTest, HubOverrideAppliesBetweenItsDates) {
     const auto is_available = [](std::string from, std::string until) {
         return ClientConfig::HubOverrideData{.AvailableFrom = from, .AvailableUntil = until}.Available();
     };
-    EXPECT_TRUE(is_available("2024-07-01 01:59", "2024-07-01 02:01")) << "local time";
+    EXPECT_TRUE(is_available("2024-07-01 01:59", "2024-07-01 02:01")) << "the dates are in local time";
     EXPECT_FALSE(is_available("2024-07-01 02:00", "2024-07-02")) << "the start itself is excluded";
     EXPECT_TRUE(is_available("once", "2024-07-02"));
     EXPECT_FALSE(is_available("2024-06-01", "soon"));

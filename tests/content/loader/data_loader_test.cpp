@@ -23,8 +23,8 @@ protected:
     static std::shared_ptr<GlobalConfig> ReadConfig() {
         return Wait(DataLoader::Instance()->StreamBsonDataAsync<GlobalConfig>(kConfig));
     }
-    // Asks the server for updates once. Then either there are updates, or a timer for the next request.
-    static void Look(void (DataLoaderBase::*check)()) {
+    // Asks the server for updates once, and waits until that has found any, or has set a timer for the next request.
+    static void LookForUpdates(void (DataLoaderBase::*check)()) {
         DataLoader& loader = *DataLoader::Instance();
         (loader.*check)();
         const auto& timers = TimerManager::InternalManager::Instance()->Timers;
@@ -191,7 +191,7 @@ TEST_F(DataLoaderTest, NewContentIsNoticedWithinAMinute) {
     Dispatcher::Send(MTime::SMsg{.CurrentTime = 1e9});
 
     DataLoader& loader = *DataLoader::Instance();
-    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
+    LookForUpdates(&DataLoader::CheckForFileUpdatesFireAndForget);
     content.Put("bucket/hashes/hashes.json.encrypted", "damaged");
     engine::Loop::Step(60);
     WaitUntil([&] { return log.Has("hashes"); });
@@ -217,7 +217,7 @@ TEST_F(DataLoaderTest, ChangesOfTheVersionEntryAreNoticed) {
         content.PutVersion(R"({"Version":"1.0.0","GCBucket":"bucket"})");
         content.Start();
         content.PutVersion(each.row);
-        Look(&DataLoader::CheckForBucketUpdatesFireAndForget);
+        LookForUpdates(&DataLoader::CheckForBucketUpdatesFireAndForget);
         EXPECT_EQ(DataLoader::Instance()->PendingDataChanges, each.data_changes) << each.row;
         EXPECT_EQ(DataLoader::Instance()->PendingNewVersion, each.new_version) << each.row;
     }
@@ -226,7 +226,7 @@ TEST_F(DataLoaderTest, ChangesOfTheVersionEntryAreNoticed) {
     // While the game restarts, the address of the content is unknown. A request for updates must survive that.
     DataLoader::Instance()->PendingNewVersion = false;
     ServerConnector::Instance()->VersionToServer = nullptr;
-    Look(&DataLoader::CheckForFileUpdatesFireAndForget);
-    Look(&DataLoader::CheckForBucketUpdatesFireAndForget);
+    LookForUpdates(&DataLoader::CheckForFileUpdatesFireAndForget);
+    LookForUpdates(&DataLoader::CheckForBucketUpdatesFireAndForget);
     EXPECT_FALSE(DataLoader::Instance()->PendingNewVersion);
 }

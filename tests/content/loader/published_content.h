@@ -17,12 +17,12 @@
 
 namespace game {
 
-// Runs frames until the condition holds. Another thread reads files in the meantime.
+// Runs frames until the condition holds; throws after 10 seconds. Another thread reads files in the meantime.
 template <class Condition>
 void WaitUntil(Condition condition) {
     const auto give_up = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (!condition()) {
-        if (std::chrono::steady_clock::now() > give_up) throw std::runtime_error("It never came");
+        if (std::chrono::steady_clock::now() > give_up) throw std::runtime_error("The condition never held");
         engine::Loop::Step();
         std::this_thread::sleep_for(std::chrono::microseconds(50));
     }
@@ -54,7 +54,7 @@ public:
         std::filesystem::remove_all(folder_.Root());
     }
 
-    // Publishes a text under the path that the game uses. A second call for the same path makes it newer.
+    // Publishes a text under the path that the game uses. A second call for the same path replaces it by a newer one.
     void AddText(const std::string& path, const std::string& text) {
         Put("bucket/" + path + ".encrypted", Encrypted(text, kTextKey, kTextVector));
         hashes[path] = engine::Md5(text);
@@ -104,7 +104,7 @@ public:
                                             "bucket/hashes_rollables/hashes_rollables.json");
     }
 
-    // Starts the game until it can read content. A second call restarts it, and the player's folder keeps its files.
+    // Starts the game until it can read content. A second call restarts it; the player's folder keeps its files.
     static void Start() {
         engine::Loop::Restart();
         Wait(DataLoader::Instance()->Initialise());

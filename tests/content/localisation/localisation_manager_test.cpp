@@ -172,7 +172,7 @@ TEST_F(LocalisationLoadingTest, InitialTextsComeWithTheGame) {
     EXPECT_EQ(Text("LOC_WAIT"), "Wait!");
 
     const auto load = EndOf(Texts().LoadLocalisationData());
-    EXPECT_FALSE(Texts().IsLoaded) << "the others have to be downloaded";
+    EXPECT_FALSE(Texts().IsLoaded) << "the other texts have to be downloaded";
     Wait(DataLoader::Instance()->Initialise());
     Wait(load);
     EXPECT_TRUE(Texts().IsLoaded);

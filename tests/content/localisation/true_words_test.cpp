@@ -153,7 +153,8 @@ TEST_F(TrueWordsTest, BattleTextsMatchTheTables) {
     ExpectSays("LOC_SMITHY_EMPTY", CraftingSystem::MinCraftCost);
 }
 
-// "Up to 6% better" refers to a special of the lowest grade. Its other two modifiers are the rune's part.
+// "Up to 6% better" compares with the lowest level of the special's first modifier. The other two modifiers are what a
+// rune adds: one for any creature, the other for those that the rune suits.
 TEST_F(TrueWordsTest, ThunderRunesAddTheStatedPercentage) {
     const CombatEffectData* promise = CombatEffectsDataTable::GetEffectData(EffectType::RuneSpecialEffect);
     ASSERT_TRUE(promise);

@@ -48,7 +48,7 @@ TEST(ObjectType, KnowsTheContentClassOfAKind) {
     EXPECT_TRUE(log.Has("Invalid type passed to ZXLootType.GetContentType"));
 }
 
-TEST(ObjectType, KeysAndTicketsAreCurrencies) {
+TEST(ObjectType, KnowsCurrenciesAndRaritiesOfBattleRewards) {
     for (int type : {3, 4, 5, 21, 26, 28}) EXPECT_TRUE(ZXObjectType::IsCurrency(type));
     for (int type : {-1, 0, 20, 36}) EXPECT_FALSE(ZXObjectType::IsCurrency(type));
     EXPECT_EQ(ZXObjectType::GetBattleRewardRarity(ZXObjectType::Monster), 3u);

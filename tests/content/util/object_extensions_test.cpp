@@ -31,7 +31,7 @@ TEST_F(ObjectExtensionsTest, TextsOfANewScreenAreLocalisedOnce) {
     EXPECT_FALSE(localiser->Enabled());
 }
 
-TEST_F(ObjectExtensionsTest, FreezingRotationAffectsOnlyTheBranch) {
+TEST_F(ObjectExtensionsTest, FreezingRotationAffectsOnlyTheObjectAndItsChildren) {
     Object* claw = Object::Create("Claw");
     auto* finger = Object::Create("Finger", claw)->Add<engine::RigidBody2D>();
     auto* other = Object::Create("Other")->Add<engine::RigidBody2D>();
@@ -51,7 +51,7 @@ TEST_F(ObjectExtensionsTest, AListSnapsToAnItemAlongItsOwnAxis) {
     item->SetAnchoredPosition({-200, 150});
     scroll->SetContent(content);
 
-    SnapTo(scroll, item);  // a list that scrolls both ways only scrolls horizontally
+    SnapTo(scroll, item);  // if the list can scroll both ways, this scrolls it only horizontally
     EXPECT_EQ(content->AnchoredPosition(), engine::Vec2(200, 0));
     scroll->SetHorizontal(false);
     SnapTo(scroll, item, {0, 10});
