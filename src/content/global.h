@@ -33,7 +33,7 @@ public:
 
     static inline BattleModeType BattleMode = BattleModeType::Regular;  // of the battle being prepared or fought
 
-    // Where the attributes of a creature begin in its filter word (data/rules/filter_bits.h). Elements begin at 0.
+    // Positions in the FilterBits of a creature, see data/rules/filter_bits.h. The bits for elements begin at 0.
     static constexpr int CategoryBitsStart = 6;
     static constexpr int RarityBitsStart = CategoryBitsStart + 4;
     static constexpr int NonConsumableBit = RarityBitsStart + 6;

@@ -34,7 +34,7 @@ float OfPlayer(const CohortValue<float>& value) {
 float Divided(float value, float by) {
     return by > 0 ? value / by : 0;
 }
-float Nearest(float value) {
+float Rounded(float value) {
     return float(engine::RoundToInt(value));
 }
 
@@ -77,19 +77,19 @@ int BattleRatingSoftCurrencyRollableObject::CalculateQuantityInternal(const Batt
     const float rating = float(battle.UserDisplayedRating) - config.SoftCurrencyRatingDifference;
     const float steps =
         Divided(Divided(rating, OfPlayer(config.SoftCurrencyRatingDivider)), config.SoftCurrencyRatingFactor);
-    return Raised(config.SoftCurrencyRatingFactor * Nearest(steps), QuantityMultiplier, QuantityMax);
+    return Raised(config.SoftCurrencyRatingFactor * Rounded(steps), QuantityMultiplier, QuantityMax);
 }
 
 int BattleRatingHardCurrencyRollableObject::GetValueInternal(const BattleTableEntry& battle) const {
     const GlobalConfig& config = *Global::GConfig;
     const float steps = Divided(Divided(float(battle.UserDisplayedRating), config.HardCurrencyRatingFactor),
                                 config.HardCurrencyRatingDivider);
-    return Raised(config.HardCurrencyRatingDivider * Nearest(steps), ValueMultiplier, MaxValue);
+    return Raised(config.HardCurrencyRatingDivider * Rounded(steps), ValueMultiplier, MaxValue);
 }
 
 int BattleRatingManaStoneRollableObject::CalculateQuantityInternal(const BattleTableEntry& battle) const {
     const float stones = Divided(float(battle.UserDisplayedRating), OfPlayer(Global::GConfig->ManaStoneRatingDivider));
-    return Raised(Nearest(stones), QuantityMultiplier, QuantityMax);
+    return Raised(Rounded(stones), QuantityMultiplier, QuantityMax);
 }
 
 // ---- Mana stones by the enemies' elements ----
@@ -125,9 +125,9 @@ std::vector<unsigned> StonesOfEnemies(const BattleTableEntry& battle, size_t mos
 std::vector<unsigned> BattleRatingManaStonesRollableObject::ChooseStones(const BattleTableEntry& battle,
                                                                          size_t count) const {
     std::vector<unsigned> chosen = StonesOfEnemies(battle, count), rest;
-    const unsigned of_all = ContentManaStoneData::GetManaStonePID(ElementType::All);
+    const unsigned for_all = ContentManaStoneData::GetManaStonePID(ElementType::All);
     for (const unsigned pid : ContentPIDs)
-        if (pid != 0 && pid != of_all && !engine::Contains(chosen, pid)) rest.push_back(pid);
+        if (pid != 0 && pid != for_all && !engine::Contains(chosen, pid)) rest.push_back(pid);
     while (chosen.size() < count && !rest.empty()) {
         const auto drawn = rest.begin() + DrawBetween(0, int(rest.size()) - 1);
         chosen.push_back(*drawn);
@@ -137,13 +137,13 @@ std::vector<unsigned> BattleRatingManaStonesRollableObject::ChooseStones(const B
 }
 
 std::vector<ContentPIDRollableResult> BattleRatingManaStonesRollableObject::GetValueInternal(
-    const BattleTableEntry& told) const {
-    const auto battle = BattlesDataTable::Instance()->GetEntry(told.PID);
+    const BattleTableEntry& data) const {
+    const auto battle = BattlesDataTable::Instance()->GetEntry(data.PID);
     if (!battle) return {};
     const int most = std::clamp(MaxDrop, 0, int(ContentPIDs.size())), least = std::clamp(MinDrop, 0, most);
     const size_t count = size_t(DrawBetween(least, most));
     int left =
-        engine::RoundToInt(Divided(float(told.UserDisplayedRating), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
+        engine::RoundToInt(Divided(float(data.UserDisplayedRating), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
     std::vector<ContentPIDRollableResult> stones;
     for (const unsigned pid : ChooseStones(*battle, count)) {
         const double part = RNG ? RNG->NextDouble() * double(MaxPercentage - MinPercentage) + double(MinPercentage)
@@ -169,7 +169,7 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
 
 namespace {
 
-void Tell(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
+void PassBattle(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
     if (!table.OwningGroup) return;
     table.OwningGroup->SetValueData(battle);
     table.OwningGroup->SetConditionalData(battle);
@@ -201,7 +201,7 @@ size_t SureKinds(const BattleRatingManaStonesRollableObject& stones, const Battl
 }  // namespace
 
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
-    Tell(table, battle);
+    PassBattle(table, battle);
     Rollables promised;
     for (const auto& rollable : Possible(table.DropAll())) {
         const auto* stones = dynamic_cast<const BattleRatingManaStonesRollableObject*>(rollable.get());
@@ -220,7 +220,7 @@ Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTab
 }
 
 std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
-    Tell(table, battle);
+    PassBattle(table, battle);
     for (const auto& rollable : table.Rollables) rollable->OwningGroup = table.OwningGroup;
     std::vector<std::string> reasons;
     for (const auto& rollable : Possible(table.Rollables))

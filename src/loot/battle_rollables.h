@@ -106,8 +106,8 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
-// Returns what the game can promise before a battle: everything that can drop under the present conditions, but of the
-// mana stones only the kinds that are certain to drop.
+// Returns what the game can announce for a battle: everything that can drop under the present conditions. Of mana
+// stones that depend on the enemies, this includes only the kinds that are certain to drop.
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
 // Returns the ids of texts that say why the table gives something special today, or at this battle.
 std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);

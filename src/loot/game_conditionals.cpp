@@ -78,8 +78,8 @@ bool RarityInTeamRollableConditional::HoldsFor(const BattleTableEntry&) const {
            });
 }
 
-bool RarityOfOpponentRollableConditional::HoldsFor(const BattleTableEntry& told) const {
-    const auto battle = BattlesDataTable::Instance()->GetEntry(told.PID);
+bool RarityOfOpponentRollableConditional::HoldsFor(const BattleTableEntry& data) const {
+    const auto battle = BattlesDataTable::Instance()->GetEntry(data.PID);
     return battle && std::ranges::any_of(battle->Rounds, [&](const BattleTableRoundEntry& round) {
                return std::ranges::any_of(round.Monsters(),
                                           [&](const auto& enemy) { return IsOfRarity(unsigned(enemy.PID), Rarity); });

@@ -25,10 +25,10 @@ protected:
     void HandleFailedCondition(RollableObjectBase&) const override {}
 };
 
-template <class Conditional, int kUsual>
+template <class Conditional, int kDefault>
 class AddsQuantity : public Conditional {
 public:
-    int QuantityAddition = kUsual;
+    int QuantityAddition = kDefault;
 
 protected:
     void HandlePassedCondition(RollableObjectBase& rollable) const override {
@@ -42,10 +42,10 @@ protected:
     void HandleFailedCondition(RollableObjectBase&) const override {}
 };
 
-template <class Conditional, int kUsual>
+template <class Conditional, int kDefault>
 class SetsQuantity : public Conditional {
 public:
-    int Quantity = kUsual;
+    int Quantity = kDefault;
 
 protected:
     void HandlePassedCondition(RollableObjectBase& rollable) const override {
@@ -120,7 +120,7 @@ protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// Holds if the player's team is above, within or below the range of the battle's rating, as Level says.
+// Compares the rating of the player's team with the range that the battle is made for. Holds if the result is Level.
 class BattleRatingLevelRollableConditonal : public BattleConditional {
 public:
     BattleRatingLevel Level{};
@@ -133,7 +133,8 @@ class BattleRatingLevelRollableWeightConditonal final : public ChangesWeight<Bat
     DESCRIBE(BattleRatingLevelRollableWeightConditonal, base(BattleRatingLevelRollableConditonal), fields(DropWeight))
 };
 
-// Holds where the charms of the current seasonal event are found. It adds more of them there.
+// Holds in the battles that give more charms during the current seasonal event, and adds these charms. Charms are the
+// currency SeasonalBoost.
 class CharmPlaceRollableConditional final : public AddsQuantity<BattleConditional, 2> {
 public:
     DESCRIBE(CharmPlaceRollableConditional, base(RollableConditionalBase), fields(QuantityAddition))

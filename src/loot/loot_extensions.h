@@ -10,8 +10,8 @@
 
 namespace game::ExtensionMethods {
 
-// Returns how likely each item is in one roll of the table, including items of tables inside it. `itemType`: only items
-// of that type; -1: all.
+// Returns how likely each item is in one draw from the table, including items of tables inside it. `itemType`: only
+// items of this ZXRollType; -1: all.
 std::vector<RollTableItemChanceData> GetDropChancesFromTable(const RollTableBase& rollTable, float runningWeight = 1,
                                                              int itemType = -1);
 

@@ -1,5 +1,6 @@
 #pragma once
-// Includes all loot tables of the game. Those below are the older ones; rollable_managers.h has replaced most of them.
+// The older loot tables of the game, except for sets (set_tables.h). Those in rollable_managers.h, which this header
+// includes, have replaced most of them.
 
 #include "loot/roll_table_loader.h"
 #include "loot/rollable_managers.h"
@@ -12,7 +13,7 @@ class CollectionRollTables final : public ZXRollTableInteraface<CollectionRollTa
     DESCRIBE(CollectionRollTables)
 };
 
-// Allies that can join the player's team for a battle, with a page for each chapter.
+// Creatures that can lend the player's team their ability in a battle, with a page for each chapter.
 class FriendlingRollTables final : public RollTablePaginatedInterfaceBase<FriendlingRollTables> {
     std::string RollTableSourceFileName() const override { return "friendlings/roll_table_friendlings.manifest"; }
     DESCRIBE(FriendlingRollTables)

@@ -1,9 +1,9 @@
 #pragma once
-// The time for loot that depends on the day. A battle gives the loot of the time when it began, as its page has
-// promised, even if it ends after midnight.
+// The time for loot that depends on the day. A battle that ends after midnight gives the loot of the day on which it
+// began, because the game has announced that loot.
 //
-//   const LootTime then(begun);
-//   UtilityMethods::GetRewardsFromBattleRollableTable(...);      // no co_await in between: others roll, too
+//   const LootTime time_of_battle(begun);                        // in force until the end of the block
+//   UtilityMethods::GetRewardsFromBattleRollableTable(...);      // no co_await before this: it applies to all rolls
 
 #include <optional>
 #include <utility>
@@ -14,16 +14,16 @@ namespace game {
 
 class LootTime {
 public:
-    explicit LootTime(double time) : before_(std::exchange(then_, time)) {}
-    ~LootTime() { then_ = before_; }
+    explicit LootTime(double time) : previous_(std::exchange(override_, time)) {}
+    ~LootTime() { override_ = previous_; }
     LootTime(const LootTime&) = delete;
     LootTime& operator=(const LootTime&) = delete;
 
-    static double Now() { return then_.value_or(TimerManager::GetTime()); }
+    static double Now() { return override_.value_or(TimerManager::GetTime()); }
 
 private:
-    static inline std::optional<double> then_;
-    std::optional<double> before_;
+    static inline std::optional<double> override_;
+    std::optional<double> previous_;
 };
 
 }  // namespace game

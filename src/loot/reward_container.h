@@ -28,7 +28,7 @@ class RewardContainer {
 public:
     game::RewardType RewardType = game::RewardType::RewardString;
     std::string Reward;       // the text or the table
-    std::string RewardChest;  // the chest in which the rewards are shown
+    std::string RewardChest;  // the chest in which the rewards of a text are shown; a table names its own
     std::optional<ExpiryOverrideData> expiryOverrideData;
 
     // Looks for the table in `manager`, or with FindRollableTable if that is null. An unknown table gives no rewards.

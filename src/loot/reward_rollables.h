@@ -138,7 +138,7 @@ public:
     DESCRIBE(WildcardMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// Tokens of a random creature of this rarity. It is drawn when this object becomes a reward.
+// Tokens of a random creature of this rarity. The creature is drawn when this object becomes a reward.
 class RandomByRarityMonsterTokenRollableObject final : public RollableKind<RandomByRarityMonsterTokenRollableObject>,
                                                        public IRewardConverter {
 public:

@@ -39,7 +39,7 @@ struct ZXRollType : RollType {
 struct RollTableObjectBaseData {
     virtual ~RollTableObjectBaseData() = default;
     std::string ParentTableID;
-    std::string ObjectID;  // of an item, table, template, chest or rarity, depending on the type
+    std::string ObjectID;  // of an item, table, template or chest, or the name of a block
     std::string ObjectType;
     float DropWeight = 0;
     bool IsUnique = false, AlwaysDrop = false, DropEnabled = false;
@@ -77,7 +77,7 @@ public:
     explicit RollTableObjectBase(const RollTableObjectBaseData& data);
     virtual ~RollTableObjectBase() = default;
 
-    engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;          // before each roll
+    engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;          // before a roll
     engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;  // after a roll that has returned this entry
 
     std::string ParentTableID, ObjectID;
@@ -185,7 +185,8 @@ public:
     engine::Event<RollTableBase&, RollTableEventArgs&> PreRollEvent;
 
     using EntryHandler = std::function<void(RollTableObjectBase&)>;
-    // Calls the handler for each entry of type T before a roll. First resets these entries, which removes all handlers.
+    // Calls the handler for each entry of type T before the next roll. First removes all handlers of these entries, and
+    // restores their loaded values.
     template <class T>
     void RegisterObjectPreRoll(const engine::RefTarget* owner, const EntryHandler& handler) {
         for (const auto& entry : GetLootObjectsByType<T>(true)) {

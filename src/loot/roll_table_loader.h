@@ -1,10 +1,12 @@
 #pragma once
-// Reads the older loot tables. Each loader reads one file, a flat list of the entries of all its tables.
+// Reads the older loot tables. Each loader reads a flat list of the entries of all its tables, from one file or from
+// several pages.
 //
 //   class PondTables final : public ZXRollTableInteraface<PondTables> {
 //       std::string RollTableSourceFileName() const override { return "roll_table_ponds.json"; }
 //       DESCRIBE(PondTables)
 //   };
+//   SYSTEM(PondTables)  // in the .cpp
 
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
@@ -22,7 +24,7 @@ public:
 
     std::shared_ptr<RollTableBase> GetTable(const std::string& id) const;  // null if there is none
 
-    // Loads the tables. Further calls return the same task.
+    // Loads the tables. While this runs, further calls return the same task.
     engine::TaskHandle LoadTableAsync();
     void LoadTableAsyncFireAndForget() { LoadTableAsync(); }
 
@@ -66,7 +68,8 @@ protected:
     }
 };
 
-// Reads page after page in the background. Callers can move a page that they need now to the front.
+// Reads page after page in the background: LoadTableAsync() only waits for the list of pages. Callers can move a page
+// that they need now to the front.
 class RollTablePages : public RollTableLoader {
 public:
     SerialisableDataList<ManifestFileHashInfo> Manifest;

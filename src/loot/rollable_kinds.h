@@ -44,7 +44,7 @@ public:
              base(RollableObjectBase))
 };
 
-// Refers to another table of the same manager, which is rolled if this object is drawn.
+// Refers to another table of the same manager, which is rolled if this object drops.
 class TableReferenceRollableObject final : public RollableKind<TableReferenceRollableObject, StringRollableObject> {
 public:
     int RollCount = 0;

@@ -1,7 +1,7 @@
 #pragma once
 // The managers that load and keep the loot tables: one for each way in which players get loot.
 //
-//   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
+//   const auto table = GachaRewardsRollableManager::Instance()->GetTable("good_hatch");
 //
 // All are loaded while the game starts. The tables are written in assets/content/loot, a file for each manager.
 

@@ -1,7 +1,7 @@
 #pragma once
 // The objects in a loot table. A roll returns copies, which keep a pointer to the roll's random generator, because some
 // values are only drawn when the object becomes a reward: an amount between two limits, for example. So turn the
-// results into rewards in their order, and as long as the generator exists.
+// results into rewards in their order, while the generator still exists.
 
 #include <memory>
 #include <optional>
@@ -62,11 +62,11 @@ public:
     bool NulledByConditionals = false;  // a failed condition makes the object a blank, instead of excluding it
     bool TreatAsNullValue = false;      // a blank: if it is drawn, there is no result
     std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // all are checked at every roll
-    engine::Event<RollableTable&> PreRollEvent;                          // before these checks; for one roll only
+    engine::Event<RollableTable&> PreRollEvent;  // raised before these checks; a roll removes its handlers
 
     std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // has no effect
     std::vector<std::shared_ptr<RollableMetaDataBase>> MetaDatas;
-    float DropPercentage = 0;  // the chance that screens show; 1 is certain
+    float DropPercentage = 0;  // the chance in one draw, from the content builder; 1 is certain
 
     // ---- Set in the copies that a roll returns ----
     engine::Random* RNG = nullptr;                    // of the roll; null: the shared generator
@@ -105,7 +105,7 @@ public:
 
 // ---- Amounts, which conditions can change ----
 
-// Returns quantity * multiplier, rounded (halves to even), but never less than 0 or more than `most`. 0: no maximum.
+// Returns quantity * multiplier, rounded (halves to even), but at least 0, and at most `most` unless that is 0.
 int EffectiveQuantity(int quantity, float multiplier, int most);
 
 class IRollableObjectQuantity {

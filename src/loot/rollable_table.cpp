@@ -66,7 +66,8 @@ public:
         sum_ = std::accumulate(all_, all_ + count_, 0.0f);
     }
 
-    bool AnyAlways, AnyConditions;  // whether any objects of the pool always drop; have conditions or handlers
+    // Whether an object in the pool always drops, and whether one has conditions or handlers.
+    bool AnyAlways, AnyConditions;
 
     float Sum() const { return sum_; }
     size_t Find(double point) const {  // returns the pool's size if the point is past all weights
@@ -79,7 +80,7 @@ public:
 private:
     size_t count_;
     std::array<float, 64> few_;  // enough for most tables, so that their rolls don't allocate memory here
-    std::vector<float> more_;
+    std::vector<float> more_;    // replaces few_ in larger tables
     float* all_;
     float sum_ = 0;
 };
@@ -91,7 +92,7 @@ game::Rollables RollableTable::Roll(int rollCount, engine::Random* rng, bool inc
     const Visit visit(*this);
     if (!visit) return {};
 
-    // Without conditions and handlers, only the objects that are drawn have to be copied.
+    // Without conditions and handlers, only the objects that drop have to be copied.
     Weights weights(Rollables);
     if (weights.AnyConditions || PreRollEvent.HasSubscribers()) return RollWithConditions(rollCount, run);
     for (size_t i = 0; weights.AnyAlways && i < Rollables.size(); ++i)

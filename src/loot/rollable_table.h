@@ -1,7 +1,7 @@
 #pragma once
 // The loot tables for most rewards. A roll draws from the table's objects by their weights, and returns copies of them.
 //
-//   const auto table = GachaRewardsRollableManager::Instance()->GetTable("warm_egg");
+//   const auto table = GachaRewardsRollableManager::Instance()->GetTable("good_hatch");
 //   const Rollables rolled = table->Roll(1, &rng);
 //
 // Most callers want rewards, and use data/rules/loot_rewards.h.
@@ -34,7 +34,7 @@ public:
     virtual game::Rollables Roll(int rollCount, engine::Random* rng = nullptr, bool includeTableRollables = false);
     std::shared_ptr<RollableObjectBase> RollOnce(engine::Random* rng = nullptr);  // null if nothing drops
 
-    // Returns everything that can drop, also from inner tables. These are the tables' own objects, not copies.
+    // Returns all enabled objects, also from inner tables, without checking conditions. They are originals, not copies.
     virtual game::Rollables DropAll() const;
 
     void AddRollable(std::shared_ptr<RollableObjectBase> rollable) { Rollables.push_back(std::move(rollable)); }
@@ -89,7 +89,7 @@ private:
 // A table that also says in which chest its rewards are shown.
 class RollableTableChest final : public RollableTable {
 public:
-    std::string ChestPrefab;  // a template
+    std::string ChestPrefab;  // the name of its template
 
     game::Rollables Roll(int rollCount, engine::Random* rng, bool includeTableRollables) override;
     game::Rollables DropAll() const override;

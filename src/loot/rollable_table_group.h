@@ -22,8 +22,8 @@ public:
     std::vector<std::string> TableFiles;
     bool LoadOnStart = false;
 
-    // The group of the table that was rolled or searched last; null if it no longer exists. Objects only use it if they
-    // have no group of their own.
+    // The group of the table that was rolled or searched last; null if it no longer exists. Objects and conditions only
+    // use it for objects without a group of their own.
     static std::shared_ptr<RollableTableGroup> CurrentGroup() { return current_.lock(); }
     static void SetCurrentGroup(const std::shared_ptr<RollableTableGroup>& group) {
         const bool is_same = !current_.owner_before(group) && !group.owner_before(current_);

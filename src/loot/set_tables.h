@@ -10,7 +10,8 @@ class ContentSetData;
 
 class SetTables final : public ZXRollTableInteraface<SetTables, ZXRollTableMonsterObjectData> {
 public:
-    // Rolls the table once; empty if it doesn't exist. The same seed always gives the same result; 0: a random one.
+    // Rolls the table once. Returns an empty set if there is no such table. The same seed always gives the same result,
+    // except for 0, which gives a random one.
     SetData GetSet(const std::string& rollTable, int seed, int monsterLevel) const;
     SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;  // in the set's own chest
 

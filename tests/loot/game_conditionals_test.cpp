@@ -1,4 +1,4 @@
-// The conditions of loot tables, about the player, the battle and the time.
+// The conditions in loot tables, which look at the player, the battle and the time.
 
 #include "loot/game_conditionals.h"
 
@@ -48,7 +48,7 @@ protected:
     const std::shared_ptr<RollableTableGroup> group = std::make_shared<RollableTableGroup>();
 };
 
-TEST_F(GameConditionals, CheckTheBattle) {
+TEST_F(GameConditionals, ObjectsDropOnlyInTheRightBattles) {
     EXPECT_TRUE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Hard; }));
     EXPECT_FALSE(Stays<BattleTierRollableConditional>([](auto& c) { c.Difficulty = BattleTier::Normal; }));
     EXPECT_TRUE(Stays<BattlePIDRollableConditonal>(
@@ -70,7 +70,7 @@ TEST_F(GameConditionals, CheckTheBattle) {
     EXPECT_FALSE(Stays<RarityInTeamRollableConditional>(rare)) << "the team is empty";
 }
 
-TEST_F(GameConditionals, CanChangeWeightsAndAmounts) {
+TEST_F(GameConditionals, ConditionsCanChangeWeightsAndAmounts) {
     const auto hard = [](BattleTierRollableWeightConditional& c) { c.Difficulty = BattleTier::Hard, c.DropWeight = 5; };
     EXPECT_EQ(Checked<KeyRollableObject>(std::function(hard)).DropWeight, 5);
     battle->SetUserSelectedTier(BattleTier::Extreme);
@@ -95,7 +95,7 @@ TEST_F(GameConditionals, CanChangeWeightsAndAmounts) {
     EXPECT_EQ(Checked(set, keys).Quantity(), 14);
 }
 
-TEST_F(GameConditionals, CheckThePlayer) {
+TEST_F(GameConditionals, ObjectsDropOnlyForTheRightPlayers) {
     user().starter_pid = 2;
     user().monster_count = 9;
     Global::GConfig->MonsterStorageLimit = 10;
@@ -116,7 +116,7 @@ TEST_F(GameConditionals, CheckThePlayer) {
         [](auto& c) { c.Currency = ZXObjectType::SoftCurrency, c.MinCurrency = 1'000'000; }));
 }
 
-TEST_F(GameConditionals, CheckTheSeason) {
+TEST_F(GameConditionals, SeasonalObjectsDropOnlyDuringTheSeason) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
     auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
     user().SeasonalEventData->ActiveSeasonalEvent = 4;
@@ -132,7 +132,7 @@ TEST_F(GameConditionals, CheckTheSeason) {
     EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {})) << "the season is over";
 }
 
-TEST_F(GameConditionals, CheckTheTime) {
+TEST_F(GameConditionals, ObjectsDropOnlyOnTheRightDays) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());  // a Friday
     EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto&) {}));
     EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto& c) { c.AvailableFrom = "2026-04-01"; }));
@@ -143,7 +143,7 @@ TEST_F(GameConditionals, CheckTheTime) {
 
 // Checks conditions as they are written in the files, on an object with 3 keys. The second text has the number of keys
 // afterwards, and their weight if that has changed. Empty: the object can't be drawn.
-TEST_F(GameConditionals, WorkAsWrittenInTheFiles) {
+TEST_F(GameConditionals, ConditionsFromFilesTakeEffect) {
     AddSpecies(1, ContentRarity::Rare);
     const auto member = std::make_shared<MonsterData>();
     member->MUID = 4;
@@ -181,15 +181,15 @@ TEST_F(GameConditionals, WorkAsWrittenInTheFiles) {
         {R"("CohortRollableConditional","Cohort":"prices/low")", "3"},
         {R"("CohortRollableConditional","Cohort":"prices/high")", ""},
     };
-    for (const auto& [condition, becomes] : kCases) {
+    for (const auto& [condition, expected] : kCases) {
         const auto keys = engine::FromJson<KeyRollableObject>(R"({"Quantity":3,"Conditionals":[{"$type":)" +
                                                               std::string(condition) + "}]}");
         ASSERT_TRUE(keys && keys->Conditionals.size() == 1) << condition;
         keys->OwningGroup = group;
         keys->CheckConditionals();
-        std::string is = keys->Enabled ? engine::ToText(keys->Quantity()) : "";
-        if (keys->DropWeight != 1) is += " x" + engine::ToText(keys->DropWeight);
-        EXPECT_EQ(is, becomes) << condition;
+        std::string result = keys->Enabled ? engine::ToText(keys->Quantity()) : "";
+        if (keys->DropWeight != 1) result += " x" + engine::ToText(keys->DropWeight);
+        EXPECT_EQ(result, expected) << condition;
     }
 }
 

@@ -98,18 +98,18 @@ TEST_F(RewardRollables, EachKindOfObjectBecomesItsReward) {
     };
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
     AddSpecies(3, ContentRarity::Legendary);
-    for (const Case& one : kCases) {
-        const auto table = engine::FromJson<RollableTable>(R"({"Rollables":[{"$type":)" + std::string(one.object) +
+    for (const Case& expected : kCases) {
+        const auto table = engine::FromJson<RollableTable>(R"({"Rollables":[{"$type":)" + std::string(expected.object) +
                                                            R"(,"AlwaysDrop":true}]})");
-        ASSERT_TRUE(table && table->Rollables.size() == 1) << one.object;
+        ASSERT_TRUE(table && table->Rollables.size() == 1) << expected.object;
         table->OwningGroup = group;
         const RolledRewards rolled =
             UtilityMethods::GetRewardsFromRollableTable(table.get(), {.rewardSource = RewardSourceType::Battle});
-        ASSERT_EQ(rolled.Rewards.size(), 1u) << one.object;
+        ASSERT_EQ(rolled.Rewards.size(), 1u) << expected.object;
         const RewardData& reward = rolled.Rewards[0];
         EXPECT_EQ(std::tuple(reward.RewardType, reward.ObjectId, reward.Quantity),
-                  std::tuple(one.kind, one.pid, one.quantity))
-            << one.object;
+                  std::tuple(expected.kind, expected.pid, expected.quantity))
+            << expected.object;
     }
 }
 

@@ -113,7 +113,7 @@ TEST(RollTableTest, FindsEntriesOfInnerTables) {
 using RollTableLoaderTest = EngineTest;
 
 template <class T>
-static RollTableLoader* The() {
+static RollTableLoader* LoaderOf() {
     return T::Instance();
 }
 
@@ -150,18 +150,18 @@ TEST_F(RollTableLoaderTest, EntriesCanStandForLaterTables) {
 // This includes loaders that no screen uses any more.
 TEST_F(RollTableLoaderTest, EachLoaderReadsItsFile) {
     constexpr std::pair<RollTableLoader* (*)(), const char*> kLoaders[] = {
-        {The<TeamBuildingRewardTables>, "roll_table_team_building_rewards"},
-        {The<FounderRewardTables>, "roll_table_founder_rewards"},
-        {The<FactionSeasonRewardTables>, "roll_table_season_rewards"},
-        {The<MonsterPoolRollTables>, "roll_table_monster_pools"},
-        {The<BattleRewardTables>, "roll_table_battle_rewards"},
-        {The<DailyBonusMonsterPoolTable>, "roll_table_dailybonus_monsters"},
-        {The<MysteryBoxTables>, "mystery_box_tables"},
-        {The<QuestTable>, "roll_table_quests"},
+        {LoaderOf<TeamBuildingRewardTables>, "roll_table_team_building_rewards"},
+        {LoaderOf<FounderRewardTables>, "roll_table_founder_rewards"},
+        {LoaderOf<FactionSeasonRewardTables>, "roll_table_season_rewards"},
+        {LoaderOf<MonsterPoolRollTables>, "roll_table_monster_pools"},
+        {LoaderOf<BattleRewardTables>, "roll_table_battle_rewards"},
+        {LoaderOf<DailyBonusMonsterPoolTable>, "roll_table_dailybonus_monsters"},
+        {LoaderOf<MysteryBoxTables>, "mystery_box_tables"},
+        {LoaderOf<QuestTable>, "roll_table_quests"},
     };
     PublishedContent content;
     for (const auto& [loader, file] : kLoaders) {
-        const std::string type = loader == The<QuestTable> ? "Quest" : "MonsterDrop";
+        const std::string type = loader == LoaderOf<QuestTable> ? "Quest" : "MonsterDrop";
         content.AddText("roll/" + std::string(file) + ".json",
                         R"({"DataList":[{"ParentTableID":"A","ObjectID":"7","ObjectType":")" + type +
                             R"(","DropWeight":1,"DropEnabled":true}]})");

@@ -52,7 +52,7 @@ Values ValuesOf(const game::Rollables& rolled) {
     return values;
 }
 
-// Holds if the test has set `shines`.
+// Holds if `shines` is true. If it has no value, the data for the decision is missing.
 class Sunshine final : public RollableConditionalBase {
 public:
     static inline std::optional<bool> shines;

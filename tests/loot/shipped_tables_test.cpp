@@ -105,7 +105,7 @@ TEST_F(ShippedTables, DailyShopItemsHavePrices) {
     check("DailyItemsRoot", 5);
 }
 
-TEST_F(ShippedTables, ChancesOfEachHatcheryAddUpTo100) {
+TEST_F(ShippedTables, ChancesOfAHatcheryAddUpTo100) {
     for (const char* table : {"village_hatch", "good_hatch"}) {
         float sum = 0;
         const auto hatchery = GachaRewardsRollableManager::Instance()->GetTable(table);

@@ -8,7 +8,7 @@ template <class T>
 const T* Choose(bool has_alternatives, const std::vector<T>& alternatives) {
     if (!has_alternatives) return nullptr;
     const auto found = std::ranges::find_if(
-        alternatives, [](const T& one) { return one.Conditional && one.Conditional->CheckCondition(); });
+        alternatives, [](const T& entry) { return entry.Conditional && entry.Conditional->CheckCondition(); });
     return found == alternatives.end() ? nullptr : &*found;
 }
 

@@ -75,8 +75,8 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
 
     // ---- Strength ----
     // A rating is the average of the enemies' ratings, lowered if the player can't have a full team yet. It determines
-    // the loot. A strength is what the player sees: how strong a team should be for a fair fight. A team between the
-    // minimum and maximum is close enough.
+    // the loot. A strength is what the player sees: the rating that a team needs for a fair fight. Teams between
+    // MinRatings and MaxRatings are a fair match.
     std::vector<int> Ratings, Strengths, MinRatings, MaxRatings;
     int Strength() const { return GetStrength(UserSelectedTier()); }
     int GetStrength(BattleTier tier) const { return ForTier(Strengths.empty() ? Ratings : Strengths, tier); }
@@ -87,15 +87,15 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     int GetMinRating(BattleTier tier) const { return ForTier(MinRatings, tier); }
     int GetMaxRating(BattleTier tier) const { return ForTier(MaxRatings, tier); }
     MedalQuality MinimumMedalQuality() const { return ForTier(MinimumMedalQualitys, UserSelectedTier()); }
-    // The player's creatures look at least like this until the battle is won.
+    // At normal difficulty, the player's creatures are shown with at least this grade until the battle is won.
     MonsterGrade MinimumPlayerMonsterGrade = MonsterGrade::Unset;
 
     // ---- Enemies ----
     std::vector<BattleTableRoundEntry> Rounds;
     int ai_tagging_level = 0, ai_special_level = 0;
-    // Factors for the rating and the health of all enemies; empty: 1. Ratings include EnemyStrength, not EnemyHealth.
+    // Factors for the rating and the health of all enemies; empty: 1. `Ratings` includes only EnemyStrength.
     std::vector<float> EnemyStrength, EnemyHealth;
-    std::vector<int> AICollectionLevel;  // a row of board/opponents.json; empty or 0: that of each creature
+    std::vector<int> AICollectionLevel;  // a row of board/opponents.json; empty or 0: each creature has its own
 
     // ---- The board ----
     struct ConditionalSpawnTable {
@@ -117,7 +117,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     std::vector<bool> ExcludedDifficulties;
     bool SingleComplete = false;
 
-    // ---- The player's choice. All code shares this object, so it applies everywhere ----
+    // ---- The player's choice. All code shares this object, so the choice applies everywhere ----
     BattleTier UserSelectedTier() const { return internalUserSelectedTier; }
     void SetUserSelectedTier(BattleTier tier);
     int UserDisplayedRating = 1;  // loot depends on this rating

@@ -78,7 +78,7 @@ int BattlesDataTable::GetFirstBattle(BattleTier battleTier) const {
     for (const auto& [name, group] : Groups) {
         if (first_chapter && first_chapter->Chapter <= group->Chapter) continue;
         const auto pid =
-            std::ranges::find_if(group->PIDs, [&](int one) { return !IsBattleTierExcluded(one, battleTier); });
+            std::ranges::find_if(group->PIDs, [&](int battle) { return !IsBattleTierExcluded(battle, battleTier); });
         if (pid == group->PIDs.end()) continue;
         first_chapter = group.get();
         first = *pid;

@@ -1,6 +1,6 @@
 #pragma once
-// All battles of the story, in a group for each chapter. The groups are always known; the battles themselves are loaded
-// only for the chapter where the player is.
+// All battles of the story, in a group for each chapter. The groups stay in memory; the battles themselves are loaded
+// only for the chapters where they are needed.
 
 #include "content/tables/battle_table_entry.h"
 
@@ -38,7 +38,7 @@ public:
 
     // ---- The player's progress ----
 
-    static int GetCurrentBattlePID(BattleTier battleTier);  // the furthest battle that they have won; -1: none
+    static int GetCurrentBattlePID(BattleTier battleTier);  // the last main battle that the player has won; -1: none
     static int GetLatestBattlePID(BattleTier battleTier);   // the next battle; the last one if all are won
     int GetFirstBattle(BattleTier battleTier) const;        // 0 if there is none
 

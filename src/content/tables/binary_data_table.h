@@ -1,6 +1,6 @@
 #pragma once
 // Tables that are too large to be kept in memory as a whole, such as all battles. Their entries are divided into
-// groups, and each entry is a file. The table always knows all groups, but loads entries only when they are needed.
+// groups, and each entry is a file. InitAsync() reads the list of all groups; their entries are loaded when needed.
 //
 //   struct TaleGroup : BinaryTableGroup { DESCRIBE(TaleGroup, base(BinaryTableGroup)) };
 //   struct TaleEntry : BinaryTableEntry { DESCRIBE(TaleEntry, base(BinaryTableEntry)) };
@@ -8,9 +8,11 @@
 //       std::string ManifestFileName() const override { return "tales/tales.manifest.encrypted"; }
 //       DESCRIBE(TalesDataTable)
 //   };
+//   SYSTEM(TalesDataTable)  // in the .cpp
 //
-// Also add a line in GroupedFiles() of tools/build_content/catalogue.cpp. To use the table:
+// Also add a line to kGroups in tools/build_content/catalogue.cpp. To use the table:
 //
+//   co_await TalesDataTable::Instance()->InitAsync();
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");
 //   if (const auto tale = TalesDataTable::Instance()->GetEntry(7)) ...
 
@@ -48,19 +50,19 @@ public:
     using Group = std::shared_ptr<TGroup>;
     using Entry = std::shared_ptr<TEntry>;  // shared by all readers, and still valid after its group is unloaded
 
-    bool IsInitialised = false;                      // all groups are known, and the first ones are loaded
+    bool IsInitialised = false;                      // the list of groups and the groups for the start are loaded
     engine::OrderedMap<std::string, Group> Groups;   // all groups, by name
     engine::OrderedMap<std::string, Entry> Entries;  // the entries of loaded groups, by name
     Group LoadedGroup;                               // the group that LoadGroup() loaded
     std::vector<Group> LoadedGroups;                 // the groups that LoadGroupAdditive() added
 
-    // Loads the list of groups, and then the entries of the named group, or of those with LoadOnStart.
+    // Loads the list of groups, and then the entries of the named group, or without a name of those with LoadOnStart.
     engine::TaskHandle InitAsync(std::string initialGroupName = {}) {
         if (!IsInitialised && !initialising_) initialising_ = this->Start(Initialise(std::move(initialGroupName)));
         return initialising_;
     }
 
-    // Loads a group in place of everything else, or in addition. Repeated calls for a group wait for the same load.
+    // LoadGroup() replaces all loaded entries, LoadGroupAdditive() adds to them. Repeated calls return the same task.
     engine::TaskHandle LoadGroup(const std::string& groupName) {
         const Group* found = Groups.Find(groupName);
         if (!found) return {};
@@ -83,7 +85,7 @@ public:
         }
         return loads_[groupName];
     }
-    void UnloadGroup(const std::string& groupName) {  // only for a group that was added
+    void UnloadGroup(const std::string& groupName) {  // no effect on the group of LoadGroup()
         const Group* group = Groups.Find(groupName);
         if (!group || !std::erase(LoadedGroups, *group)) return;
         for (size_t i = Entries.Size(); i-- > 0;)
@@ -127,6 +129,7 @@ public:
 
 protected:
     virtual std::string ManifestFileName() const = 0;
+    // Override if several groups have LoadOnStart: LoadGroup() would keep only the last one.
     virtual engine::TaskHandle LoadStartGroup(const std::string& groupName) { return LoadGroup(groupName); }
     // Override to add entries that aren't in any file. Called by LoadGroupAdditive().
     virtual void LoadNonFileEntries(const Group& referencingGroup) {}

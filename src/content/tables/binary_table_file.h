@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Returns the object in the file, or null if it can't be read.
+// Returns the object in the file, or null if the file is damaged.
 engine::Async<std::shared_ptr<void>> ReadTableFile(std::string path, BsonFileIO::Parser parse);
 template <class T>
 engine::Async<std::shared_ptr<T>> ReadTableFileAs(std::string path) {

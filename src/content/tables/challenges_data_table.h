@@ -1,5 +1,5 @@
 #pragma once
-// Additional goals in battles, such as winning without a loss, or collecting a number of blocks.
+// Additional goals in battles, such as a victory without a defeated creature, or collecting a number of blocks.
 
 #include "content/tables/data_table.h"
 
@@ -11,7 +11,7 @@ DESCRIBED_ENUM(ChallengeType, Damage, BattleDamage, Orbs, DarkOrbs, LightOrbs, F
 
 struct ChallengeTableEntry : DataTableEntryBase {
     int BattlePID = 0;
-    std::string Rewards;  // a reward text
+    std::string Rewards;  // such as "HardCurrency,5"
     std::string owning_battle;
     std::string challenge_type;  // a ChallengeType
     int challenge_value = 0;

@@ -14,8 +14,8 @@ struct ChapterData : DataTableEntryBase {
     NumberList SubchapterPIDs;  // PIDs of its parts, in order
     std::string BundleName, SceneName;
     std::string DataPageName;   // loot table page with the creatures that offer their help here
-    std::string UnlockNodeSet;  // nodes that open it: "12&13|20" is both 12 and 13, or just 20
-    // Its tile on the overview of the world.
+    std::string UnlockNodeSet;  // nodes to win before it opens; "12&13|20": both 12 and 13, or just 20
+    // Its tile on the world map.
     std::string WorldMapAssetBundleName, WorldMapResourcePath;
     float WorldMapPrefabHeight = 0;
     // Unused: dialogues belong to nodes.

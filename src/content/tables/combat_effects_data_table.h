@@ -23,13 +23,14 @@ struct CombatModifiersDataTableEntry;
 struct CombatModifierLevelData {
     float Value = 0;
     std::string StringValue;
-    int Lifetime = 0;  // turns; -1: the whole battle
-    int ApplicationChance = 100;
+    int Lifetime = 0;             // turns; -1: the whole battle
+    int ApplicationChance = 100;  // percent
 
     DESCRIBE(CombatModifierLevelData, fields(Value, StringValue, Lifetime, ApplicationChance))
 };
 
-// A condition, in words of content/types/modifier_type.h. A modifier only acts while all its conditions hold.
+// A condition. Its terms are defined in content/types/modifier_type.h. A modifier only acts while all its conditions
+// hold.
 struct CombatModifierMatchData {
     std::string ModiferMatchType, ModifierMatchValue, ModifierMatchScope, ModifierMatchOperator;
 
@@ -62,7 +63,7 @@ struct CombatModifierInstanceData {
 struct CombatEffectData {
     std::string EffectTypeName, EffectHandlerName, EffectCategoryName;
     std::string NameID, DescriptionID;            // text ids
-    std::string Animation, AnimationOrientation;  // an animation over the whole field, and the side to which it belongs
+    std::string Animation, AnimationOrientation;  // present in the tables, but has no effect
     bool IsStackable = false, ShowIcon = true;
     std::vector<CombatModifierMatchData> Matches;  // conditions for all its modifiers
     std::vector<CombatModifierInstanceData> Modifiers;
@@ -89,10 +90,10 @@ public:
     void Finish();
 
     static const CombatEffectData* GetEffectData(EffectType type);  // null if there is none
-    // ---- For battles; defined in src/combat/effects/combat_effect.cpp ----
+    // ---- For battles. The first three functions are defined in src/combat/effects/combat_effect.cpp ----
     static std::unique_ptr<CombatEffectBase> CreateEffectInstanceFromType(EffectType type);  // null if there is none
     static std::unique_ptr<CombatEffectBase> CreateEffectInstance(const CombatEffectData& effect);
-    // Returns null if its type has no implementation.
+    // Returns null if its type isn't in CombatModifiersDataTable.
     static std::unique_ptr<ICombatModifierBase> CreateModifierBaseInstance(const CombatModifierInstanceData& modifier);
     static ModifierScope GetModifierScopeTypeFromData(const CombatModifierInstanceData& modifier);
 

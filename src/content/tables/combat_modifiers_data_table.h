@@ -10,8 +10,8 @@ namespace game {
 struct CombatModifiersDataTableEntry : DataTableEntryBase {
     std::string TypeName, StackTypeName, PhaseName;
     bool AllowRuntimeValueModification = false;  // large matches and cascades increase its value
-    // Names of battle effects and SoundEvents. Modifiers that last use the Lifetime... fields. Negative values use the
-    // sound of positive ones if they have none of their own.
+    // Names of visual effects and SoundEvents. Modifiers that last several turns use the Lifetime... fields. Without a
+    // sound for negative values, they use the one for positive values.
     std::string InstantApplicationFX, InstantApplicationSoundFX, InstantApplicationSoundFXNegative;
     std::string LifetimeApplicationFX, LifetimeApplicationSoundFX, LifetimeApplicationSoundFXNegative;
 

@@ -10,6 +10,7 @@
 //       std::string TableFilePath() const override { return "config/tools.json"; }
 //       DESCRIBE(ToolsDataTable)
 //   };
+//   SYSTEM(ToolsDataTable)  // in the .cpp
 //
 // Also add a line for its file in tools/build_content/catalogue.cpp. To use the table:
 //
@@ -17,8 +18,8 @@
 //   if (const ToolData* hammer = ToolsDataTable::Instance()->GetValue(7)) ...
 //
 // Records that need to parse some of their texts do so in an after_read function. Pointers to records stay valid until
-// the game is reloaded. Readers don't wait for a table, they check IsLoaded. Tables that are loaded in groups are in
-// multi_data_table.h and binary_data_table.h.
+// the game is reloaded. GetValue() doesn't wait for the file, so check IsLoaded first. Tables that are loaded in groups
+// are in multi_data_table.h and binary_data_table.h.
 
 #include "content/tables/table_file.h"
 #include "core/base/singleton.h"
@@ -41,7 +42,7 @@ public:
     bool IsLoaded = false;  // all records that could be read are there
     engine::OrderedMap<int, std::unique_ptr<U>> Data;
 
-    const U* GetValue(int pid) const {  // null if there is none, or not yet
+    const U* GetValue(int pid) const {  // null if it doesn't exist or isn't loaded yet
         const std::unique_ptr<U>* record = Data.Find(pid);
         return record ? record->get() : nullptr;
     }
@@ -55,7 +56,7 @@ public:
 
     // Fills the whole table at once from the content of its file, {"DataList":[...]}.
     void Fill(std::string_view json, std::string_view source = {}) {
-        File(json, source, source);
+        AddRecords(json, source, source);
         Finish();
     }
 
@@ -63,7 +64,7 @@ protected:
     virtual void OnTableLoadComplete() {}  // called just before IsLoaded becomes true
 
     // If two records have the same PID, the first one stays.
-    void File(std::string_view json, std::string_view source, std::string_view table) {
+    void AddRecords(std::string_view json, std::string_view source, std::string_view table) {
         for (std::unique_ptr<U>& record : ParseDataList<std::unique_ptr<U>>(json, source)) {
             if (!record) continue;
             const int pid = record->PID;
@@ -123,7 +124,7 @@ public:
         ReadNext(FindPage([&](const ManifestFileHashInfo& page) { return page.Filename == filename; }));
     }
     bool ManifestCompleted(std::string_view pageName) const { return IsCompleted(FindByName(pageName)); }
-    // Completes when the page is loaded, or at once if there is no such page.
+    // Completes when the page is loaded, or at once if the manifest isn't loaded yet or doesn't list it.
     engine::TaskHandle WaitOnPrioritiseDataPage(std::string_view pageName) {
         return this->Start(WaitFor(FindByName(pageName)));
     }
@@ -146,7 +147,7 @@ private:
             const ManifestFileHashInfo* page = to_read_.back();
             to_read_.pop_back();
             if (IsCompleted(page)) continue;  // this page was needed earlier, and is loaded already
-            this->File(co_await ReadTableFile(page->Filename), page->Filename, path);
+            this->AddRecords(co_await ReadTableFile(page->Filename), page->Filename, path);
             completed_.push_back(page);
         }
         this->Finish();

@@ -35,14 +35,14 @@ struct MonsterRarityData {
     MonsterGrade MinGrade{}, MaxGrade{};
     int LogOffest = 5;
     AbilityCalculationData AbiilityData;
-    // Of its rating: a constant part, and one that grows with the level.
+    // The two parts of a creature's rating at each grade: a constant one, and one that grows with its level.
     engine::OrderedMap<MonsterGrade, int> BaseValues, TotalValues;
-    engine::OrderedMap<MonsterGrade, int> SkinLookup;  // index of its look
+    engine::OrderedMap<MonsterGrade, int> SkinLookup;  // index of the look at each grade
     DESCRIBE(MonsterRarityData, fields(MaxTotalRuneSlots, MinGrade, MaxGrade, LogOffest, AbiilityData, BaseValues,
                                        TotalValues, SkinLookup))
 };
 
-// The costs of an upgrade from this grade to the next, and the limits while a creature has this grade.
+// The data of a grade: what an upgrade to the next grade costs, and the limits for creatures of this grade.
 struct UpgradeData {
     MonsterGrade CostGrade{};
     int CostAmount = 0;
@@ -130,8 +130,8 @@ public:
     int GetMaxAbilitesForGrade(MonsterGrade grade) const { return Of(grade).MaxAbilities; }
     int GetMaxRunesForGrade(MonsterGrade grade) const { return Of(grade).MaxRunes; }
     int GetMaxTotalRunesForRarity(ContentRarity rarity) const { return Of(rarity).MaxTotalRuneSlots; }
-    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset: no grade has so many
-    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX: no grade has so many
+    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset: no grade has this number
+    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX: no grade has this number
     int GetSkinIndexForGrade(MonsterGrade grade, ContentRarity rarity) const;  // 0 if there is none
 
     // ---- Strength ----
@@ -140,7 +140,7 @@ public:
     int CalculateRating(int level, ContentRarity rarity, MonsterGrade grade) const;
     AbilityCalculationData GetAbilityDataForRarity(ContentRarity rarity) const;
 
-    // ---- Costs: of one level, of all levels up to one, and of a grade ----
+    // ---- Costs of a level, of all levels up to a certain one, and of a grade ----
     int CalculateLevelUpSCCost(int level, ContentRarity rarity) const;
     int CalculateTotalLevelUpSCCost(int level, ContentRarity rarity) const;
     int CalculateLevelUpManaStoneCost(int level, ContentRarity rarity, LevelUpCostType costType) const;
@@ -154,15 +154,17 @@ public:
     int GetUpgradeTokenCost(ContentRarity, MonsterGrade) const { return 1; }
 
     // ---- Boosts ----
-    // The chance of a boost for the source if these creatures are given up, from 0 to 1.
+    // Returns the chance that `source` gets a boost if these creatures are given up for it, from 0 to 1.
     float CalculateBoostPercentage(const MonsterData& source, const MonsterData& material) const;
     float CalculateBoostPercentage(const MonsterData& source,
                                    const std::vector<std::shared_ptr<MonsterData>>& materials) const;
     bool IsMaxBoosts(const MonsterInitData& monster) const;
     bool CanBeBoosted(const MonsterInitData& monster, ContentRarity rarity) const;
-    MonsterAttribute GetRandomIncompleteAttribute(const MonsterInitData& monster) const;  // Max if all are complete
+    // Returns an attribute whose boost can still rise, or Max if there is none.
+    MonsterAttribute GetRandomIncompleteAttribute(const MonsterInitData& monster) const;
 
-    std::vector<ContentRarity> GetAutoUpgradeRarities(MonsterGrade grade) const;  // in the automatic upgrade
+    // Returns the rarities for which the automatic upgrade raises creatures of this grade.
+    std::vector<ContentRarity> GetAutoUpgradeRarities(MonsterGrade grade) const;
 
     DESCRIBE(MonsterUpgradeDataTable)
 

@@ -96,11 +96,11 @@ private:
         for (const ManifestFileHashInfo& file : files)
             texts.push_back(IsInitial(file) ? ReadPackagedTableFile(file.Filename) : ReadTableFile(file.Filename));
         for (size_t i = 0; i < files.size(); ++i) {
-            File(co_await texts[i], files[i]);
+            AddSubTable(co_await texts[i], files[i]);
             LoadedManifestEntries.push_back(files[i]);
         }
     }
-    void File(std::string_view json, const ManifestFileHashInfo& file) {
+    void AddSubTable(std::string_view json, const ManifestFileHashInfo& file) {
         if (json.empty()) return;
         SubTable& table = Data[file.PageName()] = SubTable{.IsInitialTable = IsInitial(file)};
         for (std::unique_ptr<U>& record : ParseDataList<std::unique_ptr<U>>(json, file.Filename))

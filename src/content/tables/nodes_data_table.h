@@ -37,7 +37,7 @@ public:
     static int GetLatestNodePID(BattleTier battleTier);  // the node of the player's next battle
     int GetLastBattlePIDInSubChapter(int chapterIndex, int subSection) const;
 
-    // How players know a node: its name, or its number without the removed nodes of the tutorial.
+    // What players see: a node's name, or else its number, which leaves out the removed nodes of the tutorial.
     static int GetNodeDisplayID(int nodePID);
     std::optional<std::string> GetNodeDisplayString(int nodePID) const;  // nullopt if there is no such node
 

@@ -6,12 +6,12 @@
 namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
-    int SampledMoves = 0;  // it picks at random among so many of the best moves
-    // How much it values a block: of its creature's element, of other elements, of the opponent's element.
+    int SampledMoves = 0;  // the computer picks at random among this many of its best moves
+    // How much the computer values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;
-    // The weight of healing is multiplied by a chance that depends on the creature's health: ...AtMin up to the lower
-    // threshold, ...AtMax at the upper threshold, and 0 above it.
+    // HealingWeight is multiplied by a factor that depends on the creature's health: ...ChanceAtMin up to ThresholdMin,
+    // ...ChanceAtMax at ThresholdMax, and 0 above that. The thresholds are shares of the full health.
     int HealingWeight = 0;
     float EnemyHealingThresholdMax = 0.5f, EnemyHealingThresholdMin = 0;
     float EnemyHealingChanceAtMax = 0.5f, EnemyHealingChanceAtMin = 0.8f;
@@ -25,7 +25,7 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 class OpponentCollectorConfig final
     : public SimpleDataTableBase<OpponentCollectorConfig, OpponentCollectorConfigEntry> {
 public:
-    // Levels that have a meaning in code, by their names in board/opponents.json.
+    // Levels that the code refers to, with their names from board/opponents.json.
     static constexpr int Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
 
     DESCRIBE(OpponentCollectorConfig)

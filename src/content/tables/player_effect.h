@@ -11,7 +11,7 @@ namespace game {
 struct PlayerEffect {
     enum class EffectType { Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost };
     enum class EffectScope { Invalid, Battle };
-    enum class EffectPersistence { Temporary, Persistent };  // whether it ends with the session
+    enum class EffectPersistence { Temporary, Persistent };  // Temporary ones end with the session
     // What happens if the player already has an effect of this type.
     enum class EffectMultipleResolution {
         Stack,

@@ -8,8 +8,8 @@ namespace game {
 struct PlayerLevelsDataTableEntry : DataTableEntryBase {
     int Level = 0;
     int RequiredXP = 0;                              // experience needed since the previous level
-    int KeyRechargeAmount = 0, KeyRechargeRate = 0;  // how many keys are restored, and the seconds for that
-    std::string Rewards;                             // a reward text
+    int KeyRechargeAmount = 0, KeyRechargeRate = 0;  // how many keys return at a time, and after how many seconds
+    std::string Rewards;                             // such as "Key,2|SoftCurrency,100"
     int SPRechargeAmount = 0, SPRechargeRate = 0;    // unused
 
     DESCRIBE(PlayerLevelsDataTableEntry, base(DataTableEntryBase),

@@ -10,7 +10,7 @@ const QuestObjective* QuestObjectiveGroup::GetQuest(int pid) const {
 }
 
 QuestObjectiveDataTable::Group QuestObjectiveDataTable::FindLoadedGroup(int pid) const {
-    const auto group = std::ranges::find_if(LoadedGroups, [&](const Group& one) { return one->Lists(pid); });
+    const auto group = std::ranges::find_if(LoadedGroups, [&](const Group& loaded) { return loaded->Lists(pid); });
     return group == LoadedGroups.end() ? nullptr : *group;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // What quests ask for, and what they give. Quests come in groups, for a day or for a week. All groups are loaded
-// together, and the player gets one of each type.
+// together. The player gets one group for each day, and one for each week.
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
@@ -14,9 +14,10 @@ struct QuestObjective {
     int PID = 0;
     game::QuestType QuestType = game::QuestType::Completion;
     int CompletionAmount = 0;
-    game::BattleTier BattleTier = game::BattleTier::Normal;  // the difficulty at which battles count
-    std::string DescriptionLoc;                              // a text id; the text has a place for the amount
-    MultiConditional Conditional;                            // which players get this quest
+    // The types Battle and DefeatBattle count only battles at this difficulty.
+    game::BattleTier BattleTier = game::BattleTier::Normal;
+    std::string DescriptionLoc;    // a text id; the text has a place for the amount
+    MultiConditional Conditional;  // which players get this quest
     std::string MultipleItemChestLoc;
     RewardContainer Reward;
 

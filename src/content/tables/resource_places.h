@@ -19,7 +19,7 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
 
 private:
-    void OnAfterRead();  // replaces the text id with the name; unnamed nodes after the tutorial get their number
+    void OnAfterRead();  // replaces a text id with its text; without one, nodes after the tutorial get their number
 };
 
 struct ResourceToNodeData {

@@ -1,5 +1,5 @@
 #pragma once
-// The parts of each chapter: their scene of the town, the background of their battles, and their music and sounds.
+// The parts of each chapter. Each names a scene for the town, a background for its battles, its music and its sounds.
 
 #include "content/tables/data_table.h"
 #include "content/types/sound_event.h"
@@ -31,12 +31,13 @@ public:
     // Returns -1 if the battle isn't on any node, or not in any part.
     static int GetSubchapterPID(int battlePID);
     static int GetLatestSubchapterPID(BattleTier battleTier);  // the part with the player's next battle
-    static int GetSubSectionPID(int battlePID);                // index of the part in its chapter, from 1; below: none
+    // Returns the index of the battle's part in its chapter, from 1; 0 or -1 if there is none.
+    static int GetSubSectionPID(int battlePID);
 
-    // An unknown part has the ambience and the music of fog, but no battle music and no random sounds.
+    // For an unknown part, these return AmbBgFogLoop and MusMapFog, but no battle music and no random sounds.
     SoundEvent GetAmbientForSubchapterIdx(int subchapterID) const;
     SoundEvent GetMusicForSubchapterIdx(int subchapterID) const;
-    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // bosses have their own music
+    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // during a battle against a boss, its music
     std::vector<SoundEvent> GetAmbientRandomSoundsForSubchapterIdx(int subchapterID) const;
 
     DESCRIBE(SubchaptersDataTable)

@@ -1,6 +1,6 @@
 #pragma once
-// Reads the files of tables. A file that can't be read counts as empty, so that every table finishes loading and
-// nothing waits forever. By then the error is in the log, and the player has been told if necessary.
+// Reads the files of tables. A damaged file counts as empty, so that its table still finishes loading. The error is in
+// the log by then. If a file can't be downloaded, the player gets an error message, and the call never completes.
 
 #include <algorithm>
 

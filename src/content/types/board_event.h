@@ -1,5 +1,5 @@
 #pragma once
-// What a battle counts in addition to its result, for achievements and quests.
+// What a battle counts in addition to its result, for example for achievements.
 
 #include "engine/data/describe.h"
 

@@ -14,7 +14,8 @@ DESCRIBED_ENUM(EffectCategory, Default, Orb, PowerUp, MonsterSpecial, LeaderAbil
 DESCRIBED_ENUM(FlyingNumberType, Basic, Critical, Poison, Heal, ElementalWeak, ElementalStrong, Miss, Blocked, Stunned,
                Confused, DangerZone, BigHit, Invalid, Drained, PowerRune, Feared)
 
-// Whose special the big button triggers.
+// Whose special the big button shows: the player's own, that of their creature, or that of the opponent's creature.
+// Inactive: none is ready.
 DESCRIBED_ENUM(SpecialType, Invalid, Protagonist, Monster, Opponent, Inactive)
 
 }  // namespace game

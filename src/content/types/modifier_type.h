@@ -16,7 +16,7 @@ DESCRIBED_ENUM(ModifierType,
 // How to read the value of a modifier: as an amount, a percentage, a share of the maximum health, or a text.
 DESCRIBED_ENUM(ModifierValueType, Number, Percentage, HealthMax, String, Invalid)
 
-// Which creatures a modifier affects, seen from the one that has the effect; DropCollection is the puzzle board.
+// Which creatures a modifier affects, seen from the one that causes the effect. DropCollection is the puzzle board.
 DESCRIBED_ENUM(ModifierScope, None, Self, Team, Opponent, OpposingTeam, OffscreenTeam, OffscreenOpponents,
                DropCollection)
 
@@ -28,7 +28,7 @@ DESCRIBED_ENUM(ModifierLifetimePhase, Invalid, TurnStart, TurnEnd, OnHit, Collec
 
 DESCRIBED_ENUM(ModifierPhase, Instant, EffectAnimation, SpecialAnimation, CEPA, Invalid)
 
-// Where the picture of a modifier is shown on the creature.
+// Where the picture of a modifier belongs on the creature. At present, nothing reads this.
 DESCRIBED_ENUM(ModifierFXVerticalOrientation, Top, Bottom, Invalid)
 
 // Conditions of modifiers: what is compared, for which creatures, and how.

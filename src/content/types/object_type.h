@@ -22,7 +22,7 @@ struct ZXObjectType {
     static int FromString(std::string_view input);
     static std::string_view ToString(int input);
 
-    static int FromRollType(int rollType);
+    static int FromRollType(int rollType);  // takes a ZXRollType
 
     // Takes the class name of a rolled object. Returns Ignore for unknown classes.
     static int FromRollableType(std::string_view type);

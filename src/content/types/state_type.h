@@ -60,7 +60,8 @@ public:
     std::string_view Name() const { return tag_ ? tag_->name : std::string_view(); }
     bool IsMajor() const { return tag_ && tag_->is_major; }
     bool IsDisallowedAsPrevious() const { return tag_ && tag_->is_disallowed_as_previous; }
-    bool NeedsDefinition() const;  // false if empty, and for Invalid, Loading, Previous and All
+    // Whether assets/states.json has to define the state: not if it is empty, Invalid, Loading, Previous or All.
+    bool NeedsDefinition() const;
 
     explicit constexpr operator bool() const { return tag_; }
     constexpr bool operator==(const Type&) const = default;

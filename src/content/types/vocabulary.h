@@ -41,7 +41,8 @@ DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 enum class BattleType { Invalid, Normal, MiniBoss, Boss, Side, SideBranch };
 DESCRIBE_ENUM(BattleType, Invalid, Normal, MiniBoss, Boss, Side, SideBranch)
 
-// Blocks on the puzzle board. The names with Leader stand for its element, and for the ones it beats and loses to.
+// Blocks on the puzzle board. In tables, Leader stands for the element of the first creature in the player's team, and
+// WeakerLeader and StrongerLeader for the results of GetWeakerElement() and GetStrongerElement() for that element.
 enum class BlockType {
     Inactive,
     Fire,

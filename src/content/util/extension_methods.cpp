@@ -64,7 +64,7 @@ void SetBitSafe(BitArray& bits, int bit) {
 namespace {
 
 using enum ElementType;
-constexpr int kRelated = 5;  // Light to Water
+constexpr int kRelated = 5;  // the elements from Light to Water
 constexpr ElementType kStronger[kRelated] = {Dark, Water, Water, Fire, Earth};
 constexpr ElementType kWeaker[kRelated] = {Water, Light, Earth, Water, Fire};
 

@@ -44,9 +44,9 @@ void SetBitSafe(BitArray& bits, int bit);        // adds bits if necessary
 
 // ---- Elements and battles ----
 
-// The element that beats the given one, and the element that it beats; the board chooses its blocks by them. Light and
-// Dark beat each other, so GetWeakerElement(Light) and GetStrongerElement(Dark) return Water. Both return None for
-// values after Water. The damage itself depends on ClientConfig.
+// Return the element that beats the given one, and the element that it beats, to choose blocks for the board. Light and
+// Dark beat each other. So that the results always differ, GetWeakerElement(Light) and GetStrongerElement(Dark) return
+// Water. Both functions return None for values after Water. They don't affect damage: ClientConfig does.
 ElementType GetStrongerElement(ElementType element);
 ElementType GetWeakerElement(ElementType element);
 // Whether attacks of `target` do more (or less) damage than usual to a creature of `element`.

@@ -72,8 +72,8 @@ bool CheckConditionalList(const std::vector<T>& x, const T& y, ConditionalOperat
 
 // ---- Values in dictionaries ----
 
-// Return the value of a key, which may be stored as a text. If the key is absent, they return the default. If the value
-// has the wrong type, they throw std::invalid_argument: with a default, the damage would go unnoticed.
+// These return the value of a key, which may be stored as a text. If the key is absent, they return the default. If the
+// value can't be converted, they throw std::invalid_argument: with a default, the damage would go unnoticed.
 int GetIntValueFromDictionary(const engine::Json& dict, const std::string& key, int defaultValue);
 unsigned GetUintValueFromDictionary(const engine::Json& dict, const std::string& key, unsigned defaultValue);
 std::int64_t GetLongValueFromDictionary(const engine::Json& dict, const std::string& key, std::int64_t defaultValue);

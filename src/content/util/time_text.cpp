@@ -71,7 +71,8 @@ std::string LocaliseTimeSpan(TimeSpan span) {
 
 std::string LocaliseTimeSpan(TimeSpan span, bool) {
     const size_t first = LargestUnit(span);
-    const bool round = first > 0 && first < kSeconds && (span.*kUnits[first + 1].part)() == 0;  // never for days
+    // Days always show their hours, too.
+    const bool round = first > 0 && first < kSeconds && (span.*kUnits[first + 1].part)() == 0;
     return round ? LocaliseTimeSpanShot(span) : LocaliseTimeSpan(span);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Durations and numbers as texts for the player, and conversion of the backend's times.
+// Durations and numbers as texts for the player, and conversion of Unix times.
 
 #include <string>
 
