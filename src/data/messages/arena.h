@@ -27,7 +27,7 @@ MESSAGE(MPvPBattleBegin, REQUEST())  // from now on, leaving costs TrophyToLoseI
 MESSAGE(MPvPBattleResult,
     REQUEST(int GlobalSeasonDay = 0; ArenaBattleResult BattleResult;)
     REPLY(
-        RewardData EarnedTrophies;  // negative after a defeat
+        RewardData EarnedTrophies;  // 0 or below after a defeat
         std::optional<RewardData> GoldReward, KeysReward;
         unsigned CurrentLeaugePID = 0;
         double NextDailyRewardTime = 0;

@@ -18,10 +18,11 @@ MESSAGE(MBattleEnter,
     REQUEST(int BattleID = 0; BattleTier Difficulty = BattleTier::Normal;)
     REPLY(std::vector<RewardData> Results; std::vector<unsigned> AppliedBoostersInBattle;))
 
-// The server rolls the rewards of the battle with this seed. The client rolls the same, and can show them early.
+// The server rolls the rewards for a victory with this seed. The client rolls the same, and can show them early. Only
+// which creatures will be shiny is up to the server.
 MESSAGE(MBattleRewardSeed, REQUEST() REPLY(int RandomSeed = 0;))
 
-MESSAGE(MBattleResult,  // only for victories
+MESSAGE(MBattleResult,  // only for victories in the story
     REQUEST(
         int BattleID = 0, NextBattleID = 0;
         BattleTier DifficultyTier = BattleTier::Normal;
@@ -43,7 +44,7 @@ MESSAGE(MBattleResult,  // only for victories
         bool Success = false;
         int CurrentChapterIndex = 0, CurrentSubchapterIndex = 0, CurrentStoryBattleIndex = 0;
         std::vector<RewardData> BattleRewards, CommonBattleRewards, CurrencyDecrements;
-        std::optional<int> Keys;  // after these changes; some may have recharged meanwhile
+        std::optional<int> Keys;  // how many the player has now; some may have recharged during the request
         std::vector<int> CompleteChallengeIDs;
         std::string Quests;
         MedalQuality MedalAchieved = {};

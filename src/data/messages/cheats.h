@@ -1,6 +1,6 @@
 #pragma once
-// Messages with which developers change a player's records. Only their version of the game knows them: see
-// devtools/developer_mode.h.
+// Requests with which developers change a player's records. The server only handles them in the developers' version of
+// the game: see devtools/developer_mode.h.
 
 #include "content/catalogue/reward_data.h"
 #include "core/messages/define.h"
@@ -17,7 +17,7 @@ enum class RuneType;
 // ---- Possessions ----
 
 CHEAT(MCheatCurrency,
-    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // -1: most types, a large amount
+    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // Currency -1: a lot of most types
     REPLY(std::vector<RewardData> Results;))
 CHEAT(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
 CHEAT(MCheatRune,

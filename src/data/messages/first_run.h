@@ -11,7 +11,8 @@ enum class Gender;
 // clang-format off
 
 MESSAGE(MUserSelection, REQUEST(int GenderIndex = 0;) REPLY(game::Gender Gender = {};))
-// The starter replaces all creatures that the player had.
+// The starter replaces all creatures that the player has. If the request is repeated after the first tutorial, nothing
+// changes, and the reply contains the earlier choice.
 MESSAGE(MMonsterSelection,
     REQUEST(int MonsterIndex = 0;)
     REPLY(std::vector<int> MonstersRemoved; std::vector<unsigned> MonsterPIDsRemoved; int StarterPID = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Messages about creatures that the player raises, gives away, summons and hatches. An ID is one of the player's
-// creatures, a PID is a species.
+// Messages about creatures that the player raises, gives away, summons and hatches. A MonsterID or MID is one of the
+// player's creatures, a MonsterPID is a species.
 
 #include <memory>
 
@@ -24,7 +24,7 @@ MESSAGE(MUpgrade,
     REQUEST(int MonsterID = 0; std::vector<int> MaterialMIDs;)
     REPLY(
         std::shared_ptr<MonsterInitData> NewInitData;
-        MonsterAttribute AttributeBoosted = MonsterAttribute::Max;
+        MonsterAttribute AttributeBoosted = MonsterAttribute::Max;  // Max: none
         std::vector<RewardData> Results;
         std::vector<int> RemovedMonsterIDs;
         bool WasBoostAttempt = false;))
@@ -44,7 +44,7 @@ MESSAGE(MCraftRune,
     REPLY(std::vector<RewardData> Results;))
 
 MESSAGE(MLockMonster, REQUEST(int MonsterID = 0; bool LockedState = false;))
-MESSAGE(MConvertMonsters,  // exchanges creatures for something else
+MESSAGE(MConvertMonsters,  // gives creatures to the player's house, for reputation and tokens
     REQUEST(std::vector<int> MonsterIDs; DonationOption Option = {};)
     REPLY(std::vector<int> RemovedMonsterIDs; std::vector<RewardData> Results; DonationOption Option = {};
           int RunesDestroyed = 0;))
@@ -68,7 +68,7 @@ MESSAGE(MEndIncubation,
 MESSAGE(MSkipIncubation,  // pays to skip the remaining time
     REQUEST(int IncubatorID = 0;)
     REPLY(std::vector<RewardData> Results; int IncubatorID = 0;))
-MESSAGE(MInstantHatching,  // without an incubator
+MESSAGE(MInstantHatching,  // hatches an egg immediately, without an incubator
     REQUEST(unsigned EggPID = 0; bool TutorialSkip = false;)
     REPLY(std::vector<RewardData> Results; std::string NewInitData; unsigned EggPID = 0;))
 MESSAGE(MIncubationHatchery2xBooster,

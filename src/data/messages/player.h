@@ -17,7 +17,7 @@ MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
 MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that the player has chosen on the map
 MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // the player has seen these creatures
 MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
-MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // the player left the game open overnight
+MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // a new day began while the game was open
 MESSAGE(MUserWelcomeBack, REQUEST() REPLY(std::vector<RewardData> Rewards;))
 MESSAGE(MUserFeedback, REQUEST(std::string FeedbackMessage, Source;) REPLY())
 MESSAGE(MReportProfaneName, REQUEST(std::string ProfaneName;) REPLY(bool reported = false;))

@@ -17,7 +17,7 @@ enum class PAUConversionCondition;
 
 // ---- On request ----
 
-MESSAGE(MUserLogin,  // before all other requests for records
+MESSAGE(MUserLogin,  // must be sent before all other requests for records
     ANONYMOUS_REQUEST(std::vector<uint8_t> Account;)  // the user's id, encrypted
     REPLY(std::string UserId, HostName;))
 MESSAGE(MUserData, REQUEST() REPLY(std::string Data, Region;))
@@ -49,7 +49,7 @@ MESSAGE(MUserAchievements, REQUEST(int Index = 0;) REPLY(std::string Data; bool 
 MESSAGE(MUserPendingRewards, REQUEST(int Index = 0;) REPLY(std::string Data; bool IsLastMessage = false;))
 MESSAGE(MUserMessages, REQUEST() REPLY(std::string Data; bool IsLastMessage = false;))
 
-// Gifts and messages from the developers that are newer than the account.
+// Gifts and messages from the developers that are newer than the account, and haven't expired.
 MESSAGE(MDevPendingRewards, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 MESSAGE(MDevUserMessages, ANONYMOUS_REQUEST(double AccountCreationTime = 0;) REPLY(std::string Data;))
 
@@ -68,7 +68,7 @@ MESSAGE(MUserSeasonLeaderboardRankDataUpdate, REPLY(std::string Data;))
 
 // Settles an arena battle that has begun, but never reported its result.
 MESSAGE(MPvPTrophiesLoseIfClose, REQUEST() REPLY(RewardData Trophies;))
-// Sets one of the counters that start offers in the shop.
+// Sets one of the counters on which some offers in the shop depend.
 MESSAGE(MPAUUpdate, REQUEST(PAUConversionCondition Condition = {}; int Value = 0;))
 
 // clang-format on

@@ -15,7 +15,7 @@ MESSAGE(MClaimPendingReward,
             unsigned RewardOwnerID = 0; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           unsigned RewardOwnerID = 0;))
-MESSAGE(MClaimAllPendingRewards,  // all rewards of these owners
+MESSAGE(MClaimAllPendingRewards,  // all rewards of these owners that haven't expired
     REQUEST(std::vector<unsigned> RewardOwnerIDs; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           std::vector<unsigned> RewardOwnerIDs;))
@@ -35,11 +35,11 @@ MESSAGE(MKeyRecharge,
     REQUEST(int64_t LastRechargeTime = 0;)
     REPLY(bool RechargeOK = false; int64_t LastRechargeTime = 0; int Keys = 0;))
 MESSAGE(MKeyRefill2xBooster, REQUEST(bool IsBoosterActivated = false;) REPLY(int64_t LastRechargeTime = 0;))
-MESSAGE(MKeyRefreshReset, REQUEST() REPLY(int64_t LastRechargeTime = 0;))  // a key of a full set has been spent
+MESSAGE(MKeyRefreshReset, REQUEST() REPLY(int64_t LastRechargeTime = 0;))  // keys recharge again from now on
 
 // ---- Gachas and generators ----
 
-MESSAGE(MGacha,  // client and server roll the same, with `Seed`
+MESSAGE(MGacha,  // client and server roll the same creatures, with `Seed`
     REQUEST(
         unsigned GachaID = 0;
         bool IsMulti = false;

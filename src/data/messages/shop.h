@@ -1,5 +1,5 @@
 #pragma once
-// Messages about what the player buys: items, boosters, offers, and the daily bonus. Types and costs are ZXObjectTypes.
+// Messages about what the player buys: items, boosters, offers, and the daily bonus. All types are ZXObjectTypes.
 
 #include <optional>
 

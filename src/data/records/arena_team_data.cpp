@@ -10,9 +10,9 @@ namespace game {
 engine::OrderedMap<std::string, std::vector<int>> ArenaTeamData::GetTeamLevels() const {
     engine::OrderedMap<std::string, std::vector<int>> levels;
     for (int team = 0; team < int(Teams.size()); ++team) {
-        std::vector<int>& of_team = levels["Team_" + engine::ToText(team)];
+        std::vector<int>& team_levels = levels["Team_" + engine::ToText(team)];
         for (int slot = 0; slot < int(Teams[size_t(team)].Members.size()); ++slot)
-            if (const auto member = GetTeamMemberData(team, slot)) of_team.push_back(member->Level);
+            if (const auto member = GetTeamMemberData(team, slot)) team_levels.push_back(member->Level);
     }
     return levels;
 }

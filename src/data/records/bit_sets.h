@@ -13,13 +13,13 @@ struct BitArrayWrapper {
 
     bool GetBit(int bitToGet) const;  // false beyond the end
     void SetBit(int bitToSet);
-    void ClearBit(int bitToSet);
+    void ClearBit(int bitToClear);
 };
 
-// From worst to best. CompletedStarless is for battles that are won without a medal.
+// From worst to best. CompletedStarless is for battles that give no medals.
 DESCRIBED_ENUM(MedalQuality, Incomplete, Bronze, Silver, Gold, CompletedStarless)
 
-// The medals of all battles of one difficulty on one path of the map. Each is stored as three bits, one in each set.
+// The medals of all battles of one difficulty on one path of the map. Each medal takes three bits, one in each set.
 struct TierProgressArray {
     BitArrayWrapper TierProgress, TierQuality, TierStarless;
 

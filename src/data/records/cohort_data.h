@@ -1,6 +1,6 @@
 #pragma once
-// Cohorts divide the players into groups, to compare rules. These are all cohorts, and the sizes of their groups. The
-// server puts each player into one group of every cohort.
+// Cohorts divide the players into random groups, to compare variants of the game. This record lists all cohorts and the
+// sizes of their groups. The server puts each player into one group of every cohort.
 
 #include "core/record/data_object.h"
 
@@ -18,7 +18,7 @@ struct CohortInfo {
     DESCRIBE(CohortInfo, fields(CohortName, Groups))
 };
 
-// A row of config/cohorts.json.
+// A row of assets/content/player/cohorts.json.
 struct CohortRawData {
     std::string Cohort, Group;
     float Percentage = 0;

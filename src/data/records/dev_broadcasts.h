@@ -15,7 +15,7 @@ class DevUserMessageData final : public ListDataObject<DevUserMessageData> {
 public:
     std::string ID;
     TextByLanguage Subject, Message;
-    bool Urgent = false;       // pops up, even if the player doesn't open the inbox
+    bool Urgent = false;       // pops up by itself, but only after it has been copied to the inbox
     double TimeStamp = 0;      // when it was sent; server time
     double ValidDuration = 0;  // seconds after TimeStamp
     bool ShowReply = false;

@@ -20,7 +20,7 @@ void engine::Codec<game::GenericValues>::Read(game::GenericValues& values, Reade
     Codec<std::vector<std::string>>::Read(entries, in);
     values.values_.Clear();
     for (const std::string& entry : entries) {
-        const size_t bar = entry.find('|');  // only the first one divides: the value may have more
+        const size_t bar = entry.find('|');  // the key ends at the first bar; the value may contain others
         if (bar != 0 && bar != entry.npos) values.values_[entry.substr(0, bar)] = entry.substr(bar + 1);
     }
 }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The largest numbers of players on the global leaderboard, and on that of a player's region.
+// Leaderboards end after this many players, the one of the player's region after RegionPlayersMaxCount.
 inline constexpr size_t GlobalPlayersMaxCount = 100, RegionPlayersMaxCount = 25;
 
 // A player on a leaderboard, as the cloud reports them.
@@ -17,12 +17,12 @@ struct LeaderboardRealPlayerInfo {
     std::string Key;  // the player's user id
     std::string Name;
     unsigned CurrentLeaguePID = 0;
-    int SeasonTrophies = 0;  // by which the board is sorted
+    int SeasonTrophies = 0;  // on boards that aren't for a season: all trophies. Boards are sorted by this number
     std::string Avatar, Region;
     DESCRIBE(LeaderboardRealPlayerInfo, fields(Key, Name, CurrentLeaguePID, SeasonTrophies, Avatar, Region))
 };
 
-// ---- How the cloud stores leaderboards. This game's own cloud builds them on request, and stores only the season ----
+// ---- Stored leaderboards. Not used at present: the cloud computes leaderboards on request ----
 
 struct SeasonTopPlayers {  // by the player's league
     std::vector<LeaderboardRealPlayerInfo> BronzeSeason, SilverSeason, GoldSeason, ChampionSeason;

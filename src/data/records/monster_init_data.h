@@ -19,7 +19,7 @@ public:
     Property<int> grd{this, "grd", int(MonsterGrade::D_Plus)};
     Property<unsigned> rune_1{this, "rune_1"}, rune_2{this, "rune_2"}, rune_3{this, "rune_3"};  // 0: an empty slot
     Property<bool> IsShiny{this, "IsShiny"};
-    Property<bool> IsLocked{this, "IsLocked"};  // the player doesn't want to lose it
+    Property<bool> IsLocked{this, "IsLocked"};  // can't be given away, or used up to upgrade another creature
     Property<double> EnlistFinishTime{this, "EnlistFinishTime"};
     Property<std::string> BackgroundOverride{this, "BackgroundOverride"};
     // Added to a factor of 1: 0.05 means 5 % more.

@@ -11,8 +11,8 @@ namespace game {
 class PendingTransactionConfirmation final : public ListDataObject<PendingTransactionConfirmation> {
 public:
     Property<int> ID{this, "ID"};                                // from 1; unique among the player's pending purchases
-    Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until the player has paid
-    PurchaseMetaData MetaData;                                   // Timestamp is 0 if no purchase was started here
+    Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until the player has the goods
+    PurchaseMetaData MetaData;                                   // Timestamp: 0 if the purchase wasn't announced first
 
     std::string DBKey() const override { return std::to_string(ID); }
 

@@ -13,7 +13,7 @@ public:
     Property<int> PID{this, "PID"};
     Property<double> ActivationTime{this, "ActivationTime"};        // server time
     std::vector<int> ClaimedDays;                                   // PIDs of the days, not their numbers
-    Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // the start of that day, in local time
+    Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // midnight before the last claim, in local time
 
     bool IsDayClaimed(int dayPID) const { return engine::Contains(ClaimedDays, dayPID); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A building of the hub that makes something over time.
+// A building of the town that produces rewards over time.
 
 #include "core/record/data_object.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Small records inside UserData: the player's progress in calendars, seasons and events.
+// Small records inside UserData: the player's cohorts, and their progress in calendars, seasons and events.
 
 #include "core/record/data_object.h"
 #include "data/records/player_active_calendar_data.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class PlayerCalendarData final : public BaseDataObject<PlayerCalendarData> {
 public:
-    Property<int> LoginsClaimed{this, "LoginsClaimed"};  // days, in all calendars
+    Property<int> LoginsClaimed{this, "LoginsClaimed"};  // the number of days claimed, in all calendars together
     Property<std::vector<int>> CompletedCalendars{this, "CompletedCalendars"};
     RecordList<PlayerActiveCalendarData> ActiveCalendars;
 
@@ -16,7 +16,7 @@ public:
              stored(CompletedCalendars, "_CompletedCalendars"), stored(ActiveCalendars, "_ActiveCalendars"))
 };
 
-// The player's group in one cohort. Cohorts divide the players into groups, to compare rules.
+// The player's group in one cohort: see cohort_data.h.
 class PlayerCohortData final : public BaseDataObject<PlayerCohortData> {
 public:
     Property<std::string> CohortName{this, "CohortName"};
@@ -25,13 +25,13 @@ public:
     DESCRIBE(PlayerCohortData, stored(CohortName, "_CohortName"), stored(CohortValue, "_CohortValue"))
 };
 
-// What the player did for the faction in one season.
+// What the player contributed to their faction in one season.
 class PlayerFactionData final : public BaseDataObject<PlayerFactionData> {
 public:
     Property<std::string> Season{this, "Season"};
     Property<int> PointsAdded{this, "PointsAdded"};
     Property<bool> RewardsClaimed{this, "RewardsClaimed"};
-    Property<int> PointsUnreported{this, "PointsUnreported"};  // part of PointsAdded; not reported to the house yet
+    Property<int> PointsUnreported{this, "PointsUnreported"};  // part of PointsAdded; not reported to the cloud yet
 
     DESCRIBE(PlayerFactionData, stored(Season, "_Season"), stored(PointsAdded, "_PointsAdded"),
              stored(RewardsClaimed, "_RewardsClaimed"), stored(PointsUnreported, "_PointsUnreported"))

@@ -1,5 +1,5 @@
 #pragma once
-// A quest that the player is working on.
+// One of the player's current quests, complete or not.
 
 #include "content/tables/quest_objective_data_table.h"
 #include "core/record/data_object.h"
@@ -17,8 +17,9 @@ public:
     bool Expired() const;
     double TimeRemaining() const;
 
-    // Some quests are complete when all other quests of their group are, so `quests` must be all quests of the player.
-    // The first overload takes them from the data layer. Until they are loaded, such a quest isn't complete.
+    // A quest of the type QuestType::Completion is complete when all others of its group type are, such as all daily
+    // ones. So `quests` must be all quests of the player. The first overload takes them from the data layer. Until they
+    // are loaded, such a quest counts as incomplete, unless `Completed` is set.
     bool Complete() const;
     bool Complete(const RecordList<PlayerQuestData>& quests) const;
 

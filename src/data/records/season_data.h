@@ -31,7 +31,7 @@ class UserSeasonLeaderboardRankData final : public BaseDataObject<UserSeasonLead
 public:
     int SeasonIndex = 0;
     std::vector<DailyRank> DailyRanks;
-    std::string ToString() const;  // for the log, like the next one
+    std::string ToString() const;  // for the log
     DESCRIBE(UserSeasonLeaderboardRankData, fields(SeasonIndex, DailyRanks))
 };
 

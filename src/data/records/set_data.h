@@ -1,5 +1,5 @@
 #pragma once
-// A chest and its contents, one of several chests that open one after the other.
+// A chest and its contents. Several of them can be opened one after the other.
 
 #include <string>
 #include <vector>
@@ -13,8 +13,8 @@ struct SetData {
     std::vector<RewardData> Rewards;
     bool AdEffectedSet = false;        // its cards may mark rewards that an ad has increased
     bool ShowAdditonalBanner = false;  // a banner above it says that it is a lucky chest
-    int KeysUsed = 0;                  // spent on it; the display subtracts them as a key turns in the lock
-    bool AutoCleanUp = true;           // clears the scene after this chest
+    int KeysUsed = 0;                  // spent on it; the number on screen drops when the key turns in the lock
+    bool AutoCleanUp = true;           // removes the chest and its cards once the player continues
     bool OpensItself = false;          // soon after it has landed, unless the player has tapped it by then
 };
 

@@ -39,8 +39,8 @@ void TeamData::AddTeamMember(int muid, int team, int slot, bool populateEmptyTea
     int* place = Slot(team, slot);
     if (!place || *place == muid) return;
     const int old = *place;
-    if (int* before = Slot(team, MonsterIndexInTeam(muid, team)))
-        *before = old;
+    if (int* previous_slot = Slot(team, MonsterIndexInTeam(muid, team)))
+        *previous_slot = old;
     else
         Mark(old, false);
     *place = muid;

@@ -27,7 +27,7 @@ class ISerializedTeam {
 public:
     virtual ~ISerializedTeam() = default;
     virtual void SerializeTeams(bool notify) = 0;  // stores the teams as text; `notify`: also on the server
-    virtual void DeserializeTeams() = 0;           // appends the teams from that text
+    virtual void DeserializeTeams() = 0;           // appends the teams from that text; leaves exactly three
 };
 
 // Calls with a team or slot that doesn't exist change nothing, and find it empty.
@@ -37,7 +37,7 @@ public:
 
     std::vector<UserTeamData> Teams;
     int CurrentTeamIndex = 0;
-    ISerializedTeam* SerializedTeamData = nullptr;  // stores every change by the player
+    ISerializedTeam* SerializedTeamData = nullptr;  // stores every change by the player; null on the server
 
     // ---- Changes ----
 
@@ -45,7 +45,7 @@ public:
     // `populateEmptyTeamSlots`, a new leader also fills the first slots of the other teams, where these are empty.
     void AddTeamMember(int muid, int team, int slot, bool populateEmptyTeamSlots);
     void AddTeamMemberToCurrentTeam(int muid, int slot, bool populateEmptyTeamSlots);
-    void PopulateEmptyTeamSlots(int muid, int team, int slot);  // of the other teams
+    void PopulateEmptyTeamSlots(int muid, int team, int slot);  // fills this slot in the other teams
     void PopulateEmptyTeamSlot(int muid, int team, int slot);
     void RemoveTeamMember(int muid, int team, int slot);
     void SwapMonstersInCurrentTeam(int slotA, int slotB);
@@ -58,15 +58,16 @@ public:
     UserTeamData* GetTeamData(int index);  // null when there is none
     const UserTeamData* GetTeamData(int index) const { return const_cast<TeamData*>(this)->GetTeamData(index); }
     const UserTeamData* GetCurrentTeamData() const { return GetTeamData(CurrentTeamIndex); }
-    int GetTeamMember(int team, int slot) const;      // -1: an empty slot, as below
+    int GetTeamMember(int team, int slot) const;      // -1: an empty slot
     std::vector<int> GetTeamMembers(int team) const;  // without empty slots
-    std::vector<int> GetAllTeamMembers() const;       // with empty slots
+    std::vector<int> GetAllTeamMembers() const;       // with -1 for each empty slot
     std::shared_ptr<MonsterData> GetTeamMemberData(int team, int slot) const;
     bool MonsterInAnyTeam(int muid) const;
     bool MonsterInAnyTeam(unsigned species) const;
     bool MonsterInTeam(int muid, int team) const { return MonsterIndexInTeam(muid, team) >= 0; }
     int MonsterIndexInTeam(int muid, int team) const;
-    int NextMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, 1); }  // wraps around
+    // These two wrap around. They return -1 if the team has no other member, or if it doesn't contain `muid`.
+    int NextMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, 1); }
     int PrevMonsterInTeam(int muid, int team) const { return Neighbour(muid, team, -1); }
 
     // ---- Totals. Only creatures that the player owns count ----

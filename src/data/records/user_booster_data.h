@@ -23,11 +23,11 @@ public:
     bool IsBoosterActivated(BoosterType boosterType) const;
     bool HasSufficientBooster(int amount, unsigned pid) const { return HasCount(Boosters, pid, amount); }
     int GetBoosterCount(unsigned pid) const { return GetCount(Boosters, pid); }
-    double GetExpiryTimeOfActiveBooster(unsigned boosterPID) const;  // 0 if it was never started
+    double GetExpiryTimeOfActiveBooster(unsigned boosterPID) const;  // 0 if ActiveBoosters doesn't have it
 
     void AddBooster(unsigned pid, int count);
     void RemoveBooster(unsigned pid, int count);
-    void AddActiveBooster(unsigned pid);  // no-op if the booster has been started already
+    void AddActiveBooster(unsigned pid);  // no-op if ActiveBoosters has it already, even if it has expired
     void RemoveActiveBooster(unsigned pid) { ActiveBoosters.Remove(pid); }
 
     DESCRIBE(UserBoosterData, stored(Boosters, "_Boosters"), stored(ActiveBoosters, "_ActiveBoosters"))

@@ -84,7 +84,7 @@ bool UserCurrencyData::HasCurrencyOfType(int type) const {
         return false;
     }
     if (kind->amount) return this->*kind->amount > 0;
-    const bool mixed = kind->counts == &Purse::SubData;  // it holds several types: check the content
+    const bool mixed = kind->counts == &Purse::SubData;  // SubData holds several types: check the content
     return std::ranges::any_of(this->*kind->counts, [&](const auto& entry) {
         if (entry.second.Count <= 0) return false;
         const ContentDataObject* content = mixed ? ContentLayer::GetDataObject(entry.first) : nullptr;

@@ -13,7 +13,8 @@ namespace game {
 
 class ContentGachaData;
 
-// Whole seconds of server time; 0: never. LastFreeRollTime is exact, the other two are the start of that day.
+// Whole seconds of server time; 0: never. Each is the start of the day on which the player rolled. LastFreeRollTime can
+// be later if rolls become free again in less than a day (see PlayTime in server/gacha/dev_server_gacha.cpp).
 struct GachaRollTime {
     unsigned GachaPID = 0;
     std::int64_t LastRollTime = 0, LastFreeRollTime = 0, LastAdRollTime = 0;
@@ -72,7 +73,7 @@ public:
     void AddGachaTickets(unsigned pid, int count);
     void RemoveGachaTickets(unsigned pid, int count);
 
-    // "Wildcard" tokens, which stand for any creature of a rarity, have PIDs from the upper end.
+    // "Wildcard" tokens summon a random creature of a rarity. Their PIDs are the highest numbers, which no species has.
     static unsigned GetWCTokenPID(ContentRarity rarity) { return ~unsigned(rarity); }
     static ContentRarity GetWCTokenRarity(unsigned pid) { return ContentRarity(~pid); }
 
@@ -87,7 +88,7 @@ public:
     // ---- Gachas ----
 
     Property<std::vector<GachaRollTime>> GachaRollTimes{this, "GachaRollTimes"};
-    GachaCanPlayResult CanPlayGacha(unsigned pid) const;  // Skip if there is no such gacha
+    GachaCanPlayResult CanPlayGacha(unsigned pid) const;  // Skip: neither free nor for an ad, or no such gacha
     GachaCanPlayResult CanPlayGacha(const ContentGachaData& gachaData) const;
     bool GachaAdAvailable(unsigned pid) const;
     std::int64_t GetLastGachaRoll(unsigned pid) const;
@@ -110,7 +111,7 @@ public:
     Property<std::vector<unsigned>> WatchedLastChanceBundles{this, "WatchedLastChanceBundles"};
     Property<double> LastConversionOffer{this, "LastConversionOffer"};
 
-    Property<std::vector<int>> PurchasedBundles{this, "PurchasedBundles"};  // ids of bundles sold only once
+    Property<std::vector<int>> PurchasedBundles{this, "PurchasedBundles"};  // OneTimePurchaseIDs, not PIDs
     Property<std::vector<unsigned>> PurchasedBundlePIDs{this, "PurchasedBundlePIDs"};
     bool HasPurchasedBundle(int oneTimePurchaseID) const;
     void MarkBundlePurchased(int oneTimePurchaseID);

@@ -31,9 +31,10 @@ public:
     Property<int> starter_pid{this, "starter_pid", -1};  // the first creature that the player chose; -1: none yet
     Property<int> monster_count{this, "monster_count"};
     Property<int> egg_count{this, "egg_count"};
-    Property<double> SaveCreationTime{this, "SaveCreationTime"};     // milliseconds since 1970
-    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};  // server time when the last two days of play began
-    Property<int> save{this, "save"}, p_save{this, "p_save"};        // version of the record's format, now and before
+    Property<double> SaveCreationTime{this, "SaveCreationTime"};  // milliseconds since 1970
+    // When the player began to play on each of the last two days of play; server time.
+    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};
+    Property<int> save{this, "save"}, p_save{this, "p_save"};  // version of this save, now and before the last upgrade
     Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has ever paid; played an early version
     RecordList<PlayerCohortData> CohortData;
     GenericValues GenericDataValues;
@@ -58,12 +59,13 @@ public:
     TierProgressArray BattleProgressT1, BattleProgressT2, BattleProgressT3;
     TierProgressArray SidePathProgressT1, SidePathProgressT2, SidePathProgressT3;
 
-    // Ids of battles on side paths start at GlobalConfig::StartingSidePathID, or at 0. A medal never gets worse.
+    // A battle on a side path can be given by its PID, or by its bit: the PID minus GlobalConfig::StartingSidePathID. A
+    // medal never gets worse.
     void SetBattleProgressBit(int bitToSet, BattleTier difficultyTier, bool isMainPath, MedalQuality medal);
     bool GetBattleProgressBit(int bitToGet, BattleTier difficultyTier, bool isMainPath) const;  // won, medal or not
     MedalQuality GetBattleMedalEarned(int battleID, BattleTier difficultyTier, bool isMainPath) const;
-    int LastBattleBitSet = 0;  // the bit of the last SetBattleProgressBit, and the medal before
-    MedalQuality LastBattlePreviousMedal = MedalQuality::Incomplete;
+    int LastBattleBitSet = 0;                                         // bit of the last battle in SetBattleProgressBit
+    MedalQuality LastBattlePreviousMedal = MedalQuality::Incomplete;  // the medal that this battle had before
 
     Property<int> BronzeMedals{this, "BronzeMedals"}, SilverMedals{this, "SilverMedals"},
         GoldMedals{this, "GoldMedals"};
@@ -128,7 +130,7 @@ public:
     Property<std::vector<unsigned>> CompletedDrafts{this, "CompletedDrafts"};
     Property<std::vector<DraftCompleteData>> DraftCompleteTimes{this, "DraftCompleteTimes"};
 
-    // Ids of messages and gifts from the developers that this player has received.
+    // Ids of messages and gifts from the developers that this player has received. The first list also has letters.
     std::vector<std::string> ClaimedDevMessages, ClaimedDevPendingRewards;
 
     void NotifyPropertyChanged(std::string_view propertyName) override;
@@ -178,7 +180,7 @@ private:
     void OnAfterDeserialize();
 
     Effects persistent_effects_, temporary_effects_;
-    // Keys have moved to UserKeyData; only older saves have them here.
+    // Keys have moved to UserKeyData. These values only matter in older saves.
     [[maybe_unused]] int old_keys_ = 0, old_key_limit_ = 5;
     [[maybe_unused]] std::int64_t old_key_time_ = 0;
 };

@@ -8,8 +8,8 @@ namespace game {
 class UserKeyData final : public BaseDataObject<UserKeyData> {
 public:
     Property<int> keys{this, "keys"};
-    Property<int> keyLimit{this, "keyLimit", 5};
-    Property<std::int64_t> lkrt{this, "lkrt"};  // when keys were last recharged; server time in whole seconds
+    Property<int> keyLimit{this, "keyLimit", 5};  // has no effect: the limit is GlobalConfig::KeyCapacity
+    Property<std::int64_t> lkrt{this, "lkrt"};    // when the next key began to recharge; server time in whole seconds
 
     DESCRIBE(UserKeyData, stored(keys, "_keys"), stored(keyLimit, "_key_l"), stored(lkrt, "_lkrt"))
 };

@@ -92,12 +92,12 @@ int UserPvPData::RoundsInFight() const {
 RecordList<PendingRewardsData> UserPvPData::FallBack(const ContentLeagueData& league, const std::string& message,
                                                      std::vector<unsigned>& resetMilestonesPID) {
     RecordList<PendingRewardsData> unclaimed;
-    const ContentLeagueData* before = UtilityMethods::GetLeagueData(CurrentLeaugePID);
+    const ContentLeagueData* old_league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
     for (const auto& [pid, milestone] : ContentLayer::GetTableContents<ContentTrophyRoadData>()) {
         const int trophies = milestone->TrophiesRequired;
         const TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(*RewardStatus, pid);
-        const bool between = before && league.MinTrophies <= trophies && trophies <= before->MaxTrophies;
-        if (!between || !status || status->GetRewardStatus() != eMilestoneRewardState::Claim) continue;
+        const bool is_between = old_league && league.MinTrophies <= trophies && trophies <= old_league->MaxTrophies;
+        if (!is_between || !status || status->GetRewardStatus() != eMilestoneRewardState::Claim) continue;
         std::ranges::move(
             UtilityMethods::GetPendingRewards(milestone->Rewards.GetRewards(RewardSourceType::Arena), message),
             std::back_inserter(unclaimed));
@@ -186,10 +186,10 @@ void UserPvPData::FromTeamString(const std::string& data) {
 }
 
 void UserPvPData::MarkFighters() const {
-    const std::uint64_t sign = UtilityMethods::GetPvPTeamBitAsFilter();
+    const std::uint64_t bit = UtilityMethods::GetPvPTeamBitAsFilter();
     for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
-        monster->FilterBits = PvPTeamData.MonsterInAnyTeam(int(*monster->MUID)) ? monster->FilterBits | sign
-                                                                                : monster->FilterBits & ~sign;
+        monster->FilterBits = PvPTeamData.MonsterInAnyTeam(int(*monster->MUID)) ? monster->FilterBits | bit
+                                                                                : monster->FilterBits & ~bit;
 }
 
 void UserPvPData::LeaveUnusedTeams() {

@@ -10,7 +10,7 @@ namespace game {
 
 class ContentLeagueData;
 
-// The flag beside a player's name.
+// The flag or symbol beside a player's name.
 DESCRIBED_ENUM(Region, Argentina, Australia, Bangladesh, Brazil, Canada, China, Finland, France, Germany, India,
                Indonesia, Israel, Italy, Japan, Korea, Malaysia, Mexico, NewZealand, Philippines, Portugal, Russia,
                Singapore, SouthAfrica, Spain, Sweden, Switzerland, Turkey, UnitedKingdom, UnitedStates, Crown, Fire,
@@ -27,9 +27,9 @@ public:
     Property<std::string> CountryCode{this, "CountryCode"}, Continent{this, "Continent"};
     game::Avatar GetAvatar() const;  // Claudia if none is chosen
     game::Region GetRegion() const;  // None if none is chosen
-    void SetDefaultData();           // a new profile; its name is like "Player4711" until the first visit
-    // Returns the avatar to show for another player who has chosen `avatar`: if this player has the same one, the next,
-    // because otherwise they would seem to meet themselves.
+    void SetDefaultData();           // a new profile; until the first visit to the arena, its name is like "Player4711"
+    // Returns the avatar to show for another player who has chosen `avatar`. If this player has the same one, that is
+    // the next avatar, because otherwise they would seem to meet themselves.
     std::string FaceOfOther(const std::string& avatar) const;
     std::string ToString() const;
 
@@ -48,7 +48,7 @@ public:
     // stash, and adds these milestones to `resetMilestonesPID`. They count as claimed, so that none pays twice.
     RecordList<PendingRewardsData> FallBack(const ContentLeagueData& league, const std::string& message,
                                             std::vector<unsigned>& resetMilestonesPID);
-    // Changes only this record. The client uses it to follow the server.
+    // Sets trophies and league, and marks these milestones as claimed, without returning their rewards.
     void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);
     // At the end of a season, moves a player of the top league down. Returns their unclaimed rewards.
     RecordList<PendingRewardsData> ResetChampionLeague();
@@ -70,8 +70,8 @@ public:
     bool IsSeasonExist() const { return SeasonIndex() != 0; }
     void SetSeason(const GlobalSeasonLeaderboardData& globalSeasonData);
 
-    int RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const;  // 0: none in this season
-    // Returns the rewards of all days since the last payment, by type. Today only counts if the season is over.
+    int RankOn(int day, const UserSeasonLeaderboardRankData* ranks) const;  // 0: the player had no rank
+    // Returns the rewards of all days since the last payment, summed by type. Today only counts if the season is over.
     std::vector<RewardData> GetMissingDailyRewards(const UserSeasonLeaderboardRankData* rankData, bool isSeasonFinished,
                                                    int seasonCurrentDay) const;
 
@@ -89,7 +89,7 @@ public:
     void SerializeTeams(bool notify) override;
     void DeserializeTeams() override;
     void FromTeamString(const std::string& data);
-    bool IsTeamReady(int index) const;  // has no empty slot; -1: all three teams
+    bool IsTeamReady(int index) const;  // each slot has a creature that the player owns; -1: in all three teams
     void MarkFighters() const;          // updates the filter bit that marks creatures in these teams
     void LeaveUnusedTeams();            // if fights have only one round, frees the creatures in the other teams
 

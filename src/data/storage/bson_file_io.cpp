@@ -18,7 +18,8 @@ engine::Bytes BsonFileIO::Decrypt(engine::ByteView bytes, std::string_view sourc
         engine::LogError(std::string(source) + ": cut off, " + std::to_string(bytes.size()) + " bytes are left");
         return {};
     }
-    // Check the length at the beginning: only that reveals a wrong key or a damaged block.
+    // The length at the beginning is too large if the end of the document is missing. A wrong key or a damaged first
+    // block almost always has the same effect.
     uint32_t length = 0;
     std::memcpy(&length, document->data(), sizeof(length));
     if (length <= document->size()) return std::move(*document);

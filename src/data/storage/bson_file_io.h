@@ -4,8 +4,9 @@
 //
 //   const auto config = BsonFileIO::DecryptObjectFromByteArray<ClientConfig>(bytes, path);
 //
-// Reading starts with a newly constructed object: lists and maps get the stored items in addition to their own, all
-// other values are replaced. It returns null, and logs an error, for damaged bytes, a wrong key, or an unknown class.
+// Reading starts with a newly constructed object: lists and maps get the stored items in addition to their own (except
+// those described as `array`), and all other values are replaced. If the bytes can't be parsed, because they are
+// damaged, encrypted with another key, or contain an unknown class, this returns null and logs an error.
 
 #include <memory>
 
@@ -22,7 +23,7 @@ public:
         const engine::Bytes document = Decrypt(bytes, source);
         return document.empty() ? nullptr : engine::FromBson<T>(document, source);
     }
-    // The same, for code that handles objects of all classes.
+    // Does the same as DecryptObjectFromByteArray. As a Parser, it can be passed to code that doesn't know the class.
     using Parser = std::shared_ptr<void> (*)(engine::ByteView bytes, std::string_view source);
     template <class T>
     static std::shared_ptr<void> Parse(engine::ByteView bytes, std::string_view source) {
@@ -35,9 +36,8 @@ public:
         return DecryptObjectFromByteArray<T>(engine::AsBytes(file.bytes), filePath);
     }
 
-    // For tools: writes a file that the game can read. "config/ClientConfig.bde" becomes
-    // "config/ClientConfig.bde.encrypted". With `rawJsonPath`, there is a readable copy, too. Returns the encrypted
-    // bytes; empty if writing has failed.
+    // Writes a file that the game can read. "config/ClientConfig.bde" becomes "config/ClientConfig.bde.encrypted". With
+    // `rawJsonPath`, there is a readable copy, too. Returns the encrypted bytes; empty if writing has failed.
     template <class T>
     static engine::Bytes EncryptObjectToBsonFile(const T& object, engine::Folder& folder, const std::string& filePath,
                                                  const std::string& rawJsonPath = {}) {

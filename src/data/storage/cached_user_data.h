@@ -1,6 +1,7 @@
 #pragma once
-// The server's copy of a player's records, encrypted in memory, with one entry for each type of record. To change a
-// record, get it as a new object, and store it again:
+// The server's copy of a player's records, encrypted in memory, with one entry for each type of record. Requests to the
+// server use it through PlayerRecords (server/core/player_records.h). To change a record without that, get it as a new
+// object, and store it again:
 //
 //   const auto keys = cache.GetData<UserKeyData>();
 //   keys->keys = 5;
@@ -21,9 +22,9 @@ namespace game {
 class CachedUserData {
 public:
     struct DataCache {
-        engine::Bytes EncryptedData;  // empty: no record is stored
+        engine::Bytes EncryptedData;  // empty until something is stored. A missing record is stored as an empty text
         bool WritingToDB = false;
-        std::vector<std::string> KeysRemoved;  // of a list: rows removed since it was last saved
+        std::vector<std::string> KeysRemoved;  // of a list: rows that must still be removed from the database
         std::vector<std::string> KeysLeftOut;  // of a list: unreadable rows, which stay in the database
     };
     engine::OrderedMap<std::string, DataCache> CachedData;  // by the name of the record's class
@@ -37,8 +38,8 @@ public:
         StoreText(Key<T>(), engine::ToJson(data));
     }
 
-    // Returns null if there is none. Throws std::runtime_error if it can't be read, so that a damaged record isn't
-    // mistaken for a missing one.
+    // These return null or an empty list if the player has no such record. They throw std::runtime_error if it can't be
+    // read, so that a damaged record isn't mistaken for a missing one.
     template <class T>
     std::shared_ptr<T> GetData() const {
         return Read<T>(Key<T>());
@@ -49,7 +50,8 @@ public:
         return list ? std::move(*list) : SerialisableDataList<T>();
     }
 
-    // Items that have been removed from a list, and must also be removed from the database.
+    // These remember which items have been removed from a list, but not yet from the database. PlayerRecords doesn't
+    // use them: it compares the keys.
     template <class T>
     void RegisterRemovedKey(const std::string& key) {
         UtilityMethods::AddUnique(CachedData[Key<T>()].KeysRemoved, key);
@@ -64,7 +66,8 @@ public:
         if (DataCache* cache = CachedData.Find(Key<T>())) cache->KeysRemoved.clear();
     }
 
-    // The same by class name, as JSON. An empty text means that the player has no such record.
+    // The records as JSON, by class name. An empty text means that the player has no such record. Even so, Has() is
+    // true once it has been stored.
     bool Has(std::string_view type) const { return CachedData.Contains(std::string(type)); }
     std::string LoadText(std::string_view type) const;
     void StoreText(std::string_view type, const std::string& json);

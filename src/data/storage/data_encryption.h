@@ -1,6 +1,5 @@
 #pragma once
-// Encrypts and decrypts texts: content files, both as they are downloaded and as they are cached, and records of the
-// player.
+// Encrypts and decrypts texts, such as content files, and the server's copies of the player's records.
 //
 //   const engine::Bytes sealed = DataEncryption::Instance()->Encrypt(text);
 
@@ -22,9 +21,11 @@ public:
     std::array<std::uint8_t, 16> Tallowin, LiterallyAnythingElse;
 
     engine::Bytes Encrypt(std::string_view toEncrypt) const;
-    std::optional<std::string> Decrypt(engine::ByteView input) const;  // nullopt if damaged, or if the key is wrong
+    // Returns nullopt if the input is damaged or was encrypted with another key. In rare cases, this isn't noticed, and
+    // the text is wrong.
+    std::optional<std::string> Decrypt(engine::ByteView input) const;
 
-    // Replaces the keys of the build with those in the content. Fails if the content has no valid ones.
+    // Replaces the keys of the build with those in the content. Throws if the content has no valid ones.
     engine::Async<void> LoadFileEncryption();
 
     DESCRIBE(DataEncryption)

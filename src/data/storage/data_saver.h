@@ -1,6 +1,6 @@
 #pragma once
-// Saves the player's records on the server, and files in the data folder of this device. The files are named after the
-// MD5 sum of their path.
+// Saves the player's records in the cloud, and files in the data folder of this device. Each file is named after the
+// MD5 sum of its path.
 
 #include <string>
 #include <string_view>
@@ -14,7 +14,7 @@ namespace game {
 class DataSaver final : public MonoSingleton<DataSaver> {
 public:
     // These write the player's record of a type: all of it, or only the children that have changed, where null removes
-    // a child. They finish when the server has stored it. If that fails, the game ends with an error.
+    // a child. They finish when the cloud has stored the data. If all retries fail, the game ends with an error.
     template <class T>
     engine::Async<void> WriteToSave(const std::string& data) {
         return Write(std::string(engine::TypeOf<T>().Name()), data);

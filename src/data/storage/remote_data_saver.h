@@ -1,5 +1,5 @@
 #pragma once
-// Reads and writes the records of all players in the cloud database, and knows the path of each type of record.
+// Reads and writes the cloud database, which all players share, and knows the path of each type of record.
 //
 //   const auto keys = co_await RemoteDataSaver::Instance()->LoadData<UserKeyData>();    // null if there is none
 //
@@ -51,7 +51,7 @@ public:
 
     // Returns the value at a path; nullopt if there is none.
     engine::Async<std::optional<engine::Json>> LoadDataDictionary(std::string path);
-    // Returns the rows of a list, as they are stored.
+    // Returns the rows of a list as they are stored, but without the developers' "DebugEntry".
     engine::Async<std::optional<engine::Json>> LoadDataListDictionary(std::string path);
 
     // Returns a record; null if there is none.
@@ -63,7 +63,7 @@ public:
         if (!record) throw DamagedRecord(path);
         co_return record;
     }
-    // Returns the items of a list. Rows that lack a required field are left out.
+    // Returns the items of a list. Rows that can't be read, or lack a required field, are left out.
     template <class T>
     engine::Async<SerialisableDataList<T>> LoadDataList(std::string path = PathOf<T>()) {
         if (path.empty()) co_return SerialisableDataList<T>();

@@ -41,7 +41,7 @@ constexpr Step kSteps[] = {
     {16, SaveUpgrade_16_17}, {17, SaveUpgrade_17_18}, {18, SaveUpgrade_18_19}, {19, SaveUpgrade_19_20},
 };
 
-// Never finishes while the cloud can't be reached. Otherwise the player would seem to have no save.
+// Doesn't finish while the cloud can't be reached. Otherwise the player would seem to have no save.
 Async<std::optional<Json>> Load(std::string path) {
     return ExponentialFallOff(
         [path] { return RemoteDataSaver::Instance()->LoadDataDictionary(path); },

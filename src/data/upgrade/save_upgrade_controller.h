@@ -8,7 +8,8 @@ namespace game {
 
 class SaveUpgradeController {
 public:
-    // Finishes when the player's save has the current version. If it can't be upgraded, the game ends with an error.
+    // Finishes when there is nothing left to upgrade, for example because the player is new. If the save can't be
+    // upgraded, this never finishes, and the game ends with an error.
     static engine::Async<void> RunSaveUpgrade();
     static int ServerSaveVersion();  // the version that this game writes
 };

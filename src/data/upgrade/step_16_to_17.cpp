@@ -23,7 +23,7 @@ namespace {
 
 constexpr unsigned kStaminaBooster = 925471374;
 constexpr unsigned kBasicFuel = 2652107006, kCommonFuel = 1300612481, kRareFuel = 951781303;
-constexpr int kRareFuelValue = 100;                                                    // in gems
+constexpr int kRareFuelValue = 100;                                                    // gems for each piece
 constexpr unsigned kEggs[] = {572465059, 601096407, 596713184, 593118033, 588878704};  // by rarity
 constexpr MonsterGrade kGrades[] = {MonsterGrade::D, MonsterGrade::C, MonsterGrade::B, MonsterGrade::A,
                                     MonsterGrade::S};  // by old grade; shiny creatures get the plus grade
@@ -83,26 +83,26 @@ void ClaimChampionLeagueMilestone(StoredSave& save) {
 }
 
 void RemoveFuelData(StoredSave& save) {
-    int rare = 0;
+    int rare_fuel = 0;
     for (const auto& [pid, entry] : save.Rows<PendingRewardsData>()) {
         const Json* fuel = RewardOf(entry, ZXObjectType::Fuel);
         const std::int64_t kind = fuel ? NumberIn(*fuel, "ObjectId") : 0;
         if (kind != kBasicFuel && kind != kCommonFuel && kind != kRareFuel) continue;
-        if (kind == kRareFuel) rare += int(NumberIn(*fuel, "Quantity"));
+        if (kind == kRareFuel) rare_fuel += int(NumberIn(*fuel, "Quantity"));
         entry = nullptr;
     }
     save.Change<UserCurrencyData>([&](UserCurrencyData& purse) {
-        rare += std::max(0, GetCount(purse.SubData, kRareFuel));
+        rare_fuel += std::max(0, GetCount(purse.SubData, kRareFuel));
         for (const unsigned kind : {kBasicFuel, kCommonFuel, kRareFuel}) purse.SubData.Remove(kind);
     });
-    if (rare > 0)
+    if (rare_fuel > 0)
         save.AddToStash("ConvertFuelToHC", "LOC_IN_EGG_B",
                         {.RewardType = ZXObjectType::HardCurrency,
-                         .Quantity = rare * kRareFuelValue,
+                         .Quantity = rare_fuel * kRareFuelValue,
                          .TrackingSource = RewardSourceType::System});
 }
 
-// Turns eggs from creatures into items. Those in an incubator stay there, the others go to the bag.
+// Turns eggs from creatures into items. Eggs in an incubator or in the stash stay there, the others go to the bag.
 void UpdateEggRarity(StoredSave& save) {
     save.Change<UserData>([](UserData& user) {
         user.monster_count -= *user.egg_count;

@@ -1,8 +1,7 @@
 #pragma once
 // Each step upgrades a save from one version to the next; its name has both numbers.
 //
-// Steps work on the stored data. Never change a step that has run anywhere, or else saves of the same version will
-// differ.
+// Never change a step that has already upgraded a player's save, or else saves of the same version will differ.
 
 #include "data/upgrade/stored_save.h"
 

@@ -9,7 +9,7 @@ namespace game {
 
 using engine::Json;
 
-// ---- Repairs after a faulty season ----
+// ---- Repairs after a faulty seasonal event ----
 
 void SaveUpgrade_11_12(StoredSave& save) {
     if (!save.Has<UserCurrencyData>()) return;
@@ -27,8 +27,8 @@ void SaveUpgrade_11_12(StoredSave& save) {
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 
-// Pays out the seasonal currencies in the stash if the player takes part in a season. Otherwise they are removed,
-// except for beginners.
+// Pays out the seasonal currencies in the stash if the player takes part in a seasonal event. Otherwise they are
+// removed. Beginners keep them in the stash.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {
@@ -69,6 +69,8 @@ void SaveUpgrade_13_14(StoredSave& save) {
         *boost = Stored(is_clear ? number.value_or(0) : 0);
     }
 }
+
+// ---- Beginners repeat the first tutorial, others skip those from 60 to 63 ----
 
 void SaveUpgrade_14_15(StoredSave& save) {
     save.Change<UserData>([](UserData& user) {

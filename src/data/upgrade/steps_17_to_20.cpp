@@ -22,8 +22,9 @@ using engine::Json;
 namespace {
 
 constexpr unsigned kDailyTicket = 903748323, kPremiumTicket = 10287842;
-constexpr int kDailyTickets = 10, kPremiumTickets = 1;            // compensation for lost grades
-constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;  // gems, as compensation, too
+// Compensation for lost grades: tickets, and a fixed number of gems plus some for each grade.
+constexpr int kDailyTickets = 10, kPremiumTickets = 1;
+constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;
 constexpr float kLevelScale = 2.4f;
 
 }  // namespace
@@ -37,7 +38,7 @@ void SaveUpgrade_17_18(StoredSave& save) {
                               {"_lkrt", NumberIn(user, "_lkrt", std::int64_t(TimerManager::GetTime()))}};
 }
 
-// ---- New hatcheries, and an arena with one team ----
+// ---- New hatcheries, and arena fights with a single team ----
 
 void SaveUpgrade_18_19(StoredSave& save) {
     const std::int64_t battle = NumberIn(save.Of<UserData>(), "_csb");

@@ -33,7 +33,7 @@ std::vector<Medals> AllMedals(UserData& user) {
             {user.SidePathProgressT1, side}, {user.SidePathProgressT2, side}, {user.SidePathProgressT3, side}};
 }
 
-// Calls `call` for each battle that is either complete or not, and has no stars.
+// Calls `call` for each battle that gives no medals, up to the last one that the player has completed.
 template <class Call>
 void ForEachSingleCompleteBattle(UserData& user, Call call) {
     for (const auto& [medals, first_battle] : AllMedals(user))
@@ -93,7 +93,7 @@ void SaveUpgrade_6_7(StoredSave& save) {
         creatures[size_t(save.Chance.Next(int(creatures.size())))].second["_plus"] = true;
 }
 
-// ---- Battles without stars ----
+// ---- Battles that give no medals, and battles that changed ----
 
 void SaveUpgrade_7_8(StoredSave& save) {
     save.Clear<PlayerQuestData>();
@@ -113,8 +113,8 @@ void SaveUpgrade_7_8(StoredSave& save) {
     save.Tell(std::move(message));
 }
 
-// Two battles were removed from the story. Players who were at one of them return to the battle before these. Players
-// who had already passed a cavern get it counted for their achievements.
+// Battles 6 and 7 of the story have changed, so their medals are removed. Players who were at one of them return to
+// battle 5. Players who had already passed a cavern get it counted for their achievements.
 void SaveUpgrade_8_9(StoredSave& save) {
     bool has_cleared_cavern = false;
     save.Change<UserData>([&](UserData& user) {

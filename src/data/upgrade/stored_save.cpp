@@ -57,7 +57,7 @@ bool IsSet(const Json& record, const char* key) {
     return value != record.end() && value->is_boolean() && value->get<bool>();
 }
 
-// Gives the number that records would have: 0.1, not 0.10000000149.
+// Returns the number as records store it: 0.1, not 0.10000000149.
 Json Stored(float value) {
     return *engine::ParseNumber<double>(engine::ToText(value));
 }

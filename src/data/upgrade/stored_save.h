@@ -1,6 +1,6 @@
 #pragma once
 // A player's records as they are stored in the cloud, while an older save is upgraded. Each step changes them here;
-// then all changes are stored together.
+// then all changes of that step are stored together.
 //
 //   save.Change<UserCurrencyData>([](UserCurrencyData& purse) { purse.HardCurrency += 800; });
 //   for (auto& [key, creature] : save.Rows<MonsterInitData>()) creature["_locked"] = true;
@@ -24,7 +24,7 @@ public:
     StoredSave(std::map<std::string, Json> records, int seed)
         : Chance(seed), before_(records), records_(std::move(records)) {}
 
-    engine::Random Chance;  // the same numbers if a player's step is repeated
+    engine::Random Chance;  // rolls the same numbers if a step is repeated for this player
 
     // Returns a record as it is stored; an empty object if the player has none.
     template <class T>
@@ -88,7 +88,7 @@ public:
 
     void Tell(UpgradeMessage message) { messages.push_back(std::move(message)); }
     std::vector<UpgradeMessage> messages;  // shown once the player is in the game
-    Json TakeChanges();                    // by path, for RemoteDataSaver::SaveChanges
+    Json TakeChanges();                    // by path, for DataSaver::WriteChangesToSave
 
 private:
     template <class T>
@@ -100,7 +100,7 @@ private:
     std::map<std::string, Json> before_, records_;  // by path
 };
 
-// Reads a number as it is stored: ids of items are texts.
+// Returns a whole number, which may be stored as a text, as PIDs are. Returns `missing` if there is none.
 std::int64_t NumberIn(const engine::Json& record, const char* key, std::int64_t missing = 0);
 float FloatIn(const engine::Json& record, const char* key);
 bool IsSet(const engine::Json& record, const char* key);

@@ -1,6 +1,6 @@
 #pragma once
 // Tells the player about an upgrade of their save: a title and some lines, as ids of texts. The message stays in the
-// preferences until the player has seen it, even if the game is restarted.
+// preferences until it is shown, even if the game is restarted.
 //
 //   UpgradeMessage message{"LOC_UP_7_8_HEADER"};
 //   message.AddMessage("LOC_UP_7_8_MEDALS_B", 3);       // "{0} new medals"
@@ -24,16 +24,16 @@ struct UpgradeMessage {
     }
 
     std::string ToString() const;
-    void FromString(std::string_view data);  // stays empty if it can't be parsed
+    void FromString(std::string_view data);  // changes nothing if `data` has no title or no lines
 
-    static std::string Evaluate(const std::string& line);  // the localised text
+    static std::string Evaluate(const std::string& line);  // the localised text; the id itself if there is none
 };
 
 namespace upgrade_messages {
 // Replaces a message with the same id, so that a step that is repeated tells the player only once.
 void Queue(const std::string& id, const UpgradeMessage& message);
-std::vector<std::string> Pending();  // their ids
-UpgradeMessage TakeNext();           // has no body if none is left
+std::vector<std::string> Pending();  // the ids of all messages in the queue
+UpgradeMessage TakeNext();           // removes a message from the queue; returns one without a body if none is left
 }  // namespace upgrade_messages
 
 }  // namespace game

@@ -16,13 +16,13 @@
 
 using namespace game;
 
-TEST(Messages, HaveAnIdWithTheirDirection) {
+TEST(Messages, IdTellsRequestAndReplyApart) {
     EXPECT_EQ(MessageID<MBattleResult::CMsg>(), "MBattleResult+CMsg");
     EXPECT_EQ(MessageID<MTime::SMsg>(), "MTime+SMsg");
 }
 
 // Senders don't fill in every value. Where 0 would have a meaning, the definition has another default.
-TEST(Messages, HaveNeutralDefaults) {
+TEST(Messages, UnsetFieldsHaveNeutralDefaults) {
     const MTime::CMsg question{.UserID = "me"};
     EXPECT_FALSE(question.ForceServerUpdate);
 

@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(MonsterTokenProgression, CountsByBattleAndDifficulty) {
+TEST(MonsterTokenProgression, TokensAreCountedByBattleAndDifficulty) {
     MonsterTokenProgression tokens;
     tokens.AddMonsterToken({BattleTier::Hard, 7, 2});
     tokens.AddMonsterToken({BattleTier::Hard, 7, 2});

@@ -13,7 +13,7 @@ struct Observer final : engine::Component, IDataObserver<T> {
         heard += std::string(e.Property) + " ";
         if (then) then();
     }
-    std::string Heard() { return std::exchange(heard, ""); }  // since the last call
+    std::string Heard() { return std::exchange(heard, ""); }  // the names of changed properties since the last call
     std::string heard;
     std::function<void()> then;
 };

@@ -1,4 +1,4 @@
-// Boosters, events, subscriptions, quests, the stash and the inbox.
+// Boosters, events, subscriptions, quests, houses, the stash and the inbox.
 
 #include <nlohmann/json.hpp>
 
@@ -51,7 +51,7 @@ TEST_F(SmallRecordsTest, StoredFormsAreWrittenAsTheyWereRead) {
     ExpectSameText<PlayerPAUConversionData>(R"({"_Condition":5,"_Value":499})");
 }
 
-TEST_F(SmallRecordsTest, RowsAreReadAndWritten) {
+TEST_F(SmallRecordsTest, CompleteRowsAreReadAndOthersAreRefused) {
     PlayerQuestData quest;
     quest.PID = 4000000000;
     quest.Completed = true;
@@ -124,7 +124,7 @@ void AddQuests(QuestGroupType type, std::vector<std::pair<int, QuestType>> quest
     table.Entries[engine::ToText(group->PID)] = entry;
 }
 
-TEST_F(SmallRecordsTest, CompletionQuestNeedsTheOthersOfItsGroup) {
+TEST_F(SmallRecordsTest, CompletionQuestNeedsAllOthersOfItsGroupType) {
     AddQuests(QuestGroupType::Daily,
               {{1, QuestType::Completion}, {2, QuestType::DailySpin}, {3, QuestType::DailySpin}});
     AddQuests(QuestGroupType::Daily, {{4, QuestType::DailySpin}});
@@ -135,18 +135,18 @@ TEST_F(SmallRecordsTest, CompletionQuestNeedsTheOthersOfItsGroup) {
         quests.back()->PID = pid;
         quests.back()->Progress = 2;
     }
-    PlayerQuestData& all = *quests[0];
-    EXPECT_FALSE(all.Complete(quests));  // 2, 3 and 4 count
-    all.Progress = 3;
-    EXPECT_TRUE(all.Complete(quests));
+    PlayerQuestData& completion = *quests[0];
+    EXPECT_FALSE(completion.Complete(quests));  // it needs three others: 2, 3 and 4
+    completion.Progress = 3;
+    EXPECT_TRUE(completion.Complete(quests));
 
-    EXPECT_FALSE(all.Complete({}));
-    EXPECT_FALSE(all.Complete());  // the data layer has no quests yet
+    EXPECT_FALSE(completion.Complete({}));
+    EXPECT_FALSE(completion.Complete());  // the data layer has no quests yet
     DataLayer* layer = DataLayer::Instance();
     for (const auto& quest : quests) layer->PlayerQuests.Add(quest->PID, quest);
-    EXPECT_FALSE(all.Complete());  // it has some, but is still loading
+    EXPECT_FALSE(completion.Complete());  // the data layer has some, but is still loading
     layer->LoadMetaData[typeid(PlayerQuestData)].Finished = true;
-    EXPECT_TRUE(all.Complete());
+    EXPECT_TRUE(completion.Complete());
 
     EXPECT_FALSE(quests[1]->Complete());
     quests[1]->Progress = 10;

@@ -53,14 +53,14 @@ TEST_F(TeamDataTest, NewMemberReplacesTheOldOneOrSwapsWithIt) {
         {"5,7,-1", 7, 0, "7,5,-1", 1}, {"7,5,-1", 7, 2, "-1,5,7", 1}, {"7,5,-1", 9, 1, "7,9,-1", 1},
         {"7,5,-1", 7, 0, "7,5,-1", 0}, {"7,5,-1", 9, 3, "7,5,-1", 0}, {"7,5,-1", 9, -1, "7,5,-1", 0},
     };
-    for (const auto& one : cases) {
-        EXPECT_EQ(After(one.before, [&] { teams.AddTeamMember(one.muid, 0, one.slot, false); }), one.after);
-        EXPECT_EQ(owner.writes, one.writes) << one.before << " + " << one.muid;
+    for (const auto& test : cases) {
+        EXPECT_EQ(After(test.before, [&] { teams.AddTeamMember(test.muid, 0, test.slot, false); }), test.after);
+        EXPECT_EQ(owner.writes, test.writes) << test.before << " + " << test.muid;
     }
     EXPECT_EQ(After("5,7,-1", [&] { teams.RemoveTeamMember(5, 0, 0); }), "-1,7,-1");
     EXPECT_EQ(After("5,7,-1", [&] { teams.SwapMonstersInCurrentTeam(0, 2); }), "-1,7,5");
     EXPECT_EQ(After("5,7,-1|9,-1,-1", [&] { teams.ResetTeamData(1); }), "5,7,-1|-1,-1,-1");
-    EXPECT_EQ(owner.writes, 0) << "a reset isn't written, because new members follow";
+    EXPECT_EQ(owner.writes, 0) << "a reset isn't stored, because the caller still adds new members";
 }
 
 TEST_F(TeamDataTest, NewLeaderFillsTheEmptyFirstSlotsOfOtherTeams) {

@@ -44,7 +44,7 @@ TEST_F(UserCurrencyDataTest, StoredPurseIsWrittenAsItWasRead) {
     EXPECT_TRUE(engine::Contains(engine::ToJson(*twice), R"("_SubData":[{"PID":7,"Count":2}])"));
 }
 
-TEST_F(UserCurrencyDataTest, EachTypeOfCurrencySupportsCertainQueries) {
+TEST_F(UserCurrencyDataTest, QueriesForUnsupportedTypesReturnNothingAndAreLogged) {
     UserCurrencyData purse;
     purse.SubData[5] = {5, 3};
     EXPECT_EQ(purse.GetCurrency(Kind::Egg, 5), 3);

@@ -20,7 +20,7 @@ struct TeamServer final : ListenerHandlerComponent<IMessageHandler<MTeamUpdate, 
     std::string teams;
 };
 
-// A save of a player in the second chapter, with all its keys.
+// The complete save of a player in the second chapter.
 const std::string kSave =
     R"({"_uid":0,"_monster_count":12,"_egg_count":1,"_starter_pid":2,"_gender":1,"_faction":3659754258,)"
     R"("_teams":"0,4,-1|-1,-1,-1|-1,-1,-1","_active_team":1,"_saveCreationTime":1650000000000.0,)"
@@ -79,7 +79,7 @@ TEST_F(UserDataTest, NewSaveHasDefaults) {
     EXPECT_NE(text.find(R"("_seasonal_event_data":{"_ActiveSeasonalEvent":0,)"), text.npos);
 }
 
-TEST_F(UserDataTest, ThereAreAlwaysThreeTeams) {
+TEST_F(UserDataTest, LoadedSaveAlwaysHasThreeTeams) {
     const struct {
         std::string stored, loaded;
     } cases[] = {
@@ -204,7 +204,7 @@ TEST_F(UserDataTest, GenericValuesCanContainBars) {
     EXPECT_EQ(*copy->GenericDataValues.Find("nothing"), "");
 }
 
-TEST_F(UserDataTest, EffectsReplaceOthersOfTheirTypeByTheirRule) {
+TEST_F(UserDataTest, NewEffectReplacesTheOldOneAccordingToItsRule) {
     using enum PlayerEffect::EffectMultipleResolution;
     SetTime(1000);
     const auto type = PlayerEffect::EffectType::Battle_Shield;
@@ -236,7 +236,7 @@ TEST_F(UserDataTest, EffectsReplaceOthersOfTheirTypeByTheirRule) {
     EXPECT_TRUE(user.GetEffectList(PlayerEffect::EffectPersistence::Temporary).empty());
 }
 
-TEST_F(UserDataTest, FactionSeasonsHavePointsAndClaimedRewards) {
+TEST_F(UserDataTest, ReputationAndClaimedRewardsBelongToTheirSeason) {
     const auto user = RecordFromJson<UserData>(kSave);
     EXPECT_EQ(user->GetReputationContributedToSeason("s4"), 250);
     EXPECT_EQ(user->GetReputationContributedToSeason("S4"), 0);

@@ -58,7 +58,7 @@ protected:
 
 }  // namespace
 
-TEST_F(UserPvPDataTest, StoredRecordsKeepTheirTextAndKnowWhenTheDayEnds) {
+TEST_F(UserPvPDataTest, StoredProfileIsWrittenAsItWasReadAndANewDayAllowsKeysAgain) {
     const std::string text =
         R"({"_name":"Mira","_trophies":420,"_avatar":"Kol","_region":"Lucky","_countryCode":"DE",)"
         R"("_continent":"Europe","_teams":"1,2,3","_currentLeaguePID":101,"_NextDailyRewardTime":63800000000.0,)"
@@ -75,7 +75,7 @@ TEST_F(UserPvPDataTest, StoredRecordsKeepTheirTextAndKnowWhenTheDayEnds) {
     EXPECT_TRUE(pvp->IsSeasonExist());
     EXPECT_FALSE(pvp->CanGetKeys());
     pvp->NextDailyRewardTime = TimerManager::GetNonCheatTime();
-    EXPECT_TRUE(pvp->CanGetKeys()) << "a new day has begun";
+    EXPECT_TRUE(pvp->CanGetKeys()) << "yesterday's keys don't count on a new day";
 
     const std::string season = R"({"SeasonIndex":3,"EndTime":0.0,"DailyEndTime":1.0,"Day":2,"TotalDaysInSeason":7})";
     const auto global = RecordFromJson<GlobalSeasonLeaderboardData>(season);
@@ -147,7 +147,7 @@ TEST_F(UserPvPDataTest, ChampionsFallBackButKeepUnclaimedRewards) {
     EXPECT_EQ(*stash[0]->Message, "LOC_ARENA_SEASON_CHAMP_OVER");
     EXPECT_EQ(stash[0]->PID->size(), 36u);
     EXPECT_EQ(pvp.RewardStatus->at(0).Status, "Claim");
-    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Complete") << "each milestone pays once";
+    EXPECT_EQ(pvp.RewardStatus->at(1).Status, "Complete") << "claimed milestones stay claimed";
     EXPECT_EQ(pvp.RewardStatus->at(2).Status, "Complete");
     EXPECT_EQ(pvp.Trophies, 100);
     EXPECT_EQ(pvp.CurrentLeaugePID, 101u);

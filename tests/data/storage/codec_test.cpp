@@ -46,7 +46,7 @@ TEST_F(CodecTest, TextsAreOnlyDecryptedWithTheSameKey) {
     }
     const engine::Bytes sealed = cipher.Encrypt("");
     cipher.Tallowin[0] ^= 1;
-    EXPECT_NE(cipher.Decrypt(sealed), "") << "a wrong key gives nothing or, rarely, a wrong text";
+    EXPECT_NE(cipher.Decrypt(sealed), "") << "with a wrong key, the result is null or, rarely, a wrong text";
 }
 
 TEST_F(CodecTest, BinaryFilesKeepTheTypesOfTheirObjects) {
@@ -76,7 +76,7 @@ TEST_F(CodecTest, FileCanConsistOfOneListOrMap) {
     EXPECT_EQ(*BsonFileIO::DecryptObjectFromBsonFile<Map>(folder, "map"), (Map{{"one", 1}}));
 }
 
-TEST_F(CodecTest, DamagedBinaryFileGivesNullAndIsLogged) {
+TEST_F(CodecTest, DamagedBinaryFileIsReadAsNullAndLogged) {
     const engine::Bytes good = BsonFileIO::EncryptObjectToBsonFile(std::vector<int>(40, 7), engine::PlayerData(), "x");
     const auto read = [](engine::ByteView bytes) {
         engine::LogCapture log;
@@ -103,7 +103,7 @@ TEST_F(CodecTest, CachedRecordsAreCopies) {
     EXPECT_EQ(engine::AsText(cache.CachedData.at("UserKeyData").EncryptedData).find("_keys"), std::string::npos);
 
     cache.CachedData["UserKeyData"].EncryptedData.resize(16);
-    EXPECT_THROW(cache.GetData<UserKeyData>(), std::runtime_error) << "a damaged record isn't a missing one";
+    EXPECT_THROW(cache.GetData<UserKeyData>(), std::runtime_error) << "a damaged record must not seem to be missing";
 }
 
 TEST_F(CodecTest, RemovedKeysAreListedOnce) {

@@ -59,10 +59,10 @@ TEST_F(RemoteDataSaverTest, WritesSucceedWithoutEffectWhilePersistenceIsProhibit
     EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance);
 }
 
-TEST_F(RemoteDataSaverTest, ASecondHandlerForTheSamePathIsIgnored) {
+TEST_F(RemoteDataSaverTest, SecondHandlerOfAListenerForTheSamePathIsIgnored) {
     std::string heard;
-    const auto hear = [&](std::string who) {
-        return [&heard, who](const std::string& key, const Json&) { heard += who + key + " "; };
+    const auto hear = [&](std::string handler) {
+        return [&heard, handler](const std::string& key, const Json&) { heard += handler + key + " "; };
     };
     Saver().RegisterForDBAdditions<UserKeyData>("gifts", hear("a"));
     Saver().RegisterForDBAdditions<UserKeyData>("gifts", hear("b"));

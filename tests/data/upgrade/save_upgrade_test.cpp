@@ -152,7 +152,7 @@ TEST_F(SaveUpgradeTest, DamagedRecordStopsTheGameAndIsNotOverwritten) {
     EXPECT_TRUE(Everything() == before);
 }
 
-TEST_F(SaveUpgradeTest, PlayerReadsTheMessagesOfAnUpgrade) {
+TEST_F(SaveUpgradeTest, MessagesOfAnUpgradeAreShownOneAfterTheOther) {
     UpgradeMessage news{"LOC_UP_7_8_HEADER"};
     news.AddMessage("LOC_UP_7_8_UPGRADE_MESSAGE");
     news.AddMessage("LOC_UP_7_8_MEDALS_B", 3);

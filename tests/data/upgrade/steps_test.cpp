@@ -65,7 +65,8 @@ protected:
     std::string told;
 };
 
-// A user with these medals in the first battles of the story, at normal difficulty.
+// Returns a stored user with these medals in the first battles of the story, at normal difficulty. `more` has other
+// values of the record.
 static Json WithMedals(std::initializer_list<MedalQuality> medals, Json more = Json::object()) {
     UserData user;
     int battle = 0;
@@ -204,7 +205,7 @@ TEST_F(UpgradeStepTest, StashIsClaimedForThePlayer) {
     EXPECT_EQ(told, "");
 }
 
-// ---- 16 to 17 ----
+// ---- The step from version 16 to 17 ----
 
 TEST_F(UpgradeStepTest, GradesAreConvertedAndShinyCreaturesGetABoost) {
     const auto upgraded = [&](Json creature) {
@@ -272,7 +273,7 @@ TEST_F(UpgradeStepTest, ChampionsCanClaimTheirMilestonesAgain) {
     EXPECT_FALSE(After(SaveUpgrade_16_17, {{"user_pvp_data", arena}}).contains("user_pvp_data"));
 }
 
-// ---- 17 to 20 ----
+// ---- The steps from version 17 to 20 ----
 
 TEST_F(UpgradeStepTest, KeysMoveToTheirOwnRecord) {
     EXPECT_EQ(After(SaveUpgrade_17_18, {{"user_data", {{"_keys", 3}, {"_lkrt", 63'000'000'000}}}})["user_keys"].dump(),
@@ -280,7 +281,7 @@ TEST_F(UpgradeStepTest, KeysMoveToTheirOwnRecord) {
     EXPECT_EQ(After(SaveUpgrade_17_18, {{"user_data", {{"_csb", 3}}}})["user_keys"]["_keys"], 10);
 }
 
-TEST_F(UpgradeStepTest, ArenaHasOneTeamAndTicketsAreExchanged) {
+TEST_F(UpgradeStepTest, ArenaKeepsOneTeamAndOldTicketsAreReplaced) {
     const Json records = {{"user_data", {{"_csb", 20}, {"_tutorialProgressData", {1}}}},
                           {"user_currency", {{"_GachaRollTimes", {1, 2}}, {"_GachaTickets", {1, 2}}}},
                           {"user_pvp_data", {{"_teams", "1,2,3|4,5,6|7,8,9"}}}};
