@@ -6,7 +6,8 @@
 //   DataLayer::Instance()->Messages.CollectionChanged.Add(this, &Inbox::OnMessagesChanged);
 //
 // The records are loaded at login. Before you read them, wait until the data layer exists and UserDataInitialised is
-// true. Collections arrive later: for these, wait until DataLoadFinished<TheirRecord>() is true.
+// true. Collections arrive later: for these, wait until DataLoadFinished<TheirRecord>() is true. For creatures, the
+// record is MonsterInitData.
 
 #include <typeindex>
 
@@ -56,7 +57,8 @@ public:
     DataLayer();
 
     // ---- Records ----
-    // Null until they arrive. Each reply replaces the whole record, so observe the type of the record, not the object.
+    // Null until they arrive; the two about the arena's season can stay null. A later reply replaces the whole record,
+    // so observe the type of the record, not the object.
     std::shared_ptr<UserData> UserGameData;
     std::shared_ptr<game::UserCurrencyData> UserCurrencyData;
     std::shared_ptr<game::UserKeyData> UserKeyData;
@@ -73,7 +75,7 @@ public:
     ObservableDictionary<int, MonsterInitData> PlayerMonsterInitData;  // creatures as they are stored, by instance id
     ObservableDictionary<int, MonsterData> PlayerMonsters;             // the same creatures with all derived values
     ObservableDictionary<unsigned, PlayerAchievementData> PlayerAchievements;
-    ObservableDictionary<std::string, PendingRewardsData> PendingRewards;        // the stash
+    ObservableDictionary<std::string, PendingRewardsData> PendingRewards;        // unclaimed, in the stash or elsewhere
     ObservableDictionary<std::string, DevPendingRewardsData> DevPendingRewards;  // new gifts, not yet in the stash
     ObservableDictionary<unsigned, PlayerQuestData> PlayerQuests;
     ObservableDictionary<unsigned, PlayerTBDraftData> PlayerDrafts;
@@ -83,7 +85,8 @@ public:
     ObservableDictionary<PAUConversionCondition, PlayerPAUConversionData> PAUConversionData;
     ObservableDictionary<int, PlayerGeneratorData> PlayerGenerators;
 
-    // Adds `value` to a counter that starts offers in the shop, or sets it to `value`. Also tells the server.
+    // Adds `value` to a counter that can trigger special offers, or without `increment`, sets the counter to it. Also
+    // tells the server.
     void AddPAUConversionData(PAUConversionCondition condition, int value, bool increment);
 
     // ---- Events ----
@@ -97,13 +100,13 @@ public:
         int OldDay, NewDay;
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
-    engine::Event<> QuestsArrived;    // at login, at midnight, and when quests are unlocked
+    engine::Event<> QuestsArrived;    // at login, at midnight, and when the player opens an empty list of quests
     engine::Event<> MessagesArrived;  // the server has written new ones
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
 
     // ---- Loading: data_layer_load.cpp ----
-    engine::Routine Initialise();                    // the login; then loads the collections in the background
+    engine::Routine Initialise();                    // logs in, then loads the collections in the background
     static inline bool UserDataInitialised = false;  // the login is complete; collections may still be loading
 
     // The loading state of one type of records.

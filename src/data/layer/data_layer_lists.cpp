@@ -40,15 +40,16 @@ void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
-void Follow(PlayerAchievementData& held, const PlayerAchievementData& now) {
-    held.Progress = now.Progress;
+void CopyProgress(PlayerAchievementData& record, const PlayerAchievementData& status) {
+    record.Progress = status.Progress;
 }
-void Follow(PlayerQuestData& held, const PlayerQuestData& now) {
-    held.Completed = now.Completed;
-    held.Progress = now.Progress;
+void CopyProgress(PlayerQuestData& record, const PlayerQuestData& status) {
+    record.Completed = status.Completed;
+    record.Progress = status.Progress;
 }
 
-// Updates the progress of the records in `text`, and raises `completed` for each one that has become complete.
+// Applies the progress in `text` to the records, adds those that are missing, and raises `completed` for each one that
+// has become complete.
 template <class R>
 void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
                 const engine::Event<const DataLayer::PIDArgs&>& completed) {
@@ -57,7 +58,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
         std::shared_ptr<R> record = records.Find(pid);
         const bool was_complete = record && record->Complete();
         if (record)
-            Follow(*record, *status);
+            CopyProgress(*record, *status);
         else
             records.Add(pid, record = status);
         if (!was_complete && record->Complete()) completed.Raise({pid});
@@ -119,7 +120,8 @@ Routine DataLayer::Handle(MUserMessages::SMsg reply) {
     const bool is_whole = !reply.Data.empty() && reply.IsLastMessage;
     // The server discards messages when there are too many, so remove those that its list no longer has.
     for (const auto& known : is_whole ? std::vector(Messages.List()) : RecordList<UserMessage>())
-        if (!engine::Contains(inbox, *known->ID, [](const auto& one) { return *one->ID; })) Messages.Remove(known->ID);
+        if (!engine::Contains(inbox, *known->ID, [](const auto& sent) { return *sent->ID; }))
+            Messages.Remove(known->ID);
     Received<UserMessage>(is_whole);
     co_return;
 }

@@ -43,7 +43,7 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kLongWait = 20;  // seconds until the log mentions a request without an answer
+constexpr float kLongWait = 20;  // seconds online, after which the log mentions a request without an answer
 constexpr int kPageSize = 5;     // items on each page of the longer lists; the server uses the same number
 
 double AccountCreationTime() {
@@ -112,8 +112,8 @@ Routine DataLayer::Initialise() {
 namespace {
 
 // Ends the game if the records are damaged. Otherwise the player would go on, and lose all progress from here on.
-Async<void> EndUnlessSound(Async<bool> copy) {
-    if (co_await copy) co_return;
+Async<void> EndGameIfDamaged(Async<bool> backup) {
+    if (co_await backup) co_return;
     ServerConnector::Instance()->CriticalError(ErrorType::ServerBackendConnectionFailure, "KeepCopy", "");
 }
 
@@ -131,8 +131,8 @@ Routine DataLayer::MakeBackups() {
     });
     services::RecordStore* cloud = RemoteDataSaver::Instance()->DefaultDatabase;
     if (!cloud) co_return;
-    EndUnlessSound(cloud->MakeBackup());
-    midnight_.Call(this, [cloud] { EndUnlessSound(cloud->MakeDailyBackup()); });
+    EndGameIfDamaged(cloud->MakeBackup());
+    midnight_.Call(this, [cloud] { EndGameIfDamaged(cloud->MakeDailyBackup()); });
 }
 
 Routine DataLayer::LoadUserData() {

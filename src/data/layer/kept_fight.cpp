@@ -37,11 +37,11 @@ std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {
     const std::string text = DataSaver::Instance()->LoadJsonData(kFile, true);
     if (text.empty()) return std::nullopt;
     const auto fight = engine::FromJson<KeptFight>(text, "the last fight");
-    // This fight belongs to another player, who may sign in again.
+    // Keep the fight if it belongs to another player, who may sign in again.
     if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;
     if (fight && fight->Trophies == profile.Trophies && fight->FightsToday == profile.TotalBattlePlayedToday)
         return *fight;
-    // Otherwise the fight would seem unreported on a later day on which the profile has the same numbers.
+    // If the fight stayed, it would seem unreported on a later day on which the profile has the same numbers.
     Forget();
     return std::nullopt;
 }

@@ -19,7 +19,8 @@ struct KeptFight {
 
     static void Keep(const MPvPBattleResult::CMsg& report);
     static void Forget();
-    // Returns nothing if the server has recorded the fight: then the profile has changed since.
+    // Returns this player's stored fight. If the profile has changed since, the server has recorded the fight, so this
+    // function deletes it and returns nothing.
     static std::optional<KeptFight> Find(const UserPvPData& profile);
     void Report() const;
 

@@ -34,7 +34,7 @@ private:
     void RechargeKeys();
 
     TimerManager::TimerHandle KeyRechargeTimerHandle;
-    bool is_boosted_ = false;  // what the server was told last
+    bool is_boosted_ = false;  // whether the booster was active at the last check
 };
 
 }  // namespace game

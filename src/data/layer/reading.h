@@ -16,7 +16,7 @@ std::shared_ptr<R> ReadRecord(const std::string& text) {
     ReportDamage(engine::TypeOf<R>().Name());
 }
 
-// An empty text gives an empty list.
+// Returns an empty list for an empty text.
 template <class R>
 RecordList<R> ReadList(const std::string& text) {
     if (text.empty()) return {};

@@ -25,8 +25,8 @@ void ChangeTrophies(UserPvPData& profile, int change) {
     profile.Trophies = std::max(profile.Trophies + change, league ? league->MinTrophies : 0);
 }
 
-// A token reveals its creature, which then counts as seen. Tokens that stand for any creature of a rarity have PIDs
-// from the upper end, which are negative here.
+// A token reveals its creature, which then counts as seen. Wild tokens, which stand for any creature of a rarity, have
+// such high ids that they are negative here.
 void NoteInDex(UserData& user, const RewardData& token) {
     const int species = int(token.ObjectId);
     if (token.Quantity > 0 && species >= 0 && !user.encyclopediaSeen->GetBit(species)) user.SetMonsterSeen(species);
@@ -38,7 +38,8 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
     DataLayer& layer = *DataLayer::Instance();
     UserCurrencyData& purse = *layer.UserCurrencyData;
     switch (data.RewardType) {
-        // These four aren't reported below: AnalyticsSystem receives coins and gems itself, and ignores the others.
+        // These four aren't reported below. AnalyticsSystem handles rewards of coins and gems itself; gacha tickets and
+        // boosters aren't reported.
         case Kind::SoftCurrency:
             purse.SoftCurrency += data.Quantity;
             return;

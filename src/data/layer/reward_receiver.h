@@ -60,9 +60,9 @@ public:
     static void ApplyRewards(const std::vector<RewardData>& rewards);
     static void ApplyReward(const RewardData& reward);
 
-    // ---- Merging equal rewards, for display. Those that went into a sum are marked as merged ----
+    // ---- Merging rewards of the same type into a sum. Those that went into it are marked as merged ----
 
-    // Appends the sum of all rewards of this type.
+    // Appends the sum of all rewards of this type, if it is above 0.
     static void MergeRewards(int type, std::vector<RewardData>& rewards);
     static void MergeRewardsPerObjectID(int type, unsigned objectID, std::vector<RewardData>& rewards);
     // Returns the rewards, with those of the given type merged into one for each object. All others come first. With
@@ -70,7 +70,7 @@ public:
     static std::vector<RewardData> MergeRewardsByObjectID(std::vector<RewardData> rewards,
                                                           int rewardTypeToMerge = ZXObjectType::Ignore);
 
-    // Called by IRewardHandler. Handlers of the same kind are called in the order in which they were registered.
+    // Called by IRewardHandler. Handlers for the same kind are called in the order in which they were registered.
     void RegisterRewardListener(int type, IHandlerBaseRewards* handler);
     void RemoveRewardListener(int type, IHandlerBaseRewards* handler);
 

@@ -24,9 +24,9 @@ const MonsterUpgradeConfig& Rules() {
 
 template <class List, class Test>
 List Where(const List& all, Test test) {
-    List those;
-    std::ranges::copy_if(all, std::back_inserter(those), test);
-    return those;
+    List matching;
+    std::ranges::copy_if(all, std::back_inserter(matching), test);
+    return matching;
 }
 
 template <class List, class Key>
@@ -47,8 +47,8 @@ MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     });
 }
 
-// Returns the creatures that could be given up, locked ones included, the weakest first. Shiny ones and members of
-// teams stay.
+// Returns the creatures that are neither shiny nor in a team, the weakest first. Only these can be given up; locked
+// ones are included.
 MonsterList FreeMonsters() {
     const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(), [](const Monster& monster) {
         return !IsMonsterInAnyTeam(monster->MUID) && !monster->InitData->IsShiny;
@@ -83,8 +83,9 @@ private:
 
     static bool IsUnlocked(const Monster& monster) { return !monster->InitData->IsLocked; }
 
-    // Puts the creatures with the right grade into rows, by requirement, and by element if that matters. A player with
-    // hundreds of creatures has as many targets, so each target should only look at the start of its row.
+    // Puts the creatures with the right grade into rows, by requirement, and by element if that matters. The player's
+    // first creature, with id 0, always stays. A player with hundreds of creatures has as many targets, so each target
+    // should only look at the start of its row.
     void LineUp(const MonsterList& free) {
         rows_.assign(requirements_.size(), {});
         for (size_t i = 0; i < requirements_.size(); ++i)
@@ -113,17 +114,17 @@ private:
         for (size_t i = 0; i < requirements_.size(); ++i) {
             Row& row = rows_[i][RowOf(target)];
             while (!row.empty() && taken_.contains(row.front()->MUID)) row.pop_front();
-            const auto fits = [&](const Monster& one) {
-                return IsFree(*one, target) && CanHelp(Promotable(*one), Promotable(target), requirements_[i]);
+            const auto fits = [&](const Monster& helper) {
+                return IsFree(*helper, target) && CanHelp(Promotable(*helper), Promotable(target), requirements_[i]);
             };
-            // Even if any element will do, one of them must share the target's.
-            if (std::ranges::none_of(row,
-                                     [&](const Monster& one) { return one->Element == target.Element && fits(one); }))
+            // Even if any element will do, the row must contain a helper of the target's element.
+            if (std::ranges::none_of(
+                    row, [&](const Monster& helper) { return helper->Element == target.Element && fits(helper); }))
                 continue;
-            for (const Monster& one : row) {
+            for (const Monster& helper : row) {
                 if (int(materials.size()) >= step_.CostAmount) return materials;
                 // Requirements can overlap, but a creature is only given up once.
-                if (fits(one) && !engine::Contains(materials, *one->MUID)) materials.push_back(one->MUID);
+                if (fits(helper) && !engine::Contains(materials, *helper->MUID)) materials.push_back(helper->MUID);
             }
         }
         return materials;

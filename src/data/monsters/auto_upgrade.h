@@ -15,26 +15,27 @@ class MonsterData;
 using MonsterList = std::vector<std::shared_ptr<MonsterData>>;
 
 struct AutoUpgradePlan {
-    engine::OrderedMap<int, std::vector<int>> Materials;  // by the creature to promote; all are instance ids
+    engine::OrderedMap<int, std::vector<int>> Materials;  // creatures to give up, by the one to promote; instance ids
     MonsterGrade TargetGrade = MonsterGrade::Unset;       // current grade of the creatures to promote
     ContentRarity TargetRarity = ContentRarity::Uncommon;
 };
 
 namespace UtilityMethods {
 
-// Plans the stage for exactly this grade and rarity; empty if there is none. Creatures in `kept` are only given up for
-// the one that they are kept for.
+// Plans the stage for exactly this grade and rarity; empty if there is none. Creatures in `kept` aren't promoted, and
+// are only given up for the one that they are kept for.
 AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept = {});
-// Plans the first stage in which a creature can rise; empty if there is none.
+// Plans the first stage in which a creature can rise. Without one, the plan has no creatures.
 AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept = {});
 bool CanAnybodyRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 
 // Returns the creatures whose element and species suit the next grade of `targetMonster`. Doesn't check their grades.
+// If no creature has the target's element, returns nothing, even if any element would do.
 MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster);
 
 bool IsAnyMonsterLocked(int sourceMonsterId, const std::vector<int>& materials);
 bool IsMonsterInAnyTeam(int muid);                            // in the story or in the arena
-MonsterGrade GetNextMonsterGrade(MonsterGrade currentGrade);  // D, C, B, A, S; others stay the same
+MonsterGrade GetNextMonsterGrade(MonsterGrade currentGrade);  // in the order D, C, B, A, S; others stay the same
 
 }  // namespace UtilityMethods
 }  // namespace game

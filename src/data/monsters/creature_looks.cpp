@@ -10,7 +10,7 @@
 namespace game::UtilityMethods {
 namespace {
 
-// Below 1: the look that it hatches with.
+// Returns the number of the skin. Numbers below 1 stand for the look that the creature hatched with.
 int SkinNumber(MonsterGrade grade, const ContentMonsterData& species) {
     return MonsterUpgradeDataTable::Instance()->GetSkinIndexForGrade(grade, species.Rarity) - int(species.BaseGrade);
 }

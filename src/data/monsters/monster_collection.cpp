@@ -125,7 +125,7 @@ void NoteMonsterSeen(unsigned species) {
 
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward) {
     using List = SerialisableDataList<MonsterInitData>;
-    if (!reward.RewardMetaData.starts_with('{')) return {};  // other rewards have their source there
+    if (!reward.RewardMetaData.starts_with('{')) return {};  // other kinds of rewards can have plain text there
     if (const auto list = engine::FromJson<List>(reward.RewardMetaData, "a reward"); list && !list->DataList.empty())
         return list->DataList;
     if (std::shared_ptr<MonsterInitData> monster = engine::FromJson<MonsterInitData>(reward.RewardMetaData, "a reward"))

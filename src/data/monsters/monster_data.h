@@ -1,6 +1,6 @@
 #pragma once
-// A creature as the game uses it: the stored record, and all values that follow from that and from the species. They
-// don't change with the record: MonsterFactory creates a new object instead.
+// A creature as the game uses it: the stored record, and all values that follow from that and from the species. When
+// the record changes, these values aren't updated: MonsterFactory creates a new object instead.
 
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"
@@ -28,8 +28,8 @@ public:
     Property<ContentRarity> Rarity{this, "Rarity"};
     Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special needs
     EffectType SpecialCombatEffect, AbilityCombatEffect;
-    int ProtagonistDamage = 0;  // of the protagonist's special: percent of the victim's health
-    // How well the computer plays this creature. An override of -1 means: as usual.
+    int ProtagonistDamage = 0;  // that the protagonist's special does to this creature: percent of its full health
+    // How well the computer plays this creature. An override of -1 stands for the default.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
     float HealthPercentageSpecialTrigger = 0;
 
@@ -45,7 +45,8 @@ public:
     bool IsAtMaxLevel() const { return Level >= MaxLevel(); }
     bool IsAtMaxLevelForGrade() const { return Level >= MaxLevelForGrade(); }
     bool IsAtMaxGrade() const;
-    int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest int if it can't level up now
+    // Returns how many mana stones the player still lacks; the largest int if the creature can't level up now.
+    int NeededToLevelUp() const;
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
     bool CanLevelNow() const;  // the player also has the coins, and access to the screen
     bool CanGrowNow() const;   // by a level or a grade; its picture then shows an arrow
@@ -55,7 +56,7 @@ public:
     int MaxRuneSlots() const;                                                          // the most for its rarity
     int CurrentRuneSlots() const;                                                      // those open at its grade
     bool HasOpenRuneSlot() const;                                                      // one of these is empty
-    bool WantsRune() const;  // also needs access to the screen; a dot then points there
+    bool WantsRune() const;  // the player can also reach the screen; the creature's picture then shows a rune
 
     // ---- In the player's dex: by species ----
     bool Owned() const;

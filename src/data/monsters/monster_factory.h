@@ -23,7 +23,7 @@ struct ModelOnScreen {
     MonsterGrade monsterGrade = MonsterGrade::D;
     bool isPlus = false;
     int layer = 0;             // some cameras only see certain layers
-    std::string sortingLayer;  // if it has a name, the model is sorted apart from its surroundings
+    std::string sortingLayer;  // if not empty, the model is drawn in this layer, not with its surroundings
     int orderInLayer = 0;
 };
 

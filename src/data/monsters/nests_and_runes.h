@@ -1,6 +1,6 @@
 #pragma once
-// Rules for hatching eggs and crafting runes: time, price, and whether the player may do it. The screens check them
-// before they offer it, and the server before it does it.
+// Rules for hatching eggs and crafting runes: time, price, and whether the player may do it. The screens check these
+// rules before they offer something, and the server checks them again.
 
 #include <memory>
 #include <optional>

@@ -77,14 +77,14 @@ StayReason GetStayReason(const MonsterData& monster) {
     return GetStayReason(*monster.InitData, data.UserGameData->UserTeamData, data.PvPData->PvPTeamData);
 }
 
-bool HasHelpers(const MonsterData& monster, Helpers who) {
+bool HasHelpers(const MonsterData& monster, Helpers which) {
     const bool is_boost = Grades().CanBeBoosted(*monster.InitData, monster.Rarity);
     int missing = is_boost ? 1 : Grades().ConfigData.UpgradeDataByGrade.at(monster.Grade).CostAmount;
     const Promotable target(monster);
-    for (const auto& one : DataLayer::Instance()->PlayerMonsters.List()) {
+    for (const auto& helper : DataLayer::Instance()->PlayerMonsters.List()) {
         if (missing <= 0) break;
-        missing -= one->MUID != 0 && CanHelp(Promotable(*one), target) &&
-                   (who == Helpers::All || GetStayReason(*one) == StayReason::None);
+        missing -= helper->MUID != 0 && CanHelp(Promotable(*helper), target) &&
+                   (which == Helpers::All || GetStayReason(*helper) == StayReason::None);
     }
     return missing <= 0;
 }

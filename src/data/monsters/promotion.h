@@ -35,7 +35,7 @@ enum class Helpers { All, Spare };  // Spare: only those that the player can giv
 
 namespace UtilityMethods {
 
-// A mythical creature at its best grade doesn't rise, but can try to get a boost, until it has all boosts.
+// Also true for a mythical creature at its best grade that lacks boosts: it doesn't rise, but can try to get one.
 bool CanRise(const MonsterInitData& monster, const ContentMonsterData& kind);
 
 // Whether `helper` can be given up for the next grade of `monster`, or for its try to get a boost.
@@ -47,10 +47,10 @@ StayReason GetStayReason(const MonsterInitData& monster, const TeamData& story, 
 StayReason GetStayReason(const MonsterData& monster);  // for a creature of the local player
 
 // Whether the player has enough helpers for the next grade, or for the try to get a boost.
-bool HasHelpers(const MonsterData& monster, Helpers who);
+bool HasHelpers(const MonsterData& monster, Helpers which);
 bool CanRiseNow(const MonsterData& monster);  // only with helpers that the player can give up
 
-// By how much its rating would grow. A promotion counts as 0 if the result depends on luck.
+// By how much the creature's rating would grow. A promotion counts as 0 if the result depends on luck.
 int GetPromotionGain(const MonsterData& monster);
 int GetLevelGain(const MonsterData& monster, int levels = 1);
 // Whether a promotion is the best next step: possible now, and worth more than `levels` levels, if these are possible.

@@ -38,15 +38,15 @@ public:
                 !kept.contains(monster->MUID))
                 free.push_back(monster.get());
         std::ranges::stable_sort(free, {},
-                                 [](const MonsterData* one) { return GetLoss(*one, FateOfRunes::GivenBack); });
-        for (const MonsterData* one : free) free_.emplace_back(*one);
+                                 [](const MonsterData* helper) { return GetLoss(*helper, FateOfRunes::GivenBack); });
+        for (const MonsterData* helper : free) free_.emplace_back(*helper);
     }
 
     PromotionPlan Find(const MonsterData& monster) {
         const Promotable self(monster);
         const UpgradeData& step = StepFrom(self.grade);
         if (!CanRise(*monster.InitData, *monster.BaseData) || step.CostType == UpgradeCostType::Any) return {};
-        std::erase_if(free_, [&](const Promotable& one) { return one.id == self.id; });
+        std::erase_if(free_, [&](const Promotable& helper) { return helper.id == self.id; });
         std::vector<int> helpers;
         while (int(helpers.size()) < step.CostAmount) {
             const std::optional<int> helper = TakeHelper(self);
@@ -59,45 +59,46 @@ public:
     }
 
 private:
-    // Returns a helper that has the required grade, or else one that can reach it.
-    std::optional<int> TakeHelper(const Promotable& whom) {
-        const UpgradeData& step = StepFrom(whom.grade);
-        const auto suits = [&](const Promotable& one) {
-            const bool is_like_him = one.species == whom.species;
-            if (step.CostType == UpgradeCostType::SameMonster) return is_like_him;
-            return one.element == whom.element && one.rarity <= whom.rarity && one.rarity < ContentRarity::Rare;
+    // Returns a helper that has the required grade, or else one that can reach it. Also plans the steps for that.
+    std::optional<int> TakeHelper(const Promotable& target) {
+        const UpgradeData& step = StepFrom(target.grade);
+        const auto suits = [&](const Promotable& helper) {
+            const bool is_same_species = helper.species == target.species;
+            if (step.CostType == UpgradeCostType::SameMonster) return is_same_species;
+            return helper.element == target.element && helper.rarity <= target.rarity &&
+                   helper.rarity < ContentRarity::Rare;
         };
         const auto ready = std::ranges::find_if(
-            free_, [&](const Promotable& one) { return one.grade == step.CostGrade && suits(one); });
+            free_, [&](const Promotable& helper) { return helper.grade == step.CostGrade && suits(helper); });
         if (ready != free_.end()) return TakeOut(ready);
 
-        // Those with the highest grade need the fewest steps. One try for each grade and rarity is enough.
+        // Helpers with the highest grade need the fewest steps. One try for each grade and rarity is enough.
         std::vector<Promotable> smaller;
-        std::ranges::copy_if(free_, std::back_inserter(smaller), [&](const Promotable& one) {
-            return one.grade < step.CostGrade && suits(one) &&
-                   UpgradeRules().GetMaximumGradeForRatity(one.rarity) >= step.CostGrade;
+        std::ranges::copy_if(free_, std::back_inserter(smaller), [&](const Promotable& helper) {
+            return helper.grade < step.CostGrade && suits(helper) &&
+                   UpgradeRules().GetMaximumGradeForRatity(helper.rarity) >= step.CostGrade;
         });
         std::ranges::stable_sort(smaller, std::greater(), &Promotable::grade);
         const Promotable* tried = nullptr;
-        for (const Promotable& one : smaller) {
-            if (tried && tried->grade == one.grade && tried->rarity == one.rarity) continue;
-            tried = &one;
+        for (const Promotable& helper : smaller) {
+            if (tried && tried->grade == helper.grade && tried->rarity == helper.rarity) continue;
+            tried = &helper;
             if (--tries_ < 0) return {};
             const auto free_before = free_;
             const auto way_before = way_;
-            std::erase_if(free_, [&](const Promotable& other) { return other.id == one.id; });
-            if (Raise(one, step.CostGrade)) return one.id;
+            std::erase_if(free_, [&](const Promotable& other) { return other.id == helper.id; });
+            if (Raise(helper, step.CostGrade)) return helper.id;
             free_ = free_before;
             way_ = way_before;
         }
         return {};
     }
 
-    bool Raise(Promotable one, MonsterGrade wanted) {
-        for (; one.grade < wanted; one.grade = MonsterGrade(int(one.grade) + 1)) {
-            PromotionPlan::Step step{one.id};
-            for (int i = 0; i < StepFrom(one.grade).CostAmount; ++i) {
-                const std::optional<int> helper = TakeHelper(one);
+    bool Raise(Promotable monster, MonsterGrade wanted) {
+        for (; monster.grade < wanted; monster.grade = MonsterGrade(int(monster.grade) + 1)) {
+            PromotionPlan::Step step{monster.id};
+            for (int i = 0; i < StepFrom(monster.grade).CostAmount; ++i) {
+                const std::optional<int> helper = TakeHelper(monster);
                 if (!helper) return false;
                 step.helpers.push_back(*helper);
             }
@@ -106,13 +107,13 @@ private:
         return true;
     }
 
-    int TakeOut(std::vector<Promotable>::iterator one) {
-        const int id = one->id;
-        free_.erase(one);
+    int TakeOut(std::vector<Promotable>::iterator helper) {
+        const int id = helper->id;
+        free_.erase(helper);
         return id;
     }
 
-    std::vector<Promotable> free_;  // the weakest first
+    std::vector<Promotable> free_;  // possible helpers, the smallest loss first
     std::vector<PromotionPlan::Step> way_;
     int tries_ = 300;  // limits the search for players with hundreds of creatures of one element
 };
@@ -126,8 +127,8 @@ PromotionPlan FindPromotionPlan(const MonsterData& monster, const ReservedHelper
 ReservedHelpers FindHelpersOfTeams() {
     MonsterList members;
     std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(members),
-                         [](const auto& one) { return IsMonsterInAnyTeam(one->MUID); });
-    std::ranges::stable_sort(members, std::greater(), [](const auto& one) { return *one->Rating; });
+                         [](const auto& monster) { return IsMonsterInAnyTeam(monster->MUID); });
+    std::ranges::stable_sort(members, std::greater(), [](const auto& member) { return *member->Rating; });
     ReservedHelpers kept;
     for (const auto& member : members)
         for (const PromotionPlan::Step& step : FindPromotionPlan(*member, kept).steps)

@@ -16,19 +16,21 @@ struct PromotionPlan {
         std::vector<int> helpers;  // given up for this step
     };
     std::vector<Step> steps;   // in this order; the last one raises the creature itself
-    bool is_complete = false;  // false: the last step still lacks helpers
+    bool is_complete = false;  // false: the last step still lacks helpers, or there are no steps
 
-    std::vector<int> Leaving() const;
+    std::vector<int> Leaving() const;  // the helpers of all steps
 };
 
 namespace UtilityMethods {
 
-// Never gives up creatures that are shiny, locked, in a team or in `kept`, nor the player's first one. Rare ones are
-// only given up for their own species. The weakest go first.
 using ReservedHelpers = std::unordered_map<int, int>;  // helpers, each with the creature that needs it
+
+// Never gives up creatures that are shiny, locked, in a team or in `kept`, nor the player's first one. Rare ones and
+// better are only given up for their own species. The smallest loss goes first. The plan has no steps if `monster`
+// can't rise, or if creatures of any element can help it.
 PromotionPlan FindPromotionPlan(const MonsterData& monster, const ReservedHelpers& kept = {});
 
-// Returns the helpers that members of the player's teams need for their next grades. The strongest member comes first.
+// Returns the helpers that members of the player's teams need for their next grades. The strongest chooses first.
 ReservedHelpers FindHelpersOfTeams();
 
 }  // namespace UtilityMethods

@@ -41,7 +41,7 @@ float GetOwnStrength(const CombatEffectData& special, const Modifier& addition, 
 }
 
 // Returns null if the rune does nothing for the wearer. The text then says what it does for others.
-const MonsterData* WhoGains(const ContentRuneData& rune, const MonsterData* wearer) {
+const MonsterData* WearerIfItGains(const ContentRuneData& rune, const MonsterData* wearer) {
     return wearer && DoesAnythingFor(rune, *wearer) ? wearer : nullptr;
 }
 
@@ -92,7 +92,7 @@ std::string WriteRuneEffect(const ContentRuneData& rune, const MonsterData& wear
 }
 
 std::string DescribeRune(const ContentRuneData& rune, const MonsterData* wearer) {
-    wearer = WhoGains(rune, wearer);
+    wearer = WearerIfItGains(rune, wearer);
     const int value = GetRuneEffect(rune, wearer).value;
     if (wearer) return Localise(std::string(engine::EnumName(rune._Type)) + "_worn", value);
     return rune._Type == RuneType::RuneSpecialCharge
@@ -101,7 +101,7 @@ std::string DescribeRune(const ContentRuneData& rune, const MonsterData* wearer)
 }
 
 std::string DescribeRuneAffinity(const ContentRuneData& rune, const MonsterData* wearer) {
-    wearer = WhoGains(rune, wearer);
+    wearer = WearerIfItGains(rune, wearer);
     const std::string category = MonsterFactory::GetMonsterCategoryText(rune._Affinty, false);
     const RuneEffect effect = GetRuneEffect(rune, wearer);
     if (wearer && DoesMoreFor(rune, *wearer))

@@ -1,6 +1,6 @@
 #pragma once
-// The effect of a rune, in numbers and in words. All texts about runes use these functions, so that they say what a
-// rune really adds in a fight.
+// The effect of a rune, in numbers and in words. Texts about runes use these functions, so that they say what a rune
+// really adds in a fight.
 
 #include <string>
 

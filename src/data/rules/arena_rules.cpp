@@ -86,6 +86,7 @@ const ContentArenaSeasonData* GetNewArenaSeason() {
 
 bool PlayedArenaTutorial() {
     const UserData& user = *User();
+    // These lessons are about the arena: see assets/content/story/tutorials.json.
     return user.IsTutorialComplete(45) || user.IsTutorialComplete(46) || user.IsTutorialComplete(50);
 }
 

@@ -176,12 +176,12 @@ std::string GetPlayerNameID(Gender gender) {
 }
 
 ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level) {
-    const CombatModifierLevelData& now = modifier.Levels.at(level);
+    const CombatModifierLevelData& data = modifier.Levels.at(level);
     return {.type = engine::ParseEnum(modifier.Type, ModifierType::Invalid),
-            .value = modifier.ValueType == ModifierValueType::Percentage ? now.Value / 100 : now.Value,
-            .lifetime = now.Lifetime,
-            .chance = now.ApplicationChance,
-            .stringValue = now.StringValue,
+            .value = modifier.ValueType == ModifierValueType::Percentage ? data.Value / 100 : data.Value,
+            .lifetime = data.Lifetime,
+            .chance = data.ApplicationChance,
+            .stringValue = data.StringValue,
             .valueType = modifier.ValueType,
             .scopeType = modifier.ScopeType,
             .includeScope = true};
@@ -214,7 +214,7 @@ std::string GetModifierSentence(const ModifierLine& line) {
         LocaliseOr("SKILL_" + engine::ToUpper(engine::EnumName(line.type)) + "_" + engine::ToUpper(about));
     if (form.empty())
         return LocaliseOr("ICON_DESC_" + engine::ToUpper(SignOf(line.type, line.value, line.lifetime))) + ".";
-    ModifierLine amount = line;  // the words already say "less"
+    ModifierLine amount = line;  // gets no minus sign, because the words already say "less"
     amount.value = is_on_hit ? float(line.chance) / 100 : std::abs(line.value);
     if (is_on_hit) amount.valueType = ModifierValueType::Percentage;
     const bool repeats = Repeats(line.type, line.lifetime);

@@ -33,8 +33,8 @@ std::string GetPlayerNameID(Gender gender);  // InterfaceID of the player's char
 struct ModifierLine {
     ModifierType type = ModifierType::Invalid;
     float value = 0;
-    int lifetime = 0;  // turns; -1: the whole battle
-    int chance = 100;
+    int lifetime = 0;              // turns; -1: the whole battle
+    int chance = 100;              // percent
     std::string stringValue = {};  // for OnHitEffect: the effect that a hit can cause; its modifiers follow as lines
     ModifierValueType valueType = ModifierValueType::Number;
     ModifierScope scopeType = ModifierScope::None;

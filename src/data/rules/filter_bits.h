@@ -34,11 +34,10 @@ constexpr std::uint64_t GetGradeAsFilter(MonsterGrade grade) {
 constexpr std::uint64_t GetNonConsumableBitAsFilter() {
     return FilterBit(Global::NonConsumableBit);
 }
-// Whether the creature is in a team for the story, or in one for the arena.
-constexpr std::uint64_t GetTeamBitAsFilter() {
+constexpr std::uint64_t GetTeamBitAsFilter() {  // set for creatures in a team for the story
     return FilterBit(Global::TeamBit);
 }
-constexpr std::uint64_t GetPvPTeamBitAsFilter() {
+constexpr std::uint64_t GetPvPTeamBitAsFilter() {  // set for creatures in a team for the arena
     return FilterBit(Global::PvPTeamBit);
 }
 constexpr std::uint64_t GetEnlistedBitAsFilter() {

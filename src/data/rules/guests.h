@@ -17,7 +17,8 @@ namespace UtilityMethods {
 // ---- Guests of challenge events, which set tasks ----
 using Challenge = ContentChallengeEventData::Challenge;
 
-std::shared_ptr<PlayerQuestData> GetChallengeQuest(const UserChallengeEventData& progress, int task);  // null for none
+// Returns the quest that counts the progress of a task; null if there is none.
+std::shared_ptr<PlayerQuestData> GetChallengeQuest(const UserChallengeEventData& progress, int task);
 bool ChallengeReadyToClaim(const Challenge& challenge, const UserChallengeEventData& progress);
 bool ChallengeClaimed(const Challenge& challenge, const UserChallengeEventData& progress);
 bool AllChallengesDone(const ContentChallengeEventData& event, const UserChallengeEventData& progress);
@@ -25,7 +26,7 @@ bool AllChallengesDone(const ContentChallengeEventData& event, const UserChallen
 int LastChancePrice(const ContentChallengeEventData& event, const UserChallengeEventData& progress);
 
 // ---- Guests of seasonal events ----
-int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // per cent added by its boosts
+int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // percent that its boosts add
 // When the next seasonal event begins, and its guest takes the place of the current one. Empty if none is scheduled.
 std::optional<double> GetNextSeasonBegin();
 

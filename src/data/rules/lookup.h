@@ -1,5 +1,5 @@
 #pragma once
-// Helpers of the rules, to find records of the player and of the catalogue.
+// Functions that find records of the player and of the catalogue.
 
 #include <memory>
 #include <stdexcept>
@@ -32,7 +32,8 @@ const T* FirstRecord(Test test) {
     return nullptr;
 }
 
-// Returns the band that a number belongs to, or else the last one. Throws std::out_of_range if there are no bands.
+// Returns the band (a range from `from` to `to`) that a number belongs to, or else the last one. Throws
+// std::out_of_range if there are no bands.
 template <class Band>
 const Band& BandOf(const std::vector<Band>& bands, int number, int Band::*from, int Band::*to) {
     for (const Band& band : bands)

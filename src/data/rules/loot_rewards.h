@@ -22,10 +22,11 @@ class RollTableBase;
 struct RollArguments {
     RewardSourceType rewardSource = RewardSourceType::Invalid;
     std::string rewardSourceData = {};
-    // Null: the shared random numbers. If client and server must roll the same, both pass one with the same seed.
+    // Null: the shared generator. If client and server must roll the same, each passes its own, with the same seed.
     engine::Random* rng = nullptr;
     int rollCount = 1;
-    // For the objects in the table. Default conditionData: UserData and UserCurrencyData. Older tables ignore it.
+    // Data that entries of the table can read. Without conditionData, conditions read the player's UserData and
+    // UserCurrencyData. Older tables ignore both.
     std::vector<std::shared_ptr<const IRollableValueData>> valueData = {};
     std::vector<std::shared_ptr<const IRollableConditionalData>> conditionData = {};
 };

@@ -11,7 +11,7 @@
 namespace game::UtilityMethods {
 namespace {
 
-// A single rarer creature weighs more than a whole team of common ones.
+// A single creature weighs more than a whole team of less rare ones.
 Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
     const ContentMonsterData* kind = monster.Content();
     const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,

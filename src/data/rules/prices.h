@@ -22,7 +22,7 @@ int SoftToHard(int desiredQuantity);
 int SeasonalBoostToHard(int desiredQuantity);
 int SeasonalSummonToHard(int desiredQuantity);
 constexpr int HardToSoft(int) {
-    return 0;  // gems are never sold
+    return 0;  // gems can't be exchanged for coins
 }
 std::optional<int> GetPriceInGems(int type, int amount);  // by ZXObjectType; nullopt if gems can't buy it
 
@@ -36,7 +36,7 @@ LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel);  // th
 int GetUpgradeCostTokens(const MonsterInitData& initData);
 int GetUpgradeCostSoftCurrency(const MonsterInitData& initData);
 
-// ---- What the house gives for a creature. 0 for an unknown species ----
+// ---- What the player's house gives for a creature. 0 for an unknown species ----
 int GetMonsterManaStoneValue(const MonsterInitData& monster);
 int GetMonsterReputationValue(const MonsterInitData& monster);
 int GetTokensFromReputation(int reputation);

@@ -3,9 +3,9 @@
 //
 //   "SoftCurrency,100|Consumable,2,4711|Monster,12,5:2"
 //
-// Each reward has its type (see ZXObjectType), the quantity, and the object's id. A creature has its species, then
-// level and grade, and optionally ":0:true:0.25": whether it is shiny, and its boost. Bars or line breaks separate
-// rewards; blanks are ignored.
+// Each reward has its type (see ZXObjectType), the quantity, and if necessary the object's id. A creature has its
+// species, then level and grade, and optionally ":0:true:0.25": whether it is shiny, and its boost. An incubator has
+// only its id. Bars or line breaks separate rewards; blanks are ignored.
 
 #include <memory>
 #include <string>
@@ -22,9 +22,9 @@ struct IntegerValueObject;
 
 namespace UtilityMethods {
 
-// Skips entries that aren't rewards, or that this player can't get now. Throws std::invalid_argument if a quantity or a
-// species is missing or isn't a whole number (except for tokens of creatures): giving only some of the promised rewards
-// would be wrong.
+// Skips entries that aren't rewards, or that this player can't get now. Throws std::invalid_argument if a quantity, an
+// item's id or a species is missing, or if a quantity or species isn't a whole number (tokens of creatures then count
+// as 0): giving only some of the promised rewards would be wrong.
 std::vector<RewardData> GetRewardsFromString(std::string_view str, RewardSourceType source,
                                              const std::string& sourceData = {});
 // `canCache` becomes false if the result depends on the player's house or seasonal event, because these change.
@@ -34,8 +34,8 @@ std::string GetRewardStringFromRewards(const std::vector<RewardData>& rewards);
 
 // ---- Creatures ----
 
-// Creates a creature; null if there is no such species. Its grade is at least the one that its level requires. Unless
-// `forceLevel` is set, its level is clamped to the range of its grade.
+// Creates a creature; null if there is no such species. Its grade is at least the highest whose maximum level `level`
+// has reached. Unless `forceLevel` is set, its level is clamped to the range of its grade.
 std::shared_ptr<MonsterInitData> GenerateMonsterInitialistionData(unsigned pid, int level, int grade, bool forceLevel);
 std::shared_ptr<MonsterInitData> GenerateMonsterInitialistionData(const ContentMonsterData& baseData, int level,
                                                                   int grade, bool forceLevel);

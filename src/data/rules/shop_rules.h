@@ -21,7 +21,7 @@ float GetActivateBoosterEffectValue(BoosterType boosterType);
 // Multiplies the coins, or the mana stones, among the rewards of a battle. Returns false if there are none.
 bool ApplyBooster(std::vector<RewardData>& rewards, BoosterType boosterType);
 
-// Days after the last band get the reward of the last band.
+// Each range of days has a reward. Days after the last range get that of the last range.
 const DailySubscriptionReward& GetDailyReward(unsigned PID, int day);
 std::vector<RewardData> GetDailyRewards(const ContentDailySubscriptionData& data, int day);
 

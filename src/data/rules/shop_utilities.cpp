@@ -17,7 +17,7 @@
 namespace game::ShopUtilities {
 namespace {
 
-constexpr int kOfDay = 5, kOfWeekend = 2, kOfRoot = 5;
+constexpr int kWeekdayStones = 5, kWeekendStones = 2, kOtherItems = 5;  // how many are drawn from each table
 
 int SeedOf(engine::DateTime time) {
     return int(std::uint32_t(time.ticks) ^ std::uint32_t(std::uint64_t(time.ticks) >> 32));
@@ -33,7 +33,7 @@ const DailyStoreItemRollableMetaData* Price(const RollableObjectBase& item, size
                                          : nullptr;
 }
 
-// Only one of the offers is free, and only one costs an ad. Further offers of these kinds have their second price.
+// Only one offer should be free, and only one should cost an ad. Further ones use their second price, if there is one.
 class Offer {
 public:
     void Add(RollableObjectBase* item, bool with_second_price) {
@@ -41,10 +41,10 @@ public:
         const auto* price = goods ? Price(*item, 0) : nullptr;
         if (!price) return;
         const bool taken =
-            (has_free_ && price->CostType == ZXObjectType::Free) || (has_film_ && price->CostType == ZXObjectType::Ad);
+            (has_free_ && price->CostType == ZXObjectType::Free) || (has_ad_ && price->CostType == ZXObjectType::Ad);
         if (const auto* second = taken && with_second_price ? Price(*item, 1) : nullptr) price = second;
         has_free_ |= price->CostType == ZXObjectType::Free;
-        has_film_ |= price->CostType == ZXObjectType::Ad;
+        has_ad_ |= price->CostType == ZXObjectType::Ad;
         slots_.push_back({goods->ToReward(RewardSourceType::DailyShop, ""), price->CostType, price->CostValue});
     }
     std::vector<DailyStoreItemData> Sorted() && {
@@ -58,7 +58,7 @@ public:
 
 private:
     std::vector<DailyStoreItemData> slots_;
-    bool has_free_ = false, has_film_ = false;
+    bool has_free_ = false, has_ad_ = false;
 };
 
 }  // namespace
@@ -78,8 +78,8 @@ std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment) {
     const engine::DateTime time = engine::DateTime::FromSeconds(GetTimeBlock()).AddDays(dayAdjustment);
     const int weekday = int(time.DayOfWeek());
     engine::Random of_period(SeedOf(time)), of_week(SeedOf(time.AddDays(-weekday)));
-    const Rollables week = Draw("ManaStonesDailyWeekdays", kOfDay, of_week),
-                    weekend = Draw("ManaStonesDailyWeekend", kOfWeekend, of_week);
+    const Rollables week = Draw("ManaStonesDailyWeekdays", kWeekdayStones, of_week),
+                    weekend = Draw("ManaStonesDailyWeekend", kWeekendStones, of_week);
     const bool is_weekend = weekday == 0 || weekday == 6;
     const Rollables& stones = is_weekend ? weekend : week;
     const size_t of_today = is_weekend ? size_t(weekday == 0) : size_t(weekday - 1);
@@ -87,7 +87,7 @@ std::vector<DailyStoreItemData> GetDailyStoreItems(int dayAdjustment) {
     Offer offer;
     if (of_today < stones.size() && dynamic_cast<ManaStoneRollableObject*>(stones[of_today].get()))
         offer.Add(stones[of_today].get(), false);
-    for (const auto& item : Draw("DailyItemsRoot", kOfRoot, of_period)) offer.Add(item.get(), true);
+    for (const auto& item : Draw("DailyItemsRoot", kOtherItems, of_period)) offer.Add(item.get(), true);
     return std::move(offer).Sorted();
 }
 

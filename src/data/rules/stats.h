@@ -2,8 +2,8 @@
 // Statistics about what the player does, with parameters that narrow them down: not any creature defeated, but one of
 // fire. Achievements, quests and drafts write these parameters as text.
 //
-//   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       tells the listeners:
-//   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         quests, achievements, offers
+//   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       // notifies the listeners
+//   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         // adds one, here the quests
 //
 //   const auto wanted = Stats::GetParamsFromString("Element|Fire|Grade|S");
 //   if (stat.Type == goal.Type && stat.Has(wanted)) progress = Stats::Advance(goal.Type, progress, stat.Value);
@@ -48,7 +48,7 @@ public:
         explicit Param(V value = {}) : ParamBase{kind, std::int64_t(value)} {}
     };
     using PID = Param<StatParamKind::PID, unsigned>;        // of the creature, egg, gacha and so on
-    using PIDAlt = Param<StatParamKind::PIDAlt, unsigned>;  // of a second one
+    using PIDAlt = Param<StatParamKind::PIDAlt, unsigned>;  // of a second object
     using Level = Param<StatParamKind::Level, int>;
     using Rating = Param<StatParamKind::Rating, int>;
     using MinTeamRating = Param<StatParamKind::MinTeamRating, int>;
@@ -69,8 +69,8 @@ public:
     using SubchapterPID = Param<StatParamKind::SubchapterPID, int>;
     using RewardType = Param<StatParamKind::RewardType, int>;  // a ZXObjectType
 
-    // An unknown name of an enumerator gives the default of that kind. Throws std::invalid_argument for an unknown
-    // kind, or if `value` should be a number but isn't.
+    // If `value` should be the name of an enumerator but isn't, returns the default of that kind. Throws
+    // std::invalid_argument for an unknown kind, or if `value` should be a number but isn't.
     static ParamBase CreateParam(std::string_view type, std::string_view value);
 
     // "Kind|value|Kind|value"; returns nothing if the last value is missing.

@@ -50,7 +50,7 @@ protected:
                 reward.RewardMetaData = list.DataList.empty() ? engine::ToJson(*monster) : engine::ToJson(list);
                 break;
             }
-            case Kind::Incubator:  // the hatchery handles these
+            case Kind::Incubator:  // IncubatorSystem handles these
                 reward.RewardType = Kind::Ignore;
                 break;
             default:

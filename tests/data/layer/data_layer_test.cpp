@@ -1,4 +1,4 @@
-// The data layer with a fake server, which notes all requests, and answers them one frame later.
+// The data layer with a fake server, which notes the requests, and usually answers them one frame later.
 
 #include "data/layer/data_layer.h"
 #include "data/layer/stash.h"
@@ -53,7 +53,7 @@ public:
     }
 };
 
-class Noted : public ListenerHandlerComponent<IMessageHandler<MPAUUpdate, MsgSender::Client>> {
+class CounterUpdates : public ListenerHandlerComponent<IMessageHandler<MPAUUpdate, MsgSender::Client>> {
 public:
     engine::Routine Handle(MPAUUpdate::CMsg request) override {
         asked += std::to_string(int(request.Condition)) + "=" + std::to_string(request.Value) + " ";
@@ -98,29 +98,29 @@ protected:
         content.AddTable<ContentAchievementData>().IsLoaded = true;
         content.AddTable<ContentTBDraftData>().IsLoaded = true;
 
-        Records<MUserLogin>("login", [](auto&) { return MUserLogin::SMsg{.UserId = "keeper"}; });
-        Records<MUserData>("user", [this](auto&) { return MUserData::SMsg{.Data = user, .Region = "Duskmere"}; });
-        Records<MUserCohorts>("cohorts", [this](auto&) { return cohorts; });
-        Records<MUserCurrency>("purse", [this](auto&) { return MUserCurrency::SMsg{.Data = purse}; });
-        Records<MUserBoosterData>("boosters");
-        Records<MUserChallengeEventData>("challenges");
-        Records<MUserDailySubscriptionData>("subscriptions");
-        Records<MUserPvPData>("arena");
-        Records<MKeyData>("keys", [](auto&) { return MKeyData::SMsg{.KeyCount = 3}; });
-        Records<MGetFactionData>("houses");
+        Replies<MUserLogin>("login", [](auto&) { return MUserLogin::SMsg{.UserId = "keeper"}; });
+        Replies<MUserData>("user", [this](auto&) { return MUserData::SMsg{.Data = user, .Region = "Duskmere"}; });
+        Replies<MUserCohorts>("cohorts", [this](auto&) { return cohorts; });
+        Replies<MUserCurrency>("purse", [this](auto&) { return MUserCurrency::SMsg{.Data = purse}; });
+        Replies<MUserBoosterData>("boosters");
+        Replies<MUserChallengeEventData>("challenges");
+        Replies<MUserDailySubscriptionData>("subscriptions");
+        Replies<MUserPvPData>("arena");
+        Replies<MKeyData>("keys", [](auto&) { return MKeyData::SMsg{.KeyCount = 3}; });
+        Replies<MGetFactionData>("houses");
 
-        Records<MUserMonsterCollection>("monsters");
-        Records<MUserAchievements>("achievements", Page<MUserAchievements>(achievements));
-        Records<MUserQuests>("quests");
-        Records<MUserIncubators>("incubators");
-        Records<MUserGenerators>("generators");
-        Records<MUserPAUConversion>("counters");
-        Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash));
-        Records<MUserMessages>(
+        Replies<MUserMonsterCollection>("monsters");
+        Replies<MUserAchievements>("achievements", Page<MUserAchievements>(achievements));
+        Replies<MUserQuests>("quests");
+        Replies<MUserIncubators>("incubators");
+        Replies<MUserGenerators>("generators");
+        Replies<MUserPAUConversion>("counters");
+        Replies<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash));
+        Replies<MUserMessages>(
             "inbox", [](auto&) { return MUserMessages::SMsg{.Data = R"({"DataList":[]})", .IsLastMessage = true}; });
-        Records<MDevPendingRewards>("gifts");
-        Records<MDevUserMessages>("news");
-        Records<MUserDrafts>("drafts");
+        Replies<MDevPendingRewards>("gifts");
+        Replies<MDevUserMessages>("news");
+        Replies<MUserDrafts>("drafts");
     }
 
     template <class M>
@@ -129,9 +129,9 @@ protected:
         if constexpr (requires { message.Data; }) message.Data = "{}";
         return message;
     }
-    // Answers with an empty record or list, unless there is a `reply`.
+    // Replies with an empty record or list, unless there is a `reply`.
     template <class M>
-    Answer<M>* Records(const char* name, Answer<M>::Reply reply = nullptr) {
+    Answer<M>* Replies(const char* name, Answer<M>::Reply reply = nullptr) {
         auto* answer = engine::Object::Create(name)->Add<Answer<M>>();
         answer->name = name;
         answer->reply = reply ? reply : Empty<M>;
@@ -207,7 +207,7 @@ TEST_F(DataLayerTest, MissingReplyIsLogged) {
 
 TEST_F(DataLayerTest, LongListsLoadInPages) {
     for (const char* pid : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"}) stash.push_back(Reward(pid));
-    Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 3;
+    Replies<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 3;
     Login();
     ASSERT_TRUE(RunUntil([&] { return layer->DataLoadFinished<PendingRewardsData>(); }, 20));
     EXPECT_EQ(layer->PendingRewards.Count(), 12);
@@ -258,7 +258,7 @@ TEST_F(DataLayerTest, ListIsCompleteIfItIsReloadedWhileItArrives) {
 }
 
 TEST_F(DataLayerTest, PushesWaitUntilTheirListIsLoaded) {
-    Records<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 10;
+    Replies<MUserPendingRewards>("stash", Page<MUserPendingRewards>(stash))->frames = 10;
     stash = {Reward("old")};
     Login();
     Dispatcher::Send(MPendingRewardUpdate::SMsg{.Data = ListOf<PendingRewardsData>({Reward("new")})});
@@ -270,7 +270,7 @@ TEST_F(DataLayerTest, PushesWaitUntilTheirListIsLoaded) {
     EXPECT_EQ(layer->PendingRewards.Count(), 3) << "once the list is loaded, pushes apply at once";
 }
 
-TEST_F(DataLayerTest, DamagedRecordStopsTheLoginAndIsNamed) {
+TEST_F(DataLayerTest, DamagedRecordStopsTheLoginAndIsLogged) {
     engine::LogCapture log;
     purse = R"({"_SoftCurrency":)";
     layer->Start(layer->Initialise());
@@ -280,9 +280,9 @@ TEST_F(DataLayerTest, DamagedRecordStopsTheLoginAndIsNamed) {
     EXPECT_EQ(layer->UserCurrencyData, nullptr);
 }
 
-TEST_F(DataLayerTest, LoginWithoutAUserReloadsTheGame) {
+TEST_F(DataLayerTest, LoginWithoutAUserIdIsLogged) {
     engine::LogCapture log;
-    Records<MUserLogin>("login");
+    Replies<MUserLogin>("login");
     layer->Start(layer->Initialise());
     RunFrames(2);
     EXPECT_TRUE(log.Has("MUserLogin - SMsg returned null/empty UserId"));
@@ -306,7 +306,7 @@ TEST_F(DataLayerTest, CohortsAreAddedChangedAndRemoved) {
     EXPECT_EQ(groups, "shop=a keys=changed eggs=c ");
 }
 
-TEST_F(DataLayerTest, CompletionIsRaisedOnce) {
+TEST_F(DataLayerTest, CompletionEventIsRaisedOnce) {
     ContentLayer::GetTable<ContentAchievementData>()->Add(1).Threshold = 10;
     ContentLayer::GetTable<ContentAchievementData>()->Add(2).Threshold = 10;
     achievements = {Task<PlayerAchievementData>(1, 5)};
@@ -330,7 +330,7 @@ TEST_F(DataLayerTest, CompletionIsRaisedOnce) {
     EXPECT_EQ(listener->heard, "7 ");
 }
 
-TEST_F(DataLayerTest, GiftsToAllNeedAnOlderAccount) {
+TEST_F(DataLayerTest, GiftsAreIgnoredIfClaimedExpiredOrOlderThanTheAccount) {
     // The account is an hour old. Its creation time is stored in milliseconds since 1970.
     const double created = (kNow - 3600 - engine::kUnixEpoch.TotalSeconds()) * 1000;
     user = R"({"_saveCreationTime":)" + std::to_string(created) + R"(,"_claimedDevPendingRewards":["claimed"]})";
@@ -364,7 +364,7 @@ TEST_F(DataLayerTest, NewSeasonIsNotRaisedAsANewDay) {
     };
     EXPECT_EQ(send(1, 1), "");
     EXPECT_EQ(layer->GlobalSeasonLeaderboardData, nullptr) << "the push waits until the record is loaded";
-    Records<MGlobalSeasonLeaderboardData>("season");
+    Replies<MGlobalSeasonLeaderboardData>("season");
     layer->Start(layer->RefreshGlobalSeasonLeaderboardData());
     ASSERT_TRUE(RunUntil([&] { return !listener->heard.empty(); }, 10));
     EXPECT_EQ(std::exchange(listener->heard, ""), "season 1 ");
@@ -375,7 +375,7 @@ TEST_F(DataLayerTest, NewSeasonIsNotRaisedAsANewDay) {
 
 TEST_F(DataLayerTest, RequestIsAnsweredAfterItsScreenHasClosed) {
     Login();
-    Records<MGlobalSeasonLeaderboardData>("season");
+    Replies<MGlobalSeasonLeaderboardData>("season");
     auto* screen = engine::Object::Create("Arena")->Add<Listener>();
     screen->Start(layer->RefreshGlobalSeasonLeaderboardData());
     screen->GetObject()->Destroy();
@@ -385,10 +385,10 @@ TEST_F(DataLayerTest, RequestIsAnsweredAfterItsScreenHasClosed) {
 
 TEST_F(DataLayerTest, CountersContinueFromTheStoredValues) {
     user = R"({"_launchTimes":[100.0,350.9]})";
-    Records<MUserPAUConversion>("counters", [](auto&) {
+    Replies<MUserPAUConversion>("counters", [](auto&) {
         return MUserPAUConversion::SMsg{.Data = R"({"DataList":[{"_Condition":2,"_Value":6}]})"};
     });
-    engine::Object::Create("Server")->Add<Noted>();
+    engine::Object::Create("Server")->Add<CounterUpdates>();
     Login();
     asked.clear();
     RunFrames(2);
@@ -415,7 +415,7 @@ TEST_F(DataLayerTest, QuestIsNotCompleteWhileItsGroupIsLoading) {
     group->objectives.push_back({.PID = 2, .QuestType = QuestType::DailySpin, .CompletionAmount = 1});
     QuestObjectiveDataTable::Instance()->LoadedGroups.push_back(daily);
     QuestObjectiveDataTable::Instance()->Entries["0"] = group;
-    Records<MUserQuests>("quests",
+    Replies<MUserQuests>("quests",
                          [](auto&) { return MUserQuests::SMsg{.Data = R"({"DataList":[{"_PID":1},{"_PID":2}]})"}; });
     Login();
     RunFrames(2);
@@ -429,7 +429,7 @@ TEST_F(DataLayerTest, QuestIsNotCompleteWhileItsGroupIsLoading) {
 }
 
 TEST_F(DataLayerTest, QuestsAreRenewedOnceEvenIfTheirListArrivesAgain) {
-    Records<MUserQuests>("quests",
+    Replies<MUserQuests>("quests",
                          [](auto&) { return MUserQuests::SMsg{.Data = "{}", .QuestRefreshTimestamp = kNow + 60}; });
     Login();
     Dispatcher::Send(MUserQuests::CMsg());

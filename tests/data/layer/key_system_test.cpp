@@ -63,20 +63,20 @@ protected:
     }
     // Restarts the game after so many seconds. If the number is negative, the player has set back the clock.
     static void ComeBack(double later) {
-        wound += later * second;
+        clock_offset += later * second;
         Restart();
         ASSERT_TRUE(RunUntil([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
     }
     static void StartClock() {
-        wound = 0;
+        clock_offset = 0;
         engine::SetDeviceClock([start = engine::UtcNow()] {
-            return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + wound);
+            return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + clock_offset);
         });
     }
-    static inline double wound = 0;
+    static inline double clock_offset = 0;
     static inline double second = 1;  // the length of one second of these tests
 
-    static void EndBoosters() {  // expired boosters stay in the list
+    static void EndBoosters() {  // expired boosters stay in the list until the server removes them
         ChangeBoosters([](UserBoosterData& boosters) {
             for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = 1;
             boosters.SetDirty();
@@ -193,7 +193,7 @@ TEST_F(KeysTest, ExpiredBoosterIsCountedOnlyOnce) {
     EXPECT_EQ(ask(), counted);
 }
 
-TEST_F(KeysTest, CounterShowsWhenTheNextKeyIsDue) {
+TEST_F(KeysTest, CounterShowsNoNumberWhileKeysAreEndless) {
     Spend(5);
     Pass(1);
     TakePicture("keys_counter");
@@ -206,7 +206,7 @@ TEST_F(KeysTest, CounterShowsWhenTheNextKeyIsDue) {
     TakePicture("keys_tool_tip");
 }
 
-TEST_F(KeysTest, PlayerWithoutKeysCanBuySomeOrGoWithout) {
+TEST_F(KeysTest, PlayerWithoutKeysCanDeclineToBuySome) {
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(
         PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_KEYS_TITLE",
                                                "LOC_BSELECT_KEYS_WARNING", "50", ZXObjectType::HardCurrency));

@@ -78,7 +78,7 @@ TEST_F(AutoUpgrade, TeamMembersRiseButAreNotGivenUp) {
     EXPECT_TRUE(IsMonsterInAnyTeam(2));
     EXPECT_TRUE(IsMonsterInAnyTeam(3));
     EXPECT_FALSE(IsMonsterInAnyTeam(4));
-    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // a single creature isn't enough, and stays free
+    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());  // one creature to give up isn't enough
     Own({});
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{0, {4, 5}}}));
 }

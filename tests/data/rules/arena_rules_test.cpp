@@ -72,7 +72,7 @@ TEST_F(ShopRules, BoostersAreFoundByTheirType) {
         keys.EffectValue = float(pid);
     }
     EXPECT_EQ(GetBoosterType(3), BoosterType::KeysRefillTime2x);
-    EXPECT_EQ(GetBoosterType(4), BoosterType::None) << "the content no longer has it";
+    EXPECT_EQ(GetBoosterType(4), BoosterType::None) << "there is no such booster";
     EXPECT_EQ(GetBoosterPID(BoosterType::KeysRefillTime2x), 2u);
     EXPECT_EQ(GetActivateBoosterEffectValue(BoosterType::KeysRefillTime2x), 2);
     EXPECT_THROW(GetBoosterPID(BoosterType::EndlessKeys), std::out_of_range);

@@ -90,7 +90,7 @@ TEST_F(RewardStrings, CreaturesGetAGradeThatFitsTheirLevel) {
     for (float boost : {*special->BoostAttack, *special->BoostHealth, *special->BoostAbility}) EXPECT_EQ(boost, 0.25f);
 
     EXPECT_EQ(Read("Monster,1001|Monster,1001,5|Monster,1001,5:2,more"), "");
-    EXPECT_EQ(Read("Monster,2002,5:2"), "Monster 1 of 2002");  // unknown species stay as they are
+    EXPECT_EQ(Read("Monster,2002,5:2"), "Monster 1 of 2002");  // the reward is kept, but without the creature
     EXPECT_EQ(GenerateMonsterInitialistionData(1001, 99, 0, true)->lvl, 99);
     EXPECT_EQ(GetMonsterRarity(1001), ContentRarity::Common);
     EXPECT_EQ(GetMonsterRarity(2002), ContentRarity::Invalid);

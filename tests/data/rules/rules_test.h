@@ -35,7 +35,7 @@ protected:
         return species;
     }
 
-    // All rarities have all grades. D ends at level 10, the next grade at 20, and so on.
+    // Creatures of all rarities can reach the highest grade. D ends at level 10, the next grade at 20, and so on.
     static MonsterUpgradeConfig& MakeUpgrades() {
         MonsterUpgradeConfig& config = MonsterUpgradeDataTable::Instance()->ConfigData;
         for (int grade = 0; grade < int(MonsterGrade::MAX); ++grade)
