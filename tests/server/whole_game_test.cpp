@@ -57,7 +57,7 @@ TEST_F(ServerInGameTest, PlayersOfEarlyVersionsStartOverWithAGift) {
     EXPECT_EQ(stash.List()[0]->Message, "LOC_FOUNDER_STASH_MESSAGE");
 }
 
-// The shipped game sends neither of these requests: its hatcheries are in the village, not in the market, and there are
+// The shipped game sends neither of these requests: its hatcheries are in the town, not in the market, and there are
 // no older accounts.
 TEST_F(ServerInGameTest, RequestsThatTheShippedGameNeverSendsAreServed) {
     StartGame();

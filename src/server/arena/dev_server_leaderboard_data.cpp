@@ -22,7 +22,7 @@ RemoteDataSaver::Changed Forward() {
     };
 }
 
-// Retries after failures. Without a connection, it waits until there is one again.
+// Runs a request to the cloud. Retries it after failures, and waits while the device is offline.
 template <class Start>
 auto InCloud(Start start) {
     return ExponentialFallOff(std::move(start), {.errorType = ErrorType::ServerBackendConnectionFailure,

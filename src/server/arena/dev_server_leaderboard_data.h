@@ -1,5 +1,6 @@
 #pragma once
-// Sends the client the arena's season and the player's daily ranks in it, also whenever the cloud changes them.
+// Sends the client the arena's season and the player's daily ranks in it: on request, and then whenever they change in
+// the cloud.
 
 #include "data/messages/records.h"
 #include "online/clock/every_midnight.h"

@@ -43,7 +43,7 @@ std::vector<Species> FightersOf(ContentRarity rarity, std::optional<ElementType>
     return fighters;
 }
 
-std::shared_ptr<MonsterInitData> MakeOne(const std::vector<Species>& candidates, int level) {
+std::shared_ptr<MonsterInitData> RandomCreature(const std::vector<Species>& candidates, int level) {
     const ContentMonsterData& species = *candidates[size_t(engine::RandomInt(0, int(candidates.size())))];
     const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species.Rarity, level);
     return UtilityMethods::GenerateMonsterInitialistionData(species, level, int(grade), false);
@@ -80,7 +80,8 @@ const ContentFakePlayerPvPData* FakePlayerSystem::GetFakePlayer(int trophies) {
     return eligible.empty() ? nullptr : eligible[size_t(engine::RandomInt(0, int(eligible.size())))];
 }
 
-// Each draw excludes the last value of the pool. That value then replaces the drawn one, so later draws can return it.
+// Each draw excludes the last value of the pool, unless no other is left. That value then replaces the drawn one, so
+// later draws can return it.
 std::vector<int> FakePlayerSystem::GenerateUniqueRandomNumber(int minValue, int maxValue, int n) {
     const int values = maxValue - minValue + 1;
     std::vector<int> pool(size_t(std::max(values, 0) + 1)), drawn;
@@ -100,12 +101,12 @@ std::vector<const ContentFakePlayerProfileData*> FakePlayerSystem::GetFakeProfil
     return Draw(AllRows<ContentFakePlayerProfileData>(), count);
 }
 const ContentFakePlayerProfileData* FakePlayerSystem::GetFakeProfileData() {
-    const auto one = GetFakeProfilesData(1);
-    return one.empty() ? nullptr : one.front();
+    const auto profiles = GetFakeProfilesData(1);
+    return profiles.empty() ? nullptr : profiles.front();
 }
 std::string FakePlayerSystem::GetFakeName() {
-    const ContentFakePlayerProfileData* namesake = GetFakeProfileData();
-    return (namesake ? namesake->Name + " " : "") + engine::ToText(engine::RandomInt(10, 100));
+    const ContentFakePlayerProfileData* profile = GetFakeProfileData();
+    return (profile ? profile->Name + " " : "") + engine::ToText(engine::RandomInt(10, 100));
 }
 std::string FakePlayerSystem::GetFakeRegion() {
     return AnyOf<Region>();
@@ -153,7 +154,7 @@ std::vector<std::shared_ptr<MonsterInitData>> FakePlayerSystem::GetMonstersInTea
         if (candidates.empty()) continue;
         int level = chance < 51 ? levelAverage : levelAverage + bonus;
         if (levelAverage == 0) level = parts.size() > 2 ? engine::ParseNumber<int>(parts[2]).value_or(1) : 1;
-        monsters.push_back(MakeOne(candidates, level));
+        monsters.push_back(RandomCreature(candidates, level));
     }
     return monsters;
 }
@@ -165,7 +166,7 @@ std::vector<Team> FakePlayerSystem::GetTutorialFakeTeams() {
 std::vector<std::shared_ptr<MonsterInitData>> FakePlayerSystem::GetTutorialMonsters() {
     const auto beginners = FightersOf(ContentRarity::Common, std::nullopt);
     std::vector<std::shared_ptr<MonsterInitData>> monsters;
-    while (!beginners.empty() && monsters.size() < 3) monsters.push_back(MakeOne(beginners, 1));
+    while (!beginners.empty() && monsters.size() < 3) monsters.push_back(RandomCreature(beginners, 1));
     return monsters;
 }
 

@@ -18,7 +18,8 @@ public:
     static std::vector<const ContentFakePlayerPvPData*> FindEligibleFakePlayers(int trophies);
     static const ContentFakePlayerPvPData* GetFakePlayer(int trophies);  // a random one of them; null if there is none
 
-    // Returns up to n different random numbers from minValue to maxValue, both included.
+    // Returns up to n different random numbers from minValue to maxValue. The first one is never maxValue, unless
+    // minValue is the same.
     static std::vector<int> GenerateUniqueRandomNumber(int minValue, int maxValue, int n);
 
     // ---- Their profiles ----
@@ -35,7 +36,7 @@ public:
     static std::vector<Team> GetFakeTeams(const ContentFakePlayerPvPData& fakePlayer,
                                           const std::vector<int>& playerTeamLevels, int rounds);
     static Team CreateTeam(const std::string& teamInString, int levelAverage);
-    // `team` has a line for each creature, such as "Rare,Fire,12". The level is used only if levelAverage is 0.
+    // `team` has a line for each creature, such as "Rare,Fire,12". The level in it is used only if levelAverage is 0.
     static std::vector<std::shared_ptr<MonsterInitData>> GetMonstersInTeam(const std::string& team, int levelAverage);
     static bool CanMonsterFightInArena(unsigned pid);
     static std::vector<Team> GetTutorialFakeTeams();

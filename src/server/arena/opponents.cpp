@@ -26,10 +26,10 @@
 namespace game {
 namespace {
 
-constexpr int kWanted = 15;
-constexpr int kLastOldVersion = 19;
-constexpr int kThinAir = 1500;  // from this many trophies on, opponents are few, and may be too weak
-constexpr size_t kTrained = 5;  // how many opponents LetTrain makes stronger
+constexpr int kWanted = 15;              // if the cloud has fewer opponents, invented ones are added
+constexpr int kLastOldVersion = 19;      // teams up to this version are converted
+constexpr int kFewOpponentsFrom = 1500;  // from this many trophies on, opponents are few, and may be too weak
+constexpr size_t kStrengthened = 5;      // how many opponents RaiseLevels makes stronger
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
@@ -51,11 +51,12 @@ void AddRealPlayers(const std::string& players, const UserPvPData& profile, int 
     }
 }
 
-// Raises the levels of the nearest opponents until they match the player: they would be too weak otherwise.
-void LetTrain(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
+// Raises the levels of the first opponents, whose trophies are closest to the player's, until their teams are as strong
+// as the player's. Otherwise they would be too weak.
+void RaiseLevels(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
     constexpr int kMostLevels = 60;
     const int strength = own.GetTotalTeamRating();
-    for (PlayerRequestResponse& other : opponents | std::views::take(kTrained)) {
+    for (PlayerRequestResponse& other : opponents | std::views::take(kStrengthened)) {
         const std::vector<Team> before = other.Teams;
         for (int more = 1; more <= kMostLevels && UtilityMethods::GetTeamRating(other.Teams) < strength; ++more)
             for (size_t team = 0; team < before.size(); ++team)
@@ -111,7 +112,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
     const int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
     std::string others;
     if (request.FindRealOpponents) {
-        co_await player.PushData();  // otherwise other requests would wait for the cloud's answer, too
+        co_await player.PushData();  // ends the transaction, so that other requests needn't wait for the cloud
         others = (co_await DevServer::SendPvPPlayerRequest(request.UserID, rounds)).value_or("");
     }
     const auto profile = co_await player.LoadData<UserPvPData>();
@@ -120,8 +121,8 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
 
     MPvPPlayerRequest::SMsg reply;
     if (!others.empty()) AddRealPlayers(others, *profile, rounds, reply.Players);
-    if (profile->Trophies >= kThinAir) {
-        LetTrain(profile->PvPTeamData, reply.Players);
+    if (profile->Trophies >= kFewOpponentsFrom) {
+        RaiseLevels(profile->PvPTeamData, reply.Players);
         PutEqualsFirst(profile->PvPTeamData, reply.Players);
     }
     if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);

@@ -33,8 +33,8 @@ Reply<MEquippedConsumables> DevServerBattle::Serve(MEquippedConsumables::CMsg re
     (co_await player.LoadData<UserData>())->EquippedConsumables = request.ConsumablePIDs;
 }
 
-// Gives the common rewards of the last battle again, as far as ads double their kind. If the battle gave no token, the
-// ad may still give one. The seed is deleted, so there is only one ad for each battle.
+// Gives the common rewards of the last battle again, but only the kinds that ads double. If the battle gave no token,
+// the ad may still give one. The seed is deleted, so there is only one ad for each battle.
 Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, PlayerRecords player) {
     co_await engine::Until(WonBattle::TablesAreLoaded);
     const int seed = GetCachedBattleRewardSeed(request.UserID, true);

@@ -1,4 +1,5 @@
-// A raid gives the rewards of a battle for a ticket. The client can't predict them, and it doesn't count as a victory.
+// A raid gives the rewards of a battle for a ticket, without a fight. It doesn't count as a victory, and the client
+// can't predict its rewards.
 
 #include <algorithm>
 

@@ -1,6 +1,5 @@
-// Handles a victory: the rewards, the player's progress on the map, and what counts for quests and achievements. All of
-// that is stored in one write, before the reply is sent. Only achievements and the reputation with a house are counted
-// after it.
+// Handles a victory: the rewards, the player's progress on the map, and what counts for quests. All of that is stored
+// in one write. Letters, achievements and the reputation with a house are stored after it.
 
 #include <algorithm>
 
@@ -39,14 +38,15 @@ void Append(Rewards& rewards, Rewards more) {
 }
 
 // Returns whether the booster was active when the battle began. It then counts for the whole battle.
-bool Ran(const MBattleResult::CMsg& request, BoosterType booster) {
+bool WasActive(const MBattleResult::CMsg& request, BoosterType booster) {
     const std::vector<unsigned>& all = request.AppliedBoostersInBattle;
     return !all.empty() && engine::Contains(all, UtilityMethods::GetBoosterPID(booster));
 }
 
 // ---- Rewards ----
 
-// Applied if the player has the effect that increases the contents of the chest and the experience.
+// Multiplies the experience, and the coins, gems and mana stones in the chest. Call this if the player has the effect
+// Battle_RewardBoost.
 void AddBonus(Rewards& rewards) {
     const PlayerEffect* bonus = PlayerEffectsDataTable::Instance()->GetEffectData("ConsumableReward");
     if (!bonus) return;
@@ -55,9 +55,10 @@ void AddBonus(Rewards& rewards) {
             if (reward.RewardType == kind) reward.Quantity = engine::ToInt(bonus->Value * float(reward.Quantity));
 }
 
-// The chest opens with a key or a booster. Without either it stays closed, unless a creature is certain to be in it.
+// Returns whether the chest opens, and adds the key that it takes to `costs`. The booster for endless keys replaces
+// this key. If a creature is certain to be in the chest, a player without keys needs none.
 bool OpensChest(const MBattleResult::CMsg& request, const std::string& chest, int keys, Rewards& costs) {
-    if (Ran(request, BoosterType::EndlessKeys)) return true;
+    if (WasActive(request, BoosterType::EndlessKeys)) return true;
     if (keys < 1 && UtilityMethods::OpensWithoutKey(chest)) return true;
     if (!request.Key) return false;
     if (keys < 1) throw Refusal(ErrorType::BattleInsufficientKeys);
@@ -76,13 +77,14 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
     Rewards& rewards = reply.BattleRewards;
     if (const auto xp = battle.XP()) rewards.push_back(*xp);
     if (OpensChest(request, battle.ChestTable(), keys, reply.CurrencyDecrements)) Append(rewards, std::move(chest));
-    if (Ran(request, BoosterType::GoldFromBattle)) UtilityMethods::ApplyBooster(rewards, BoosterType::GoldFromBattle);
+    if (WasActive(request, BoosterType::GoldFromBattle))
+        UtilityMethods::ApplyBooster(rewards, BoosterType::GoldFromBattle);
     if (request.RewardBonus) AddBonus(rewards);
     MakeSomeShiny(rewards);
 
     reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
     reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
-    reply.CanDoubleManaStoneFromBooster = Ran(request, BoosterType::DoubleManaStoneInBattle) &&
+    reply.CanDoubleManaStoneFromBooster = WasActive(request, BoosterType::DoubleManaStoneInBattle) &&
                                           UtilityMethods::ApplyBooster(common, BoosterType::DoubleManaStoneInBattle);
     reply.CommonBattleRewards = std::move(common);
 }
@@ -108,11 +110,11 @@ BattleStats DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& 
 bool ClearsCavern(int battle) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const NodeDataTableEntry* here = nodes.GetNodeForBattle(battle);
-    const int first_beside = Global::GConfig->StartingSidePathID;
-    if (!here || here->Subsection <= 0 || battle >= first_beside) return false;
+    const int first_side_battle = Global::GConfig->StartingSidePathID;
+    if (!here || here->Subsection <= 0 || battle >= first_side_battle) return false;
     int last = -1;
     for (const NodeDataTableEntry* node : nodes.GetNodesForChapter(here->Chapter))
-        if (node->Subsection == here->Subsection && node->BattlePID < first_beside) last = node->BattlePID;
+        if (node->Subsection == here->Subsection && node->BattlePID < first_side_battle) last = node->BattlePID;
     return battle == last;
 }
 
@@ -122,7 +124,7 @@ void Raise(Property<int>& furthest, int reached) {
     if (reached > furthest) furthest = reached;
 }
 
-void GoOn(UserData& user, int next_battle) {
+void AdvanceStory(UserData& user, int next_battle) {
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
     if (next_battle < 0 || !battles.IsCampaignBattle(next_battle)) return;
     Raise(user.CurrentChapterIndex, battles.GetBattleChapter(next_battle));
@@ -178,14 +180,15 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
                   {Stats::SubchapterPID(SubchaptersDataTable::GetSubchapterPID(request.BattleID))});
     reply.MedalAchieved = std::max(request.MedalAchieved, entry->MinimumMedalQuality());
     user->SetBattleProgressBit(request.BattleID, request.DifficultyTier, battle.IsOnMainPath(), reply.MedalAchieved);
-    GoOn(*user, request.NextBattleID);
+    AdvanceStory(*user, request.NextBattleID);
     reply.CurrentChapterIndex = user->CurrentChapterIndex;
     reply.CurrentSubchapterIndex = user->CurrentSubchapterIndex;
     reply.CurrentStoryBattleIndex = user->ccb;
 
     Append(reply.BattleRewards, CompleteChallenges(*user, request));
     if (const RewardData* xp = FindReward(reply.BattleRewards, Kind::PlayerXP))
-        Append(reply.BattleRewards, battle.LevelUpRewards(xp->Quantity, Ran(request, BoosterType::GoldFromBattle)));
+        Append(reply.BattleRewards,
+               battle.LevelUpRewards(xp->Quantity, WasActive(request, BoosterType::GoldFromBattle)));
     for (Rewards* list : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
         *list = co_await DevServerRewards::ApplyRewards(player, std::move(*list));
     co_await DevServerQuests::Count(player, std::move(deeds.all), DevServerQuests::ReportMode::All);

@@ -15,7 +15,7 @@ using Rewards = std::vector<RewardData>;
 
 class WonBattle {
 public:
-    // Loot depends on the difficulty, and on the rating that the player was shown.
+    // Loot depends on the difficulty, and on the battle's rating as it was shown to the player.
     WonBattle(std::shared_ptr<BattleTableEntry> battle, BattleTier tier, int displayed_rating,
               std::shared_ptr<UserData> user);
 
@@ -34,7 +34,7 @@ public:
 
     // ---- Extra rewards ----
 
-    // Returns the rewards for the levels that the player reaches with this experience. Call it before that is applied.
+    // Returns the rewards for the levels that this experience would reach. Call it before the experience is added.
     Rewards LevelUpRewards(int xp, bool has_gold_booster) const;
     // Returns whether the battle may still give a token of this creature. The limit also holds for tokens from ads.
     bool GivesToken(const RewardData& token) const;

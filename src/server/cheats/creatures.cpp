@@ -16,7 +16,7 @@ namespace {
 
 using Creatures = SerialisableDataList<MonsterInitData>;
 
-constexpr size_t kAtOnce = 20;  // creatures in one reward
+constexpr size_t kAtOnce = 20;  // creatures in each batch of MCheatAllMonsters
 
 // Several creatures in one reward are added even if the collection is full.
 template <class Records>
@@ -62,7 +62,7 @@ CheatReply<MCheatGetMonsters> DevServerCheats::Serve(MCheatGetMonsters::CMsg req
     const auto* table = MonsterUpgradeDataTable::Instance();
     int from = int(table->GetMinimumGradeForRarity(request.Rarity));
     int to = int(table->GetMaximumGradeForRatity(request.Rarity));
-    // If the rarity doesn't have the requested grade, the player gets a creature of each grade that it has.
+    // If the rarity doesn't have the requested grade, the player gets a creature of each grade that the rarity has.
     if (const int grade = int(request.Grade); from <= grade && grade <= to) from = to = grade;
     std::vector<RewardData> rewards;
     for (int copy = 0; copy < request.Count; ++copy)
@@ -70,22 +70,23 @@ CheatReply<MCheatGetMonsters> DevServerCheats::Serve(MCheatGetMonsters::CMsg req
     co_return MCheatGetMonsters::SMsg{.Results = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
 }
 
-// Gives creatures that upgrades can use up: common ones, or with Quality, copies of the player's rarer ones.
+// Gives creatures that upgrades can use up: all common species, or with Quality, the player's own species that are at
+// least rare.
 CheatReply<MCheatMaterialMonsters> DevServerCheats::Serve(MCheatMaterialMonsters::CMsg request, PlayerRecords player) {
     const auto owned = co_await player.LoadData<MonsterInitData>();
     const auto has = [&](unsigned pid) {
         return std::ranges::any_of(owned->DataList, [&](const auto& creature) { return creature->tid == pid; });
     };
-    Creatures food;
+    Creatures material;
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
-        const bool is_food =
+        const bool is_material =
             request.Quality ? IsRareOrBetter(*species) && has(pid) : species->Rarity == ContentRarity::Common;
-        if (!is_food) continue;
+        if (!is_material) continue;
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D_Plus, MonsterGrade::C, MonsterGrade::C_Plus})
-            for (int copy = 0; copy < 2; ++copy) food.Add(Make(*species, grade));
+            for (int copy = 0; copy < 2; ++copy) material.Add(Make(*species, grade));
     }
     MCheatMaterialMonsters::SMsg reply;
-    if (!food.DataList.empty()) reply.Results = {co_await DevServerRewards::ApplyReward(player, Present(food))};
+    if (!material.DataList.empty()) reply.Results = {co_await DevServerRewards::ApplyReward(player, Present(material))};
     co_return reply;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Changes that developers can make to a player's records. Nothing has a price.
+// Changes that developers can make to a player's records.
 //
 //   Dispatcher::Send(MCheatPlayerLevel::CMsg{.UserID = OrvaneAccounts::UserID(), .Levels = 5});
 //

@@ -49,7 +49,7 @@ void ClearChallenges(UserChallengeEventData& challenges) {
 
 // ---- Quests ----
 
-// The next start of the game rolls new quests.
+// The next start of the game adds the same quests again, without progress.
 CheatReply<MCheatResetQuest> DevServerCheats::Serve(MCheatResetQuest::CMsg request, PlayerRecords player) {
     const auto quests = co_await player.LoadData<PlayerQuestData>();
     std::erase_if(quests->DataList, [&](const auto& quest) {

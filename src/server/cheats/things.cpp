@@ -32,7 +32,7 @@ using RewardList = std::vector<RewardData>;
 
 constexpr int kLots = 999'999, kMany = 999;
 constexpr int kUsualAmount = 99'999;
-constexpr unsigned kEggOfTheStory = 1781036031;  // only its tutorial may give it
+constexpr unsigned kEggOfTheStory = 1781036031;  // reserved for a tutorial
 constexpr ContentRarity kRarities[] = {ContentRarity::Common, ContentRarity::Uncommon, ContentRarity::Rare,
                                        ContentRarity::Legendary, ContentRarity::Mythical};
 
@@ -74,7 +74,7 @@ unsigned AnyCreature() {
     return 0;
 }
 
-// Returns how many the player has, which is the most that can be taken away.
+// Returns how much the player has of a currency or an item, which is the most that can be taken away.
 engine::Async<int> MostToTake(PlayerRecords player, int kind, unsigned pid) {
     if (kind == Kind::Key) co_return (co_await player.LoadData<UserKeyData>())->keys;
     if (kind == Kind::Booster) co_return (co_await player.LoadData<UserBoosterData>())->GetBoosterCount(pid);
@@ -200,7 +200,7 @@ CheatReply<MCheatPendingRewards> DevServerCheats::Serve(MCheatPendingRewards::CM
 CheatReply<MCheatCohort> DevServerCheats::Serve(MCheatCohort::CMsg request, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     auto& cohorts = user->CohortData;
-    auto cohort = std::ranges::find_if(cohorts, [&](const auto& one) { return one->CohortName == request.Cohort; });
+    auto cohort = std::ranges::find_if(cohorts, [&](const auto& data) { return data->CohortName == request.Cohort; });
     if (cohort == cohorts.end()) {
         cohort = cohorts.insert(cohorts.end(), std::make_shared<PlayerCohortData>());
         (*cohort)->CohortName = request.Cohort;

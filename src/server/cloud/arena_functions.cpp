@@ -19,9 +19,9 @@ using engine::Json;
 namespace game::cloud {
 namespace {
 
-constexpr size_t kOffered = 40;  // many more than the recent opponents, which aren't offered again
+constexpr size_t kOffered = 40;  // many more than the player's twenty recent opponents, which the server leaves out
 
-// Returns the rivals whose trophies are closest to the player's.
+// Returns the rivals whose trophies are closest to the player's, the closest first.
 Async<Json> FindOpponents(std::string caller, Json arguments) {
     const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
     const int trophies = profile ? *profile->Trophies : 0;
@@ -34,7 +34,7 @@ Async<Json> FindOpponents(std::string caller, Json arguments) {
     co_return engine::ToJson(rivals);
 }
 
-services::backend::Function Tell(Board board) {
+services::backend::Function LeaderboardOf(Board board) {
     return [board](std::string caller, Json) -> Async<Json> {
         const auto season = SeasonAt(TimerManager::UtcNow());
         const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
@@ -53,6 +53,7 @@ services::backend::Function Tell(Board board) {
                                .SeasonTrophies = of_season ? profile->SeasonData.SeasonTrophies : *profile->Trophies,
                                .Avatar = profile->Avatar,
                                .Region = profile->Region});
+        // Each rival belongs to one of four groups. The player's continent decides which of them are the neighbours.
         const size_t neighbours = profile ? std::hash<std::string>()(profile->Continent) % 4 : 0;
         const int rivals = co_await RivalsOn(board);
         for (int number = 0; number < rivals; ++number) {
@@ -78,13 +79,14 @@ Async<Json> ResetRanks(std::string caller, Json) {
     co_await BeginRanks(std::move(caller));
     co_return nullptr;
 }
-services::backend::Function Fill(Board board) {
+services::backend::Function AddRivalsTo(Board board) {
     return [board](std::string, Json arguments) -> Async<Json> {
         co_await AddRivals(board, std::clamp(arguments.value("count", 0), 0, 100));
         co_return "true";
     };
 }
-// Leaderboards are built on request. Only the player's rank at the end of a finished season may need an update.
+// Called after a fight. Leaderboards are built on request, so only the player's rank at the end of a finished season
+// may need an update.
 Async<Json> NoteTrophies(std::string caller, Json) {
     co_await UpdateSeason(std::move(caller));
     co_return nullptr;
@@ -94,16 +96,16 @@ const bool served = [] {
     using services::backend::Serve;
     for (const char* players : {"", "Dev"}) {
         const std::string which = players;
-        Serve("getSeasonalTopPlayers" + which, Tell(Board::Season));
-        Serve("getGlobalTopPlayers" + which, Tell(Board::House));
-        Serve("getRegionalTopPlayers" + which, Tell(Board::Neighbours));
+        Serve("getSeasonalTopPlayers" + which, LeaderboardOf(Board::Season));
+        Serve("getGlobalTopPlayers" + which, LeaderboardOf(Board::House));
+        Serve("getRegionalTopPlayers" + which, LeaderboardOf(Board::Neighbours));
     }
     Serve("getPvPPlayerList", FindOpponents);
     Serve("getPvPPlayerDev", FindOpponents);
     Serve("resetUserLeaderboardDailyRanks", ResetRanks);
-    Serve("addFakeSeasonTopPlayers", Fill(Board::Season));
-    Serve("addFakeGlobalTopPlayers", Fill(Board::House));
-    Serve("addFakeRegionTopPlayers", Fill(Board::Neighbours));
+    Serve("addFakeSeasonTopPlayers", AddRivalsTo(Board::Season));
+    Serve("addFakeGlobalTopPlayers", AddRivalsTo(Board::House));
+    Serve("addFakeRegionTopPlayers", AddRivalsTo(Board::Neighbours));
     Serve("saveUserSeasonTrophiesInGlobalLeaderboard", NoteTrophies);
     return true;
 }();

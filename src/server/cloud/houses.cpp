@@ -14,9 +14,10 @@ namespace game::cloud {
 namespace {
 
 constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
-constexpr std::array kMembers = {412, 388};
-constexpr float kEachDay = 120, kMood = 0.15f;
-const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // there are no points before this day
+constexpr std::array kMembers = {412, 388};  // invented members of each house
+constexpr float kEachDay = 120;              // points that they earn together on an average day
+constexpr float kMood = 0.15f;               // they earn this share more in one half of a month, and less in the other
+const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // before this day they earn nothing
 
 // The first house earns more in the first half of each month, the second house in the second half. As this evens out,
 // chance and the player decide which house wins.
@@ -56,12 +57,12 @@ void AddOthers(engine::Json& changes, const engine::Json& counted, const engine:
     }
 }
 
-engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, const engine::Json& members,
+engine::Json FindChanges(const engine::Json& counted, const engine::Json& seasons, const engine::Json& members,
                       engine::DateTime today) {
     engine::Json changes = engine::Json::object();
     for (size_t house = 0; house < 2; ++house) {
         const std::string fid = engine::ToText(kHouses[house]);
-        const int there = CountIn(members, fid);
+        const int there = CountIn(members, fid);  // only real players, until the invented members have been added
         if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
     }
     // Complete the previous month, and all earlier months in which the game was played.
@@ -101,7 +102,7 @@ engine::Async<void> UpdateHouses() {
     const engine::Json counted = (co_await records.LoadDataDictionary("factions/others")).value_or(nullptr),
                        seasons = (co_await records.LoadDataDictionary("factions/seasons")).value_or(nullptr),
                        members = (co_await records.LoadDataDictionary("factions/members")).value_or(nullptr);
-    const engine::Json changes = FindNews(counted, seasons, members, today);
+    const engine::Json changes = FindChanges(counted, seasons, members, today);
     if (!changes.empty()) co_await records.SaveChanges(changes);
 }
 

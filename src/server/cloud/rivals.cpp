@@ -26,15 +26,16 @@ namespace {
 struct Keeper {
     std::string name, region, avatar;
     std::vector<std::string> team;
-    // How many levels a team of three is above the usual one, in total: for the Keeper, then for three cousins.
+    // By how many levels the three creatures of a team are above the usual level, added up: for the Keeper, then for
+    // three cousins.
     std::array<int, 4> levels = {};
     DESCRIBE(Keeper, fields(name, region, avatar, team, levels))
 };
 
 constexpr int kStepBetweenNames = 7;  // rivals with similar trophies are this far apart in the list of Keepers
 constexpr int kTrophiesBetween = 25;
-constexpr int kThinAirFrom = 80;  // from this rival on the gaps grow, so that no player overtakes all rivals
-constexpr int kThinAir = 8;
+constexpr int kGapsGrowFrom = 80;  // from this rival on the gaps grow, so that no player overtakes all rivals
+constexpr int kGapGrowth = 8;
 constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
 constexpr int kRecordVersion = 20;
 constexpr float kBoostForLevel = 0.03f;
@@ -117,8 +118,8 @@ std::string RivalName(int number) {
 }
 
 int RivalTrophies(int number) {
-    const int above = std::max(number - kThinAirFrom, 0);
-    return number * kTrophiesBetween + above * above * kThinAir;
+    const int above = std::max(number - kGapsGrowFrom, 0);
+    return number * kTrophiesBetween + above * above * kGapGrowth;
 }
 
 int UsualLevel(int trophies) {

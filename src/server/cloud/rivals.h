@@ -12,14 +12,15 @@ namespace game::cloud {
 
 inline constexpr int kRivals = 96;
 
-// The leaderboards. Season counts the trophies that were won in the current season, the others count all trophies.
+// The leaderboards: House is the global one, Neighbours the regional one. Season counts the trophies that were won in
+// the current season, the others count all trophies.
 enum class Board { Season, House, Neighbours };
 
 // Developers can add rivals to a board. These have more trophies than the others, and never fight in the arena.
 engine::Async<int> RivalsOn(Board board);
 engine::Async<void> AddRivals(Board board, int count);
 
-// Rivals are numbered from the weakest to the strongest. Throws if rivals.json is missing.
+// Rivals are numbered from the weakest to the strongest. Throws if rivals.json can't be read.
 RealPlayerPvPData MakeRival(int number);
 std::string RivalName(int number);  // "Hedwig", or a cousin: "Hedwig III"
 int RivalTrophies(int number);

@@ -16,7 +16,7 @@ std::shared_ptr<const GlobalSeasonLeaderboardData> SeasonAt(engine::DateTime now
 
 // Updates the record of the season, which all players share, and the record of the player's daily ranks.
 engine::Async<void> UpdateSeason(std::string user);
-// The same, but clears the player's daily ranks first.
+// Like UpdateSeason, but clears the player's daily ranks first.
 engine::Async<void> BeginRanks(std::string user);
 
 }  // namespace game::cloud

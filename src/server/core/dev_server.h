@@ -26,7 +26,7 @@ public:
     static engine::Async<void> ResetUser(std::string userID);
     static engine::Async<void> ResetDataForType(std::string userID, std::string type);
 
-    // ---- Calls of cloud functions, for work that involves other players: cloud_requests.cpp ----
+    // ---- Calls of cloud functions: cloud_requests.cpp ----
     // They return the function's answer, or nullopt if that is no text. If the cloud can't be reached, the game ends;
     // only feedback and reports are dropped instead.
 

@@ -29,12 +29,13 @@ double DevServerTime::EarliestTime() const {
 
 Reply<MTime> DevServerTime::Serve(MTime::CMsg request, PlayerRecords) {
     const double difference = std::abs(CurrentTime() - request.ExistingTime);
-    const bool strays = difference > Global::CConfig->TimeDiffToForceServerUpdate && InitialServerOffsetCalculated;
-    // Each measurement stores the time, so at most a minute is lost if the clock is put back before the next start.
+    const bool is_wrong = difference > Global::CConfig->TimeDiffToForceServerUpdate && InitialServerOffsetCalculated;
+    // The cloud stores the time at each measurement. So at most a minute is lost if the device's clock is put back
+    // before the next start.
     constexpr double kMinute = 60;
     const bool is_old = engine::Clock::WorldNow() - measured_at_ > kMinute;
-    if (request.ForceServerUpdate || strays || is_old) Measure();
-    if (request.ForceServerUpdate || strays) co_await engine::Until([this] { return !measuring_; });
+    if (request.ForceServerUpdate || is_wrong || is_old) Measure();
+    if (request.ForceServerUpdate || is_wrong) co_await engine::Until([this] { return !measuring_; });
     co_return MTime::SMsg{.CurrentTime = CurrentTime()};
 }
 
@@ -68,7 +69,7 @@ engine::Routine DevServerTime::GetServerTime() {
     if (now.is_number_integer()) {
         const double time = UtilityMethods::ConvertTimeFromUnix(now.get<double>());
         ServerOffset = time - engine::UtcNow().TotalSeconds();
-        constexpr double kLongFrame = 1;  // WorldNow may lag behind by the length of the current frame
+        constexpr double kLongFrame = 1;  // in seconds: WorldNow may lag behind by the length of the current frame
         begun_ = std::max(begun_, time - measured_at_ - kLongFrame);
     } else {
         engine::LogError("The cloud tells no time, but " + now.dump());

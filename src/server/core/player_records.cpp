@@ -71,13 +71,13 @@ void AddWhole(engine::Json& changes, const Record& record, const std::string& te
 bool AddItems(engine::Json& changes, const Record& list) {
     const std::string path = RemoteDataSaver::PathOf(list.type->name);
     const size_t before = changes.size();
-    std::unordered_set<std::string> gone = list.items;
+    std::unordered_set<std::string> removed = list.items;
     for (const IRootDataObject* item : list.type->items(list.data.get())) {
         const std::string key = item->DBKey();
-        gone.erase(key);
+        removed.erase(key);
         if (item->IsPendingWrite() || !list.items.contains(key)) changes[path + key] = item->ToDBDictionary();
     }
-    for (const std::string& key : gone) changes[path + key] = nullptr;
+    for (const std::string& key : removed) changes[path + key] = nullptr;
     return changes.size() != before;
 }
 
@@ -125,7 +125,7 @@ struct PlayerRecords::Work {
             engine::LogError("The records of a player are not given back. Does somebody wait who holds them himself?");
     }
 
-    void Keep(const RecordType& type) {
+    void ReadFromCache(const RecordType& type) {
         Record record = {.type = &type, .text = cache->LoadText(type.name)};
         if (!record.text.empty()) {
             record.data = type.read(record.text);
@@ -168,7 +168,7 @@ engine::Async<std::shared_ptr<void>> PlayerRecords::Load(std::shared_ptr<Work> w
     co_await work->turn;
     if (!work->Find(type)) {
         if (!work->cache->Has(type.name)) co_await Fetch(type, work->cache);
-        if (!work->Find(type)) work->Keep(type);
+        if (!work->Find(type)) work->ReadFromCache(type);
     }
     Record& record = *work->Find(type);
     if (!record.data && make) record.data = type.make();

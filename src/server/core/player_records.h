@@ -25,11 +25,12 @@ public:
     const std::string& UserID() const;
 
     // Returns a new record, or an empty list, if the player has none. Throws if the stored record can't be read.
+    // Unreadable items of a list are only left out, and stay in the cloud.
     template <class T>
     engine::Async<std::shared_ptr<Stored<T>>> LoadData() const {
         return As<Stored<T>>(Load(work_, RecordTypeOf<T>(), true));
     }
-    // Like LoadData, but returns null if the player has no such record.
+    // Like LoadData, but returns null if the player has no such record. A list is never null.
     template <class T>
     engine::Async<std::shared_ptr<Stored<T>>> FindData() const {
         return As<Stored<T>>(Load(work_, RecordTypeOf<T>(), false));

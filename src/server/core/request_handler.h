@@ -26,7 +26,7 @@
 // - A handler for a message without a reply must end with `co_return;` only if it has no co_await.
 // - To give rewards or take a price: co_await DevServerRewards::ApplyRewards(player, rewards).
 // - Await tables, the clock and the cloud before the first LoadData: from then on, other requests wait for this one.
-// - Work that belongs to no request, such as counting the progress of a quest, creates its own PlayerRecords.
+// - Work that belongs to no request, such as counting the progress of achievements, creates its own PlayerRecords.
 
 #include <stdexcept>
 

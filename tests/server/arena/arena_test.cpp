@@ -126,7 +126,7 @@ TEST_F(ArenaServerTest, WithManyTrophiesOpponentsOfEqualStrengthComeFirst) {
     UserPvPData& player = *DataLayer::Instance()->PvPData;
     player.SerializeTeams(true);
     const int own = player.PvPTeamData.GetTotalTeamRating();
-    ASSERT_EQ(own, 500) << "the player is stronger than all rivals with so many trophies";
+    ASSERT_EQ(own, 500) << "the test needs a player who is stronger than all rivals with so many trophies";
     int last = 0;
     const auto others = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players;
     for (const PlayerRequestResponse& other : others) {
@@ -134,8 +134,8 @@ TEST_F(ArenaServerTest, WithManyTrophiesOpponentsOfEqualStrengthComeFirst) {
         EXPECT_GE(apart, std::exchange(last, apart)) << other.PlayerName;
     }
     EXPECT_LT(std::abs(UtilityMethods::GetTeamRating(others.at(4).Teams) - own), own / 10)
-        << "the nearest opponents have trained";
-    EXPECT_GT(last, own / 10) << "the other opponents haven't trained";
+        << "the levels of the first five opponents are raised";
+    EXPECT_GT(last, own / 10) << "the levels of the other opponents aren't raised";
 }
 
 TEST_F(ArenaServerTest, SeasonAndRanksArriveOnceTheConnectionIsBack) {
@@ -198,12 +198,12 @@ TEST_F(ArenaServerTest, SeasonTrophiesAreTheSumOfAllResults) {
     AdvanceTo(engine::DateTime::From(2027, 1, 6, 9));
     const auto season = Season();
     Ask<MAssignSeason>({.GlobalSeasonData = season});
-    int told = 0, free = 0;
+    int sum = 0, free = 0;
     for (const bool wins : {true, true, true, true, false, false, false, false}) {
         const auto result = Fight(wins, Profile()->Trophies, season->Day);
-        told += result.EarnedTrophies.Quantity;
+        sum += result.EarnedTrophies.Quantity;
         free += !wins && result.EarnedTrophies.Quantity == 0;
-        EXPECT_EQ(result.SeasonTrophies, told);
+        EXPECT_EQ(result.SeasonTrophies, sum);
     }
     EXPECT_GT(free, 0) << "with the minimum trophies of the league, a defeat costs nothing";
 }
@@ -224,10 +224,10 @@ TEST_F(ArenaServerTest, LeavingAFightCostsAsMuchAsLosingIt) {
 }
 
 TEST_F(ArenaServerTest, LeavingAFightAgainstAWeakOpponentCostsTheMinimum) {
-    constexpr int kHisTrophies = 2000;
-    const ContentLeagueData* league = UtilityMethods::GetLeagueAt(kHisTrophies);
-    ASSERT_TRUE(league && league->MinTrophies < kHisTrophies);
-    EXPECT_EQ(DevServerPvP::GetTrophies(*league, kHisTrophies, 0), -Global::GConfig->MinTrophiesOnBattlePvP);
+    constexpr int kTrophies = 2000;
+    const ContentLeagueData* league = UtilityMethods::GetLeagueAt(kTrophies);
+    ASSERT_TRUE(league && league->MinTrophies < kTrophies);
+    EXPECT_EQ(DevServerPvP::GetTrophies(*league, kTrophies, 0), -Global::GConfig->MinTrophiesOnBattlePvP);
 }
 
 TEST_F(ArenaServerTest, ThereIsNoRankForDaysBeforeTheFirstFight) {

@@ -273,7 +273,7 @@ TEST_F(BattlesTest, ClientAndServerRollTheSameRewards) {
     EXPECT_EQ(engine::ToJson(reply.CommonBattleRewards), engine::ToJson(common));
 }
 
-// The battle begins on a Sunday, and its card has shown the rewards of Sundays. It ends on Monday.
+// The battle begins on a Sunday, and the player was shown the rewards of Sundays. It ends on Monday.
 TEST_F(BattlesTest, ABattleGivesTheRewardsOfTheDayOnWhichItBegan) {
     StartGame();
     for (int battle = 0; battle < 20; ++battle) {
@@ -360,8 +360,8 @@ TEST_F(BattlesTest, BoostersAndTheBonusItemIncreaseRewards) {
 
 TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
     StartGame();
-    const MBattleRaid::SMsg nowhere = *Ask<MBattleRaid>({.BattleID = 4711});
-    EXPECT_TRUE(nowhere.CurrencyDecrements.empty());
+    const MBattleRaid::SMsg unknown_battle = *Ask<MBattleRaid>({.BattleID = 4711});
+    EXPECT_TRUE(unknown_battle.CurrencyDecrements.empty());
     const MBattleRaid::SMsg raid = *Ask<MBattleRaid>({.BattleID = 1});
     ASSERT_EQ(raid.CurrencyDecrements.size(), 2u);
     EXPECT_EQ(raid.CurrencyDecrements[0].RewardType, Kind::RaidTicket);
@@ -372,9 +372,9 @@ TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
 
     const int keys = Server<UserKeyData>()->keys;  // the raid may have given some
     Give({{.RewardType = Kind::Key, .Quantity = -keys}});
-    const MBattleRaid::SMsg poor = *Ask<MBattleRaid>({.BattleID = 1});
-    EXPECT_EQ(poor.CurrencyDecrements.size(), 1u);
-    EXPECT_TRUE(!poor.UsedKey && poor.ChestRewards.empty() && poor.Chest.empty());
+    const MBattleRaid::SMsg without_key = *Ask<MBattleRaid>({.BattleID = 1});
+    EXPECT_EQ(without_key.CurrencyDecrements.size(), 1u);
+    EXPECT_TRUE(!without_key.UsedKey && without_key.ChestRewards.empty() && without_key.Chest.empty());
     EXPECT_FALSE(Ask<MBattleRaid>({.BattleID = 1})) << "the player has no ticket left";
 }
 
@@ -391,22 +391,22 @@ TEST_F(BattlesTest, AnAdDoublesTheStonesOfABattleOnce) {
 
 TEST_F(BattlesTest, AnAdGivesNoTokenIfTheBattleHasGivenAllOfThem) {
     StartGame();
-    const auto films_bring_tokens = [] {
+    const auto ads_give_tokens = [] {
         bool any = false;
         for (int i = 0; i < 20; ++i) {
             MBattleResult::CMsg victory = Victory(1);
             victory.Key = false;
             Win(victory);
-            const auto film = Ask<MBattleRewardAd>({.BattleID = 1, .CanGetMonsterToken = true});
-            any |= Count(film->BattleAdRewards, Kind::MonsterToken) > 0;
+            const auto ad = Ask<MBattleRewardAd>({.BattleID = 1, .CanGetMonsterToken = true});
+            any |= Count(ad->BattleAdRewards, Kind::MonsterToken) > 0;
         }
         return any;
     };
-    EXPECT_TRUE(films_bring_tokens());
+    EXPECT_TRUE(ads_give_tokens());
     const PlayerRecords server(OrvaneAccounts::UserID());
     Wait(server.LoadData<UserData>())->MonsterTokensProgression->AddMonsterToken({.BattleId = 1, .Quantity = 999});
     Wait(server.PushData());
-    EXPECT_FALSE(films_bring_tokens());
+    EXPECT_FALSE(ads_give_tokens());
 }
 
 TEST_F(BattlesTest, ARevivalCostsGems) {

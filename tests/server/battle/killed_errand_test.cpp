@@ -21,19 +21,19 @@ namespace game {
 
 class KilledErrandTest : public GameTest {
 protected:
-    // Starts the game on a day with a quest for such deeds.
-    void StartOnADayWith(QuestType deeds) {
+    // Starts the game on a day that has a quest of this type.
+    void StartOnADayWith(QuestType type) {
         player = TestPlayer::Experienced();
         StartGame();
         ASSERT_TRUE(RunUntil(HasLists));
-        for (int day = 0; day < 12 && !Errand(deeds); ++day) AdvanceTo(TimerManager::UtcNow().AddDays(1));
-        ASSERT_TRUE(Errand(deeds));
+        for (int day = 0; day < 12 && !Errand(type); ++day) AdvanceTo(TimerManager::UtcNow().AddDays(1));
+        ASSERT_TRUE(Errand(type));
     }
     static bool HasLists() { return DataLayer::Instance()->DataLoadFinished<PlayerQuestData>(); }
-    static const PlayerQuestData* Errand(QuestType deeds) {
+    static const PlayerQuestData* Errand(QuestType type) {
         for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) {
             const QuestObjective* objective = QuestObjectiveDataTable::Instance()->GetQuest(int(*quest->PID));
-            if (objective && objective->QuestType == deeds && !quest->Expired()) return quest.get();
+            if (objective && objective->QuestType == type && !quest->Expired()) return quest.get();
         }
         return nullptr;
     }
@@ -118,11 +118,11 @@ TEST_F(KilledErrandTest, AFightThatIsReportedBeforeTheQuestsAreLoadedStillCounts
     EXPECT_TRUE(RunUntil([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
 }
 
-// There is one free egg a day.
+// There is only one free egg a day, so CanPlayGacha tells whether it was stored.
 TEST_F(KilledErrandTest, AStoredFreeEggHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DailyHatch);
     const auto& hatcheries = ContentLayer::GetTableContents<ContentGachaData>();
-    const auto free = std::ranges::find(hatcheries, GachaType::Daily, [](const auto& one) { return one.second->Type; });
+    const auto free = std::ranges::find(hatcheries, GachaType::Daily, [](const auto& row) { return row.second->Type; });
     const unsigned hatchery = (*free).second->PID;
     Dispatcher::Send(
         MGacha::CMsg{.UserID = OrvaneAccounts::UserID(), .GachaID = hatchery, .Seed = 5, .FreeRoll = true});
@@ -134,7 +134,7 @@ TEST_F(KilledErrandTest, AStoredFreeEggHasCountedForTheQuest) {
     EXPECT_EQ(Errand(QuestType::DailyHatch)->Progress, 1);
 }
 
-// There is one free turn a day.
+// There is only one free turn a day, so CanPlayDailyBonus tells whether it was stored.
 TEST_F(KilledErrandTest, AStoredTurnOfTheWheelHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DailySpin);
     const int seed = DailyWheel::SeedOfToday();

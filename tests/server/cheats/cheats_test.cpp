@@ -233,7 +233,7 @@ TEST_F(CheatsTest, AStoredSaveCanBeLoadedAgain) {
     EXPECT_EQ(Ask<MCheatGetCachedSaveList>({}).SaveNameList, "");
 }
 
-TEST_F(CheatsTest, RecordsAreFilledAndReset) {
+TEST_F(CheatsTest, TheStashIsFilledAndTheFirstTutorialIsReset) {
     StartGame();
     Ask<MCheatPendingRewards>({});
     Ask<MCheatPendingRewards>({});

@@ -64,7 +64,7 @@ TEST_F(PlayerRecordsTest, ScreensAreNotNotifiedOfChangesToTheServersRecords) {
     };
     auto* bar = engine::Object::Create("Keys")->Add<KeyBar>();
     DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(bar);
-    for (int time = 0; time < 2; ++time) Wait(AddKeys(user, 3));  // the first time a new record, then a stored one
+    for (int time = 0; time < 2; ++time) Wait(AddKeys(user, 3));  // creates the record, then changes it
     EXPECT_EQ(bar->heard, 0);
     std::make_shared<UserKeyData>()->keys = 1;  // a record of the client
     EXPECT_EQ(bar->heard, 1);
@@ -107,12 +107,12 @@ TEST_F(PlayerRecordsTest, ParallelTransactionsDoNotOverwriteEachOther) {
 
 TEST_F(PlayerRecordsTest, ADeadlockIsReportedInTheLog) {
     engine::LogCapture log;
-    const PlayerRecords one(user), two(user);
-    const auto keys = Wait(one.LoadData<UserKeyData>());
-    const auto again = two.LoadData<UserKeyData>();
+    const PlayerRecords holder(user), waiter(user);
+    const auto keys = Wait(holder.LoadData<UserKeyData>());
+    const auto again = waiter.LoadData<UserKeyData>();
     engine::Loop::RunFrames(700);
     EXPECT_TRUE(log.Has("holds them himself"));
-    one.Rollback();
+    holder.Rollback();
     EXPECT_NE(Wait(again), keys);
 }
 

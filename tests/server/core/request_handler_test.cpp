@@ -10,7 +10,7 @@ namespace game {
 MESSAGE(MToll, REQUEST(std::string Reason;) REPLY(int KeysLeft = 0;))
 MESSAGE(MFoundKeys, REQUEST())
 
-// Takes two keys from the player for each request.
+// MToll takes two keys from the player, MFoundKeys gives them three.
 class TollKeeper final : public ServerClass<TollKeeper, MToll, MFoundKeys> {
     Reply<MToll> Serve(MToll::CMsg request, PlayerRecords player) override {
         const auto keys = co_await player.LoadData<UserKeyData>();

@@ -98,7 +98,7 @@ TEST_F(RewardsTest, ACreatureGoesToTheStashIfTheCollectionIsFull) {
     ASSERT_EQ(stash.size(), 1u);
     EXPECT_EQ((*stash.begin())["_Message"], "LOC_MONSTERCOLLECTIONFULL_TITLE");
 
-    // It can be claimed as soon as there is room.
+    // The creature can be claimed as soon as there is room.
     Global::GConfig->MonsterStorageLimit = 9;
     const auto claim =
         Ask<MClaimPendingReward>({.RequestingExpiredRewards = true, .PendingRewardIDs = {stash.begin().key()}});
@@ -117,12 +117,12 @@ TEST_F(RewardsTest, AnInvalidCreatureEndsTheGameButOtherRewardsArrive) {
 
 TEST_F(RewardsTest, RechargingStartsWithTheFirstMissingKey) {
     auto& resets = Listen<MKeyRefreshReset>();
-    const RewardData one = {.RewardType = Kind::Key, .Quantity = -1};
-    Apply({{.RewardType = Kind::Key, .Quantity = 6}, one});
+    const RewardData spent_key = {.RewardType = Kind::Key, .Quantity = -1};
+    Apply({{.RewardType = Kind::Key, .Quantity = 6}, spent_key});
     EXPECT_TRUE(resets.Messages.empty()) << "the player still has all the keys they can hold";
-    Apply({one});
+    Apply({spent_key});
     EXPECT_EQ(resets.Messages.size(), 1u);
-    Apply({one});
+    Apply({spent_key});
     EXPECT_EQ(resets.Messages.size(), 1u);
     EXPECT_EQ(Stored("user_keys")["_keys"], 3);
 }

@@ -37,7 +37,7 @@ protected:
                                    .TrackingSource = RewardSourceType::Quest});
         return pending;
     }
-    // Returns their ids.
+    // Adds rewards to the player's stash, and returns their ids.
     std::vector<std::string> Stash(const std::vector<Entry>& entries) {
         RecordList<PendingRewardsData> pending;
         for (const Entry& entry : entries) pending.push_back(Make(entry));
@@ -77,7 +77,7 @@ TEST_F(StashTest, NoRewardIsSkippedBetweenTwoPages) {
     for (int index : {0, 5}) {
         const auto page = Ask<MUserPendingRewards>({.Index = index});
         const auto list = engine::FromJson<SerialisableDataList<PendingRewardsData>>(page.Data);
-        for (const auto& one : list->DataList) known.push_back(one->PID);
+        for (const auto& reward : list->DataList) known.push_back(reward->PID);
         SetTime(1010);
     }
     EXPECT_EQ(known, ids);
