@@ -64,12 +64,12 @@ void LeaveEvent(Progress& progress) {
 
 void TellClient(const PlayerRecords& player, Progress& progress, std::vector<RewardData> rewards = {}) {
     progress.SetDirty();
-    const auto follow = [now = progress.Clone(), rewards = std::move(rewards)](Progress& client) {
-        client.CompletedChallengeEvents = *now->CompletedChallengeEvents;
-        client.CompletedChallengeEventChallenges = *now->CompletedChallengeEventChallenges;
-        client.IgnoredChallengeTasks = *now->IgnoredChallengeTasks;
-        client.ChallengeQuests = *now->ChallengeQuests;
-        client.ActiveChallengeEvent = now->ActiveChallengeEvent;
+    const auto follow = [latest = progress.Clone(), rewards = std::move(rewards)](Progress& client) {
+        client.CompletedChallengeEvents = *latest->CompletedChallengeEvents;
+        client.CompletedChallengeEventChallenges = *latest->CompletedChallengeEventChallenges;
+        client.IgnoredChallengeTasks = *latest->IgnoredChallengeTasks;
+        client.ChallengeQuests = *latest->ChallengeQuests;
+        client.ActiveChallengeEvent = latest->ActiveChallengeEvent;
         RewardReceiver::ApplyRewards(rewards);
     };
     ChangeClientCopy(player, &DataLayer::UserChallengeEventData, follow);
@@ -96,7 +96,8 @@ engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, con
     if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
 }
 
-// Called when an event is over. Unclaimed rewards go to the stash, and so does the creature if all challenges are done.
+// Called when the next event replaces this one. Unclaimed rewards go to the stash, and so does the creature if all
+// challenges are done.
 engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Progress& progress) {
     co_await StashUnclaimed(player, event, progress);
     if (!UtilityMethods::AllChallengesDone(event, progress)) co_return;
@@ -131,10 +132,10 @@ bool Apply(const Stats::StatArgs& stat, const Event& event, Progress& progress) 
     for (const auto& quest : *progress.ChallengeQuests) {
         const Task* task = DevServerChallengeEvents::GetChallengeTask(event, int(*quest->PID));
         if (quest->Completed || !task || !Counts(*task, stat)) continue;
-        const int now = Stats::Advance(stat.Type, quest->Progress, stat.Value);
-        if (now == quest->Progress) continue;
-        quest->Progress = now;
-        quest->Completed = now >= task->CompletionAmount;
+        const int count = Stats::Advance(stat.Type, quest->Progress, stat.Value);
+        if (count == quest->Progress) continue;
+        quest->Progress = count;
+        quest->Completed = count >= task->CompletionAmount;
         changed = true;
     }
     return changed;

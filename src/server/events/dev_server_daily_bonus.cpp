@@ -31,8 +31,8 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
     co_await engine::Until(DailyWheel::IsLoaded);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto user = co_await player.LoadData<UserData>();
-    const DailyBonusCanPlayResult right = purse->CanPlayDailyBonus();
-    if (right == DailyBonusCanPlayResult::False) throw Refusal(ErrorType::DailyBonusTimeSpoof);
+    const DailyBonusCanPlayResult can_play = purse->CanPlayDailyBonus();
+    if (can_play == DailyBonusCanPlayResult::False) throw Refusal(ErrorType::DailyBonusTimeSpoof);
 
     DailyWheel wheel = DailyWheel::Roll(request.Seed, user);
     const auto chosen = std::ranges::find(wheel.Tokens, request.MonsterPID, &RewardData::ObjectId);
@@ -40,7 +40,7 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
     MDailyBonus::SMsg reply{.MonsterExcluded = !wheel.Put(*chosen)};
     reply.PrizeIndex = DrawPlace(wheel.Prizes.size());
 
-    (right == DailyBonusCanPlayResult::Ad ? purse->LastDailyBonusAdTime : purse->LastDailyBonusTime) =
+    (can_play == DailyBonusCanPlayResult::Ad ? purse->LastDailyBonusAdTime : purse->LastDailyBonusTime) =
         ShopUtilities::GetTimeBlock();
     reply.LastDailyBonusTime = purse->LastDailyBonusTime;
     reply.LastDailyBonusAdTime = purse->LastDailyBonusAdTime;

@@ -29,7 +29,7 @@ PlayerActiveCalendarData* FindActive(const PlayerCalendarData& calendars, int pi
 void Store(const PlayerRecords& player, UserData& user) {
     user.SetDirty();
     ChangeClientCopy(player, &DataLayer::UserGameData,
-                     [now = user.CalendarData->Clone()](UserData& client) { client.CalendarData = now; });
+                     [latest = user.CalendarData->Clone()](UserData& client) { client.CalendarData = latest; });
 }
 
 // Returns the creature if it is the only reward, since the client then shows it on its own. Otherwise returns null.
@@ -53,7 +53,7 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     }
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
-    // Players who have finished a calendar before can't begin the new one until tomorrow.
+    // If the player has finished a calendar before, neither the new one nor any other gives a reward until tomorrow.
     if (!calendars.CompletedCalendars->empty())
         for (const auto& calendar : calendars.ActiveCalendars)
             calendar->PreviousClaimTime = TimerManager::Now().Date().TotalSeconds();

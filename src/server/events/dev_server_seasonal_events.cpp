@@ -56,7 +56,7 @@ std::shared_ptr<MonsterInitData> MakeBoosted(const ContentSeasonalEventData& eve
 }
 
 // Returns the currencies of the event that the player still has, as a price, so that they are taken away.
-std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {
+std::vector<RewardData> RemainingCurrencies(const UserCurrencyData& purse) {
     return {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse.SeasonalBoost},
             {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
 }
@@ -76,15 +76,15 @@ engine::Async<void> TakeFromStash(PlayerRecords player) {
     });
 }
 
-// Called when an event is over. If the player has enough invitations, its guest goes to the stash, and the currencies
-// of the event are taken away. Otherwise the guest leaves, and the player keeps them for the next event.
+// Called when the next event replaces this one. If the player has enough invitations, the guest goes to the stash, and
+// the currencies of the event are taken away. Otherwise the guest leaves, and the player keeps the currencies.
 engine::Async<std::vector<RewardData>> MakeRoom(PlayerRecords player, const ContentSeasonalEventData& event,
                                                 int boosts) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto guest = MakeBoosted(event, boosts);
     if (!guest || purse->SeasonalSummon < event.EvaluatedSummonCost()) co_return std::vector<RewardData>();
     co_await StashGuest(player, *guest, kFromSeason, "Summon," + engine::ToText(boosts));
-    co_return co_await DevServerRewards::ApplyRewards(player, WhatIsLeft(*purse));
+    co_return co_await DevServerRewards::ApplyRewards(player, RemainingCurrencies(*purse));
 }
 
 }  // namespace
@@ -155,7 +155,8 @@ Reply<MSumonSeasonalEvent> DevServerSeasonalEvents::Serve(MSumonSeasonalEvent::C
 }
 
 Reply<MEndSeasonalEvent> DevServerSeasonalEvents::Serve(MEndSeasonalEvent::CMsg, PlayerRecords) {
-    co_return MEndSeasonalEvent::SMsg{};  // the event ends when the player confirms it: see MConfirmedSeasonalEventEnd
+    // The guest stays until the player confirms the end, or the next event begins: see MConfirmedSeasonalEventEnd.
+    co_return MEndSeasonalEvent::SMsg{};
 }
 
 Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeasonalEventEnd::CMsg,
@@ -165,7 +166,7 @@ Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeaso
     if (progress.ActiveSeasonalEvent == 0) co_return MConfirmedSeasonalEventEnd::SMsg{.Success = false};
     LeaveSeason(*user);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const auto applied = co_await DevServerRewards::ApplyRewards(player, WhatIsLeft(*purse));
+    const auto applied = co_await DevServerRewards::ApplyRewards(player, RemainingCurrencies(*purse));
     co_await TakeFromStash(player);
     TellClient(player, *user, applied);
     co_return MConfirmedSeasonalEventEnd::SMsg{};

@@ -13,7 +13,7 @@ namespace game {
 std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
 RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
 
-// Puts the guest into the stash. This is for events that have ended while the player was away.
+// Puts the guest into the stash. This is for events that are over before the player has taken the guest.
 engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
                                const std::string& sourceData);
 

@@ -35,13 +35,13 @@ double PlayTime(bool free) {
 }
 
 // A single roll in the daily hatchery can be free, or paid for with an ad. Skip means that the player pays the price.
-GachaCanPlayResult RightOf(const ContentGachaData& gacha, const MGacha::CMsg& request, const UserData& user,
-                           const UserCurrencyData& purse) {
+GachaCanPlayResult PaymentFor(const ContentGachaData& gacha, const MGacha::CMsg& request, const UserData& user,
+                              const UserCurrencyData& purse) {
     if (gacha.Type != GachaType::Daily || request.IsMulti) return GachaCanPlayResult::Skip;
-    const GachaCanPlayResult right = purse.CanPlayGacha(gacha);
-    if (right == GachaCanPlayResult::Free) return right;  // also if it has become free during the ad
-    const bool for_film = right == GachaCanPlayResult::Ad && GachaSystem::IsAllowedToWatchAd(&gacha, user, purse);
-    if (request.AdWatched && !for_film) throw Refusal(ErrorType::AdWatchSpoof);
+    const GachaCanPlayResult offered = purse.CanPlayGacha(gacha);
+    if (offered == GachaCanPlayResult::Free) return offered;  // also if it has become free during the ad
+    const bool can_use_ad = offered == GachaCanPlayResult::Ad && GachaSystem::IsAllowedToWatchAd(&gacha, user, purse);
+    if (request.AdWatched && !can_use_ad) throw Refusal(ErrorType::AdWatchSpoof);
     return request.AdWatched ? GachaCanPlayResult::Ad : GachaCanPlayResult::Skip;
 }
 
@@ -70,8 +70,8 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
 
     const auto user = co_await player.LoadData<UserData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const GachaCanPlayResult right = RightOf(*gacha, request, *user, *purse);
-    const bool free = right == GachaCanPlayResult::Free, for_film = right == GachaCanPlayResult::Ad;
+    const GachaCanPlayResult payment = PaymentFor(*gacha, request, *user, *purse);
+    const bool free = payment == GachaCanPlayResult::Free, for_ad = payment == GachaCanPlayResult::Ad;
     // The player was shown that this roll is free. Don't take a price that they haven't agreed to.
     if (request.FreeRoll && !free) throw Refusal(ErrorType::DailyGachaTimeSpoof);
     const Roll& roll = request.IsMulti ? gacha->MultiRoll : gacha->StandardRoll;
@@ -81,7 +81,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     std::vector<RewardData> rewards =
         roll.Reward.GetRewards({.rewardSource = RewardSourceType::Gacha, .rewardSourceData = source, .rng = &chance});
     if (rewards.empty()) throw Refusal(ErrorType::GachaUnavailable);  // otherwise the player would pay for nothing
-    if (!free && !for_film) {
+    if (!free && !for_ad) {
         RewardData price = PriceOf(roll, *purse);
         price.TrackingSource = RewardSourceType::Gacha;
         price.TrackingSourceData = source;
@@ -93,9 +93,9 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
                        .Skip = request.Skip,
                        .Reroll = request.Reroll,
                        .RerollMUID = request.RerollMUID,
-                       .AdSkip = for_film,
+                       .AdSkip = for_ad,
                        .FreeRoll = free};
-    purse->GachaRoll(gacha->PID, std::int64_t(reply.PlayTime), free, for_film);
+    purse->GachaRoll(gacha->PID, std::int64_t(reply.PlayTime), free, for_ad);
     purse->SetDirty();
     reply.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards));
     for (const RewardData& reward : reply.Rewards)
@@ -120,7 +120,7 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
 
 namespace {
 
-// Only lessons may request this. Otherwise a modified client could get free rolls.
+// Only lessons may send these requests. Otherwise a modified client could get free rolls.
 void CheckTutorial() {
     if (!IsTutorialRunning()) throw Refusal(ErrorType::GachaUnavailable);
 }

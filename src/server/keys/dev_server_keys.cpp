@@ -23,16 +23,16 @@ std::int64_t Now() {
     return std::int64_t(TimerManager::GetTime());
 }
 
-// Adds the keys that have recharged since the last call. Time that has already passed for the next key still counts.
+// Adds the keys that have recharged since `keys.lkrt`. Time that has already passed for the next key still counts.
 void Credit(UserKeyData& keys, const UserData& user, int interval) {
     const auto recharged = UtilityMethods::CalculateAccumulatedKeys(keys, user, interval);
     keys.keys = recharged.accumulatedKeys;
     keys.lkrt = std::int64_t(recharged.lastRechargeTime);
 }
 
-// Returns when the locksmith, a booster for keys, has expired; 0 if there was none. The time is reset, so that his work
-// is counted only once, even if the client never gets to removing the booster.
-double TakeEndOfLocksmith(UserBoosterData& boosters) {
+// Returns when the booster for keys has expired; 0 if there was none. The time is reset, so that the faster recharging
+// is counted only once, even if the client never removes the booster.
+double TakeBoosterEnd(UserBoosterData& boosters) {
     for (auto& [pid, booster] : boosters.ActiveBoosters) {
         const auto* content = ContentLayer::GetDataObject<ContentBoosterData>(pid);
         if (!content || content->Type != kBooster) continue;
@@ -42,13 +42,14 @@ double TakeEndOfLocksmith(UserBoosterData& boosters) {
     return 0;
 }
 
-// After `when`, a key takes the usual time again. The faster recharging until then still counts.
-void LocksmithLeaves(UserKeyData& keys, const UserData& user, double when) {
-    if (keys.lkrt < 1 || when <= double(keys.lkrt)) return;
-    const double worked = when - double(keys.lkrt);
+// Counts the faster recharging until the booster's end. It moves the last recharge back, because the caller then counts
+// all the time since at the usual rate.
+void CreditBooster(UserKeyData& keys, const UserData& user, double end) {
+    if (keys.lkrt < 1 || end <= double(keys.lkrt)) return;
+    const double boosted = end - double(keys.lkrt);
     const double usual = UtilityMethods::GetKeyRechargeRate(user, false);
     const double quick = std::max(UtilityMethods::GetKeyRechargeRate(user, true), 1);
-    keys.lkrt -= std::int64_t(worked * (usual / quick - 1));
+    keys.lkrt -= std::int64_t(boosted * (usual / quick - 1));
 }
 
 }  // namespace
@@ -58,10 +59,10 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const int held = keys->keys;
-    const bool is_hurried = boosters->IsBoosterActivated(kBooster);
+    const bool is_boosted = boosters->IsBoosterActivated(kBooster);
     // The booster may have expired while the game was closed.
-    if (!is_hurried) LocksmithLeaves(*keys, *user, TakeEndOfLocksmith(*boosters));
-    Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_hurried));
+    if (!is_boosted) CreditBooster(*keys, *user, TakeBoosterEnd(*boosters));
+    Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_boosted));
     // These keys have recharged while the game was closed. While it runs, the client reports them.
     if (const int gained = keys->keys - held; gained > 0)
         player.AfterPush([gained] {
@@ -99,8 +100,8 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
         const double left = double(keys->lkrt) - TimerManager::GetTime() + usual;
         keys->lkrt = Now() - quick + std::int64_t(left * UtilityMethods::GetActivateBoosterEffectValue(kBooster));
     } else {
-        const double end = TakeEndOfLocksmith(*boosters);
-        LocksmithLeaves(*keys, *user, end > 0 ? end : TimerManager::GetTime());
+        const double end = TakeBoosterEnd(*boosters);
+        CreditBooster(*keys, *user, end > 0 ? end : TimerManager::GetTime());
         Credit(*keys, *user, usual);
     }
     if (keys->keys != held)

@@ -1,5 +1,5 @@
 #pragma once
-// Recharges the player's keys with time, also while the game is closed.
+// Recharges the player's keys over time, also while the game is closed.
 
 #include "data/messages/records.h"
 #include "data/messages/rewards.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Exchanges creatures, which move into the player's house, for tokens and points; and three runes for a better one.
+// Exchanges creatures for tokens and points of the player's house, and three runes for a better one.
 
 #include "data/messages/monsters.h"
 #include "server/core/request_handler.h"

@@ -30,7 +30,7 @@ void Refuse(Objection objection) {
 }
 
 PlayerIncubatorData* Find(const Stored<PlayerIncubatorData>& incubators, int id) {
-    const auto found = std::ranges::find_if(incubators.DataList, [id](const auto& one) { return one->ID == id; });
+    const auto found = std::ranges::find_if(incubators.DataList, [id](const auto& nest) { return nest->ID == id; });
     return found == incubators.DataList.end() ? nullptr : found->get();
 }
 
@@ -125,7 +125,7 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
                                     .IncubatorID = request.IncubatorID};
 }
 
-// The end time of each egg accounts for the whole booster in advance, so nothing needs to happen when the booster ends.
+// The end time of each egg includes the whole effect of the booster, so nothing needs to happen when that runs out.
 engine::Async<void> DevServerIncubation::UpdateHatchingTimes(PlayerRecords player, double helpBefore, double helpNow) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     for (const auto& incubator : incubators->DataList)
@@ -153,7 +153,7 @@ Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecor
     co_return MSellEggs::SMsg{.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(rewards))};
 }
 
-// This is free in tutorials.
+// This is free if a tutorial is running and the client says that the tutorial pays for it.
 Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
     const bool is_free = request.TutorialSkip && IsTutorialRunning();  // the tutorial may end during the waits below
     co_await EggTables();

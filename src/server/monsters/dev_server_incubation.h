@@ -1,5 +1,5 @@
 #pragma once
-// Eggs take some time to hatch in an incubator. For gems they hatch immediately, also without one. They can be sold.
+// Eggs can be sold, or hatched: slowly in an incubator, or immediately for gems, with or without an incubator.
 
 #include "data/messages/monsters.h"
 #include "data/records/player_incubator_data.h"

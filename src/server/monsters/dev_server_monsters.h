@@ -16,7 +16,7 @@ class DevServerMonsters final : public ServerClass<DevServerMonsters, MLevelUp, 
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    // Return whether these creatures can be given up to raise the grade of `monster`, or for its boost.
+    // Return whether these creatures can be given up to raise the grade of `monster`, or to boost it.
     static bool AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster, bool isBoost);
     static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
 

@@ -1,4 +1,5 @@
-// Creatures get levels for stones and coins, and grades for other creatures. Prices depend only on stored records.
+// Creatures gain levels for stones and coins, and grades if other creatures are given up for them. The client has no
+// influence on prices: they depend only on stored records.
 
 #include <algorithm>
 #include <functional>
@@ -54,7 +55,7 @@ std::vector<int> IDsOf(const Monsters& monsters) {
 }
 
 // Refuses to give up creatures that the player wants to keep, even if the client asks for it.
-engine::Async<void> CheckBonds(PlayerRecords player, Monsters materials) {
+engine::Async<void> RefuseIfAnyMustStay(PlayerRecords player, Monsters materials) {
     const StayReason reason = co_await DevServerMonsters::GetStayReason(player, std::move(materials));
     if (reason == StayReason::Locked) throw Refusal(ErrorType::UpgradeLockedMonster);
     if (reason != StayReason::None) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
@@ -88,7 +89,8 @@ void CountUpgrade(const PlayerRecords& player, const MonsterInitData& monster) {
 }  // namespace
 
 std::shared_ptr<MonsterInitData> DevServerMonsters::Find(const Stored<MonsterInitData>& monsters, int id) {
-    const auto found = std::ranges::find_if(monsters.DataList, [id](const auto& one) { return *one->mid == id; });
+    const auto found =
+        std::ranges::find_if(monsters.DataList, [id](const auto& monster) { return *monster->mid == id; });
     return found == monsters.DataList.end() ? nullptr : *found;
 }
 
@@ -195,7 +197,7 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
     const bool takes_itself = !Find(*monsters, request.MonsterID);
     if (takes_itself || !AreMaterialMonstersValid(materials, *monster, reply.WasBoostAttempt))
         throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
-    co_await CheckBonds(player, materials);
+    co_await RefuseIfAnyMustStay(player, materials);
 
     float chance = step.BoostChance;
     if (reply.WasBoostAttempt) {
@@ -226,12 +228,12 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     MAutoUpgrade::SMsg reply;
     Monsters given;
-    for (const auto& [id, wanted] : request.MonstersToUpgrade) {
+    for (const auto& [id, material_ids] : request.MonstersToUpgrade) {
         const auto monster = Find(*monsters, id);
         if (!monster || !monster->Content()) throw Refusal(ErrorType::UpgradeInvalidMonster);
-        const Monsters materials = TakeOut(*monsters, wanted);
+        const Monsters materials = TakeOut(*monsters, material_ids);
         if (monster->IsLocked) throw Refusal(ErrorType::UpgradeLockedMonster);
-        co_await CheckBonds(player, materials);
+        co_await RefuseIfAnyMustStay(player, materials);
         if (!AreMaterialMonstersValidForAutoUpgrade(materials, *monster))
             throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 
@@ -244,7 +246,7 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
         given.insert(given.end(), materials.begin(), materials.end());
     }
     // A creature can't be upgraded and also be given up for another one.
-    for (const auto& [id, wanted] : request.MonstersToUpgrade)
+    for (const auto& [id, material_ids] : request.MonstersToUpgrade)
         if (!Find(*monsters, id)) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 
     reply.RemovedMonsterIDs = IDsOf(given);

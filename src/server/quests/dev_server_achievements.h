@@ -1,5 +1,5 @@
 #pragma once
-// Achievements count what the player has done since the beginning. The player claims their rewards.
+// Achievements count what the player has done since the beginning. Those that are complete have rewards to claim.
 
 #include "data/messages/rewards.h"
 #include "data/rules/stats.h"

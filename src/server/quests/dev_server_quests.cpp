@@ -23,7 +23,7 @@ namespace {
 
 using StatList = std::vector<Stats::StatArgs>;
 
-bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
+bool CountsTowards(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     if (quest.Expired() || quest.Completed) return false;
     const auto& table = *QuestObjectiveDataTable::Instance();
     const QuestObjective* objective = table.GetQuest(int(*quest.PID));
@@ -37,8 +37,9 @@ bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     return true;
 }
 
-// The reward expires when the quest would have. Currencies of the seasonal event are removed when that event ends.
-void LimitStay(RewardData& reward, QuestGroupType type) {
+// The reward expires when the quest would have. Currencies of the seasonal event are removed when that event ends. For
+// other rewards, the time until they are removed begins when they expire.
+void SetExpiry(RewardData& reward, QuestGroupType type) {
     reward.ExpirationTime = DevServerQuests::GetExpiryTime(type);
     if (reward.RewardType == ZXObjectType::SeasonalSummon || reward.RewardType == ZXObjectType::SeasonalBoost) {
         reward.RemovalTime = DevServerQuests::GetRemoveTime();
@@ -52,7 +53,7 @@ RecordList<PendingRewardsData> RollRewards(const PlayerQuestData& quest, QuestGr
     RecordList<PendingRewardsData> stash;
     for (RewardData reward :
          RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
-        LimitStay(reward, type);
+        SetExpiry(reward, type);
         auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();
         pending.OwnerID = quest.PID;
@@ -109,7 +110,8 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
 }
 
 engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, ReportMode mode) {
-    // After a restart, an old fight may be reported before the quests are loaded. OnStatLogged then counts it later.
+    // After a restart, a fight from before (KeptFight) may be reported while the quests aren't loaded yet. Then
+    // OnStatLogged counts it later.
     const bool is_known = QuestObjectiveDataTable::Instance()->IsInitialised;
     if (is_known) co_await AddProgress(player, deeds);
     for (Stats::StatArgs& deed : deeds) deed.IsInErrands = is_known;
@@ -126,7 +128,7 @@ engine::Async<void> DevServerQuests::AddProgress(PlayerRecords player, StatList 
     for (size_t i = 0; i < stats.size(); ++i) {
         const Stats::StatArgs stat = stats[i];  // a copy, since the loop appends to `stats`
         for (const auto& quest : quests->DataList) {
-            if (!BringsOn(*quest, stat)) continue;
+            if (!CountsTowards(*quest, stat)) continue;
             const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
             if (progress == quest->Progress) continue;
             quest->Progress = progress;

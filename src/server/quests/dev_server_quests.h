@@ -1,6 +1,6 @@
 #pragma once
 // The daily and weekly quests, also called errands. This counts what the player does towards them. The rewards of a
-// completed quest stay in the stash until the player claims them.
+// completed quest go to the stash, for the player to claim.
 
 #include "content/types/vocabulary.h"
 #include "data/rules/stats.h"
@@ -11,12 +11,12 @@ namespace game {
 
 class DevServerQuests final : public ServerClass<DevServerQuests> {
 public:
-    // When the quests of today and of this week expire, in server time.
+    // When today's and this week's quests expire, and when this week began. In server time.
     static double DailyExpiryTme() { return TimerManager::GetDateTimeUTCInDouble(1); }
     static double StartOfWeek() { return TimerManager::StartOfWeek(); }
     static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }
     static double GetExpiryTime(QuestGroupType type);  // 0 for other types
-    static double GetRemoveTime();                     // when the event's currencies are removed; 0 without an event
+    static double GetRemoveTime();                     // when currencies of the seasonal event are removed; 0: no event
 
     static bool ProcessingBatched();  // whether a batch of stats is still being counted
 

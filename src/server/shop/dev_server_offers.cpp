@@ -103,7 +103,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
     }
 }
 
-// ---- Last reminders of bundles ----
+// ---- Bundles that will be offered a last time ----
 
 Reply<MAddLastChanceBundle> DevServerBundleLastChance::Serve(MAddLastChanceBundle::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();

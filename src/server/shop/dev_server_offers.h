@@ -1,6 +1,6 @@
 #pragma once
 // Stores the state of offers in the market: bundles that are offered because the player has got a certain creature,
-// last reminders of bundles, and the end of subscriptions.
+// bundles that will be offered a last time when they end, and subscriptions that have ended.
 
 #include "data/messages/shop.h"
 #include "data/rules/stats.h"

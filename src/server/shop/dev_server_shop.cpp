@@ -26,7 +26,7 @@ SERVER_CLASS(DevServerShop)
 namespace {
 
 // Returns the rewards in an item. If it is a pack with a set, the set's rewards are added to `chests` instead.
-std::vector<RewardData> WhatIsIn(const ContentDataObject& item, std::vector<SetData>& chests) {
+std::vector<RewardData> ContentsOf(const ContentDataObject& item, std::vector<SetData>& chests) {
     if (const auto* pack = dynamic_cast<const ContentShopPackData*>(&item))
         return pack->ItemsInPack.GetRewards(RewardSourceType::Shop);
     RewardData reward{.RewardType = ZXObjectType::FromContent(item),
@@ -53,8 +53,8 @@ bool IsMoney(int type) {
 }
 
 // The price of a nest depends on how many the player has bought. The server counts them, and doesn't trust the client.
-engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item, int otherwise) {
-    if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return otherwise;
+engine::Async<int> CostParameterOf(PlayerRecords player, const ContentDataObject& item, int requested) {
+    if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return requested;
     const auto nests = co_await player.LoadData<PlayerIncubatorData>();
     co_return int(std::ranges::count_if(
         nests->DataList, [](const auto& nest) { return nest->PID == ContentIncubatorData::PurchaseableTID; }));
@@ -87,13 +87,13 @@ Reply<MShopPurchase> DevServerShop::Serve(MShopPurchase::CMsg request, PlayerRec
     const ContentDataObject* item =
         ContentLayer::GetDataObject(ZXObjectType::GetContentType(request.Type), request.TID);
     if (!item || !item->AvailableShop) throw Refusal(ErrorType::ItemNotAvailableForPurchase);
-    const int which = co_await WhichOne(player, *item, request.CostParameter);
-    const int currency = item->GetCostType(), price = item->GetCostValue(which);
+    const int parameter = co_await CostParameterOf(player, *item, request.CostParameter);
+    const int currency = item->GetCostType(), price = item->GetCostValue(parameter);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     if (!purse->HasSufficientCurrency(currency, price, 0)) throw Refusal(ErrorType::InsufficientCurrency);
 
     MShopPurchase::SMsg reply;
-    std::vector<RewardData> results = WhatIsIn(*item, reply.SetResults);
+    std::vector<RewardData> results = ContentsOf(*item, reply.SetResults);
     results.insert(results.begin(), {.RewardType = currency,
                                      .Quantity = -price,
                                      .TrackingSource = RewardSourceType::Shop,

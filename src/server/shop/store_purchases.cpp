@@ -30,8 +30,8 @@ namespace {
 
 constexpr double kOneDay = 86400;
 
-// Returns the last matching bundle in the catalogue. A bundle whose time is over is still sold if the player was
-// reminded of it as a last chance.
+// Returns the last matching bundle in the catalogue. A bundle whose time is over is still sold if the player has seen
+// it and not turned it down since.
 template <class T, class Test>
 const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     const T* found = nullptr;
@@ -70,7 +70,7 @@ engine::Async<void> GiveGems(PlayerRecords player, const ContentPremiumData& pac
                                                                       .TrackingSourceData = pack.TrackingID}});
 }
 
-// Gives a reward immediately, and one for each day. That appears in the stash on its day, and is removed a day later.
+// Gives a reward immediately, and one for each day, which appears in the stash on that day and is removed a day later.
 engine::Async<void> GiveSubscription(PlayerRecords player, const ContentDailySubscriptionData& item,
                                      MIAPPurchase::SMsg& reply) {
     const double now = TimerManager::GetTime();
@@ -150,22 +150,23 @@ bool HasItAlready(const ContentDataObject& product, const UserCurrencyData& purs
 }
 
 engine::Async<std::shared_ptr<PendingTransactionConfirmation>> AddTransaction(PlayerRecords player) {
-    auto one = NewRecord<PendingTransactionConfirmation>();
-    one->ID = co_await player.NextID<PendingTransactionConfirmation>(1);
-    (co_await player.LoadData<PendingTransactionConfirmation>())->Add(one);
-    co_return one;
+    auto transaction = NewRecord<PendingTransactionConfirmation>();
+    transaction->ID = co_await player.NextID<PendingTransactionConfirmation>(1);
+    (co_await player.LoadData<PendingTransactionConfirmation>())->Add(transaction);
+    co_return transaction;
 }
 
-engine::Async<void> Note(PlayerRecords player, MIAPPurchase::CMsg request) {
+// Stores that the transaction has been delivered.
+engine::Async<void> MarkDelivered(PlayerRecords player, MIAPPurchase::CMsg request) {
     const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
-    const auto is_meant = [&](const auto& one) {
-        return one->TransactionID->empty() && one->MetaData.Timestamp == request.MetaID;
+    const auto is_meant = [&](const auto& transaction) {
+        return transaction->TransactionID->empty() && transaction->MetaData.Timestamp == request.MetaID;
     };
     auto found = open->DataList.end();
     if (request.MetaID != 0) found = std::ranges::find_if(open->DataList, is_meant);
-    const auto one = found == open->DataList.end() ? co_await AddTransaction(player) : *found;
-    one->MetaData.OwningTransaction = request.TransactionID;
-    one->TransactionID = request.TransactionID;
+    const auto transaction = found == open->DataList.end() ? co_await AddTransaction(player) : *found;
+    transaction->MetaData.OwningTransaction = request.TransactionID;
+    transaction->TransactionID = request.TransactionID;
 }
 
 }  // namespace
@@ -175,7 +176,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
     const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
     MIAPPurchase::SMsg reply{.TransactionID = request.TransactionID, .PID = request.PID};
     const bool delivered = std::ranges::any_of(
-        open->DataList, [&](const auto& one) { return one->TransactionID == request.TransactionID; });
+        open->DataList, [&](const auto& known) { return known->TransactionID == request.TransactionID; });
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const ContentDataObject* product = FindProduct(request, *purse);
     if (!delivered && !product) {
@@ -185,7 +186,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
     reply.ProductID = request.ProductID;  // lets the client end its wait for this product
     if (delivered || HasItAlready(*product, *purse)) co_return reply;
     co_await Give(player, *product, reply);
-    co_await Note(player, request);
+    co_await MarkDelivered(player, request);
     (co_await player.LoadData<UserData>())->is_pu = true;
     player.AfterPush([=] {
         AnalyticsSystem::TrackPremiumPurchase(request.ProductID, request.PID, request.CurrencyCode, request.CostCents);
@@ -200,15 +201,16 @@ Reply<MIAPMetaCreate> DevServerShop::Serve(MIAPMetaCreate::CMsg request, PlayerR
 
 Reply<MIAPMetaRemove> DevServerShop::Serve(MIAPMetaRemove::CMsg request, PlayerRecords player) {
     const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
-    std::erase_if(open->DataList, [&](const auto& one) {
-        return one->TransactionID->empty() && one->MetaData.Timestamp == request.meta.Timestamp;
+    std::erase_if(open->DataList, [&](const auto& transaction) {
+        return transaction->TransactionID->empty() && transaction->MetaData.Timestamp == request.meta.Timestamp;
     });
     co_return MIAPMetaRemove::SMsg{};
 }
 
 Reply<MIAPPurchaseConfirm> DevServerShop::Serve(MIAPPurchaseConfirm::CMsg request, PlayerRecords player) {
     const auto open = co_await player.LoadData<PendingTransactionConfirmation>();
-    std::erase_if(open->DataList, [&](const auto& one) { return one->TransactionID == request.TransactionID; });
+    std::erase_if(open->DataList,
+                  [&](const auto& transaction) { return transaction->TransactionID == request.TransactionID; });
 }
 
 }  // namespace game

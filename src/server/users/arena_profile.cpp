@@ -35,13 +35,13 @@ void UpdateMilestones(UserPvPData& profile) {
     std::erase_if(road, [&](const auto& status) {
         return !known.insert(status.PID).second || !ContentLayer::GetDataObject<ContentTrophyRoadData>(status.PID);
     });
-    for (TrophyRoadRewardStatus now : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
-        TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, now.PID);
+    for (TrophyRoadRewardStatus current : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
+        TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, current.PID);
         // Only incomplete milestones are updated: others stay claimable or claimed, even if the player loses trophies.
         if (!status)
-            road.push_back(now);
+            road.push_back(current);
         else if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete)
-            status->Status = now.Status;
+            status->Status = current.Status;
     }
     profile.RewardStatus = std::move(road);
 }

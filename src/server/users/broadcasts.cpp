@@ -31,7 +31,7 @@ std::vector<std::string> Places(const std::string& folder) {
 
 // Returns whether the item is newer than the account, and still valid.
 template <class T>
-bool IsForHim(const T& item, double accountCreationTime) {
+bool IsForPlayer(const T& item, double accountCreationTime) {
     return item.TimeStamp > accountCreationTime && item.ValidDuration > TimerManager::GetTime() - item.TimeStamp;
 }
 
@@ -43,7 +43,7 @@ engine::Async<std::string> FetchValid(std::string folder, double accountCreation
         try {
             const auto sent = co_await RemoteDataSaver::Instance()->LoadDataList<T>(place);
             for (const auto& item : sent.DataList)
-                if (IsForHim(*item, accountCreationTime)) valid.Add(item);
+                if (IsForPlayer(*item, accountCreationTime)) valid.Add(item);
         } catch (const services::ServiceError& error) {
             engine::LogWarning("Nobody knows what is new in " + place + ": " + error.what());
         }
@@ -57,7 +57,7 @@ void Watch(const std::string& folder, double accountCreationTime) {
     for (const std::string& place : Places(folder))
         RemoteDataSaver::Instance()->RegisterForDBAdditions<Server>(place, [=](std::string key, engine::Json row) {
             auto item = NewRecord<T>();
-            if (item->FromDBDictionary(row, key) && IsForHim(*item, accountCreationTime))
+            if (item->FromDBDictionary(row, key) && IsForPlayer(*item, accountCreationTime))
                 Dispatcher::Send(typename Update::SMsg{.Data = item});
         });
 }

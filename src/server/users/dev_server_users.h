@@ -42,7 +42,7 @@ private:
     static engine::Async<void> StartAfresh(PlayerRecords player);
     static engine::Async<void> GiveFounderRewards(PlayerRecords player);
 
-    // ---- Quests and drafts of today: quests_and_drafts.cpp ----
+    // ---- Quests and drafts: quests_and_drafts.cpp ----
     Reply<MUserQuests> Serve(MUserQuests::CMsg request, PlayerRecords player) override;
     Reply<MUserDrafts> Serve(MUserDrafts::CMsg request, PlayerRecords player) override;
 

@@ -9,7 +9,7 @@ namespace game {
 
 class DevServerMessages final : public ServerClass<DevServerMessages, MUserMessages, MReadMessage, MDeleteMessage> {
 public:
-    static constexpr int MaxMessages = 15;  // beyond that, read messages are deleted first, then the oldest
+    static constexpr int MaxMessages = 15;  // beyond that, the oldest are deleted, read ones first
 
     DESCRIBE(DevServerMessages)
 

@@ -21,14 +21,14 @@
 namespace game {
 namespace {
 
-// The day on which the player began is day 1.
+// Returns today's number for this player: the day on which they began is day 1.
 int DayOf(const UserData& user) {
     const engine::DateTime begun =
         engine::DateTime::FromSeconds(UtilityMethods::ConvertTimeFromUnix(user.SaveCreationTime));
     return (TimerManager::GetDateTimeUTC() - begun.Date()).Days() + 1;
 }
 
-bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int trophies) {
+bool IsDue(const ContentLetterData& letter, const UserData& user, int trophies) {
     const bool is_won =
         letter.AfterBattle == 0 || user.GetBattleProgressBit(letter.AfterBattle, BattleTier::Normal, true);
     return is_won && DayOf(user) >= letter.AfterDay && trophies >= letter.AfterTrophies;
@@ -36,12 +36,13 @@ bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int
 
 // ---- Creatures that have left the player ----
 // The player's record lists those that may still write a letter, the longest away first ("12 Lake,3 Work"), and the day
-// of the last such letter.
+// of the last such letter. Before the first letter, that is the day on which the first creature left.
 
 constexpr const char* kAway = "Away";
 constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from the year 1
-constexpr int kDaysBetween = 7, kForgottenAfter = 182;
-constexpr size_t kMostAway = 20;
+constexpr int kDaysBetween = 7;                        // from one such letter to the next
+constexpr int kForgottenAfter = 182;                   // days until the same letter can come again
+constexpr size_t kMostAway = 20;                       // of more creatures, the latest are kept
 
 struct Friend {
     unsigned species = 0;
@@ -52,20 +53,20 @@ int Today() {
     return engine::TimeSpan{TimerManager::GetDateTimeUTC().ticks}.Days();
 }
 
-std::string Kept(const UserData& user, const std::string& key) {
+std::string StoredValue(const UserData& user, const std::string& key) {
     const std::string* value = user.GenericDataValues.Find(key);
     return value ? *value : "";
 }
 
-void Keep(const PlayerRecords& player, UserData& user, const std::string& key, const std::string& value) {
+void StoreValue(const PlayerRecords& player, UserData& user, const std::string& key, const std::string& value) {
     user.GenericDataValues.Set(key, value);
     ChangeClientCopy(player, &DataLayer::UserGameData,
                      [=](UserData& client) { client.GenericDataValues.Set(key, value); });
 }
 
-std::vector<Friend> ThoseAway(const UserData& user) {
+std::vector<Friend> CreaturesAway(const UserData& user) {
     std::vector<Friend> friends;
-    for (const std::string& entry : engine::Split(Kept(user, kAway), ',', engine::Empty::Drop)) {
+    for (const std::string& entry : engine::Split(StoredValue(user, kAway), ',', engine::Empty::Drop)) {
         const std::vector<std::string> parts = engine::Split(entry, ' ');
         if (parts.size() == 2)
             friends.push_back(
@@ -74,11 +75,11 @@ std::vector<Friend> ThoseAway(const UserData& user) {
     return friends;
 }
 
-void KeepThoseAway(const PlayerRecords& player, UserData& user, const std::vector<Friend>& friends) {
+void StoreCreaturesAway(const PlayerRecords& player, UserData& user, const std::vector<Friend>& friends) {
     std::vector<std::string> entries;
-    for (const Friend& one : friends)
-        entries.push_back(engine::ToText(one.species) + " " + std::string(engine::EnumName(one.home)));
-    Keep(player, user, kAway, engine::Join(entries, ","));
+    for (const Friend& creature : friends)
+        entries.push_back(engine::ToText(creature.species) + " " + std::string(engine::EnumName(creature.home)));
+    StoreValue(player, user, kAway, engine::Join(entries, ","));
 }
 
 // ---- Letters ----
@@ -87,7 +88,7 @@ struct Due {
     const ContentLetterData* letter;
     std::optional<unsigned> writer{};  // the species, if a creature that has left writes it
 
-    // Includes the day, since the same species can write a letter again while the first one is still in the inbox.
+    // Includes the day, since a species can write the same letter again while the first one is still in the inbox.
     std::string MessageID() const {
         return writer ? letter->MessageID(writer) + "_" + engine::ToText(Today()) : letter->MessageID();
     }
@@ -98,44 +99,44 @@ bool HasWritten(const UserData& user, const ContentLetterData& letter) {
 }
 
 void NoteWritten(UserData& user, const std::vector<Due>& due) {
-    for (const Due& one : due)
-        if (!HasWritten(user, *one.letter)) user.ClaimedDevMessages.push_back(one.letter->MessageID());
+    for (const Due& entry : due)
+        if (!HasWritten(user, *entry.letter)) user.ClaimedDevMessages.push_back(entry.letter->MessageID());
 }
 
-// When a creature that has left last wrote this letter, and its species. Day 0 means never.
+// The last day on which a creature wrote a certain letter, and its species. Day 0 means never.
 struct LastTime {
     int day = 0;
     std::optional<unsigned> writer{};
 };
 
 LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
-    const std::vector<std::string> parts = engine::Split(Kept(user, letter.MessageID()), ' ');
+    const std::vector<std::string> parts = engine::Split(StoredValue(user, letter.MessageID()), ' ');
     if (parts.size() == 2)
         return {engine::ParseNumber<int>(parts[0]).value_or(1), engine::ParseNumber<unsigned>(parts[1])};
     return {.day = HasWritten(user, letter)};  // day 1 for letters that were written before days were stored
 }
 
-// Returns one letter a week, from the creature that has been away for longest and can write about its new home. Letters
-// that were never written come first. After half a year, a different species can write the same letter again.
+// Returns a letter from a creature about its new home, at most one a week. Letters that were never written come first,
+// from the creature that has been away for longest. After half a year, a different species can write one again.
 std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
-    const int last = engine::ParseNumber<int>(Kept(user, kLastFromAway)).value_or(Today());
+    const int last = engine::ParseNumber<int>(StoredValue(user, kLastFromAway)).value_or(Today());
     if (Today() - last < kDaysBetween) return {};
-    std::vector<Friend> friends = ThoseAway(user);
+    std::vector<Friend> friends = CreaturesAway(user);
     std::optional<Due> due;
     int longest_ago = Today() - kForgottenAfter;
-    for (const Friend& one : friends)
+    for (const Friend& creature : friends)
         for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
-            if (letter->From == NewHome::None || letter->From != one.home) continue;
+            if (letter->From == NewHome::None || letter->From != creature.home) continue;
             const LastTime written = WhenWritten(user, *letter);
-            if (written.day >= longest_ago || written.writer == one.species) continue;
+            if (written.day >= longest_ago || written.writer == creature.species) continue;
             longest_ago = written.day;
-            due = {letter, one.species};
+            due = {letter, creature.species};
         }
     if (!due) return {};
-    std::erase_if(friends, [&](const Friend& one) { return one.species == due->writer; });
-    KeepThoseAway(player, user, friends);
-    Keep(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(*due->writer));
-    Keep(player, user, kLastFromAway, engine::ToText(Today()));
+    std::erase_if(friends, [&](const Friend& creature) { return creature.species == due->writer; });
+    StoreCreaturesAway(player, user, friends);
+    StoreValue(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(*due->writer));
+    StoreValue(player, user, kLastFromAway, engine::ToText(Today()));
     return due;
 }
 
@@ -165,35 +166,35 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
     std::vector<Due> due;
     for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>())
         if (letter->From == NewHome::None && !HasWritten(*user, *letter) &&
-            HasItsMomentCome(*letter, *user, arena ? int(arena->Trophies) : 0))
+            IsDue(*letter, *user, arena ? int(arena->Trophies) : 0))
             due.push_back({letter});
     if (const auto news = NewsFromAway(player, *user)) due.push_back(*news);
     if (due.empty()) co_return;
 
     const auto inbox = co_await player.LoadData<UserMessage>();
-    SerialisableDataList<UserMessage> news;
+    SerialisableDataList<UserMessage> written;
     NoteWritten(*user, due);
-    for (const Due& one : due) {
-        news.Add(Write(one));
-        inbox->Add(Write(one));
-        co_await DevServerPendingRewards::StashIt(player, Pack(one));
+    for (const Due& entry : due) {
+        written.Add(Write(entry));
+        inbox->Add(Write(entry));
+        co_await DevServerPendingRewards::StashIt(player, Pack(entry));
     }
     ChangeClientCopy(player, &DataLayer::UserGameData, [due](UserData& client) { NoteWritten(client, due); });
-    player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
+    player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(written)});
 }
 
 void SayGoodbye(const PlayerRecords& player, UserData& user,
                 const std::vector<std::shared_ptr<MonsterInitData>>& leaving, NewHome home) {
     if (leaving.empty()) return;
-    std::vector<Friend> friends = ThoseAway(user);
-    for (const auto& one : leaving) {
+    std::vector<Friend> friends = CreaturesAway(user);
+    for (const auto& creature : leaving) {
         // The list has each species only once.
-        std::erase_if(friends, [&](const Friend& other) { return other.species == *one->tid; });
-        friends.push_back({one->tid, home});
+        std::erase_if(friends, [&](const Friend& other) { return other.species == *creature->tid; });
+        friends.push_back({creature->tid, home});
     }
     if (friends.size() > kMostAway) friends.erase(friends.begin(), friends.end() - kMostAway);
-    KeepThoseAway(player, user, friends);
-    if (Kept(user, kLastFromAway).empty()) Keep(player, user, kLastFromAway, engine::ToText(Today()));
+    StoreCreaturesAway(player, user, friends);
+    if (StoredValue(user, kLastFromAway).empty()) StoreValue(player, user, kLastFromAway, engine::ToText(Today()));
 }
 
 }  // namespace game

@@ -14,11 +14,11 @@
 namespace game {
 namespace {
 
-constexpr int kOldestSave = 4;      // players whose record has an older version are founders
+constexpr int kOldestSave = 4;      // players of older versions are founders
 constexpr size_t kLaunchTimes = 2;  // how many are stored
 
 // Adds the current time to the player's launches, once a day: the player may leave the game open for weeks, or start it
-// twice in an evening. Launches in the future were recorded while the clock was wrong, and are removed.
+// twice in an evening. Launches after today were recorded while the clock was wrong, and are removed.
 void NoteToday(UserData& user) {
     std::vector<double>& launches = *user.LaunchTimes;
     const double now = TimerManager::GetTime();
@@ -29,7 +29,7 @@ void NoteToday(UserData& user) {
     if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
 }
 
-// The player has only one team. Teams from older versions are cleared, so that their creatures are available again.
+// Only the first team is still used. The others are cleared, so that their creatures are available again.
 void KeepFirstTeam(UserData& user) {
     for (const int index : {1, 2})
         if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};

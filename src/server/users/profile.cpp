@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Records on both sides that the player gets this gift. Returns false if they already had it on this occasion.
+// Records on server and client that the player gets this gift. Returns false if they already had it on this occasion.
 bool IsFirstTime(const PlayerRecords& player, UserData& user, const std::string& gift, const std::string& occasion) {
     const std::string* before = user.GenericDataValues.Find(gift);
     if ((before && *before == occasion) || !user.GenericDataValues.Set(gift, occasion)) return false;

@@ -1,4 +1,4 @@
-// Quests and drafts change every day and every week. The player's lists are updated when the client requests them.
+// Quests and most drafts last a day or a week. The player's lists are updated when the client requests them.
 
 #include <algorithm>
 

@@ -28,8 +28,8 @@ Reply<M> Fetch(PlayerRecords player) {
     co_return typename M::SMsg{.Data = engine::ToJson(*co_await player.LoadData<T>())};
 }
 
-// Corrects a grade that doesn't exist. Otherwise the client couldn't load any creature of the collection.
-void KeepToTheRules(MonsterInitData& creature) {
+// Corrects a grade that doesn't exist. Otherwise the client would stop loading the collection at this creature.
+void CorrectGrade(MonsterInitData& creature) {
     const int grade = std::clamp(*creature.grd, int(MonsterGrade::D), int(MonsterGrade::S_Plus));
     if (creature.grd != grade) creature.grd = grade;
 }
@@ -70,7 +70,7 @@ Reply<MUserAchievements> DevServerUsers::Serve(MUserAchievements::CMsg request, 
 
 Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg, PlayerRecords player) {
     const auto collection = co_await player.LoadData<MonsterInitData>();
-    for (const auto& creature : collection->DataList) KeepToTheRules(*creature);
+    for (const auto& creature : collection->DataList) CorrectGrade(*creature);
     const auto user = co_await player.LoadData<UserData>();
     const int count = int(collection->DataList.size());
     if (user->monster_count != count) user->monster_count = count;

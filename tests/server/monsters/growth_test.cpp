@@ -20,8 +20,8 @@ namespace game {
 
 constexpr int kCoins = ZXObjectType::SoftCurrency, kStones = ZXObjectType::ManaStone;
 
-// There are foxes, hens and phoenixes of fire, and snails of earth. They can reach level 5 in their first grade. The
-// step from level 3 to 4 also costs odd stones.
+// There are foxes, hens and phoenixes of fire, and snails of earth. No grade allows more than level 5. The step from
+// level 3 to 4 also costs odd stones, which are a second kind of mana stones.
 class GrowthTest : public CreatureTest {
 protected:
     static constexpr unsigned kFox = 3, kHen = 4, kSnail = 5, kPhoenix = 6, kEmber = 31, kOdd = 32, kRune = 41;
@@ -60,17 +60,18 @@ protected:
     int Add(New wanted) {
         const PlayerRecords player(user);
         const auto list = Wait(player.LoadData<MonsterInitData>());
-        const auto one = std::make_shared<MonsterInitData>();
-        one->mid = wanted.id;
-        if (wanted.id < 0) one->mid = list->DataList.empty() ? 1 : list->DataList.back()->mid + 1;
-        one->tid = wanted.kind, one->lvl = wanted.level, one->grd = int(wanted.grade), one->rune_1 = wanted.rune;
-        list->Add(one);
+        const auto added = std::make_shared<MonsterInitData>();
+        added->mid = wanted.id;
+        if (wanted.id < 0) added->mid = list->DataList.empty() ? 1 : list->DataList.back()->mid + 1;
+        added->tid = wanted.kind, added->lvl = wanted.level, added->grd = int(wanted.grade),
+        added->rune_1 = wanted.rune;
+        list->Add(added);
         Wait(player.PushData());
-        return one->mid;
+        return added->mid;
     }
     MonsterInitData& Creature(int id) {
         creatures_ = Creatures();
-        return **std::ranges::find_if(creatures_, [id](const auto& one) { return *one->mid == id; });
+        return **std::ranges::find_if(creatures_, [id](const auto& creature) { return *creature->mid == id; });
     }
 
     // Returns the player's currencies and creatures as a text.
@@ -212,7 +213,7 @@ TEST_F(GrowthTest, ACreatureOfTheHighestGradeCanOnlyBeBoosted) {
     EXPECT_TRUE(vain.WasBoostAttempt);
     EXPECT_EQ(vain.AttributeBoosted, MonsterAttribute::Max);
 
-    // With two other creatures the boost is certain, but limited to the highest one.
+    // With two other creatures the boost is certain, but it doesn't exceed the maximum.
     const auto lucky = Ask<MUpgrade>({.MonsterID = phoenix, .MaterialMIDs = {AddFox(1), Add({.kind = kSnail})}});
     EXPECT_EQ(lucky.AttributeBoosted, MonsterAttribute::Attack);
     EXPECT_EQ(*Creature(phoenix).BoostAttack, 0.1f);
@@ -272,7 +273,7 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
     EXPECT_EQ(counted, 2);
 }
 
-TEST_F(GrowthTest, NewCreaturesHaveSimilarLevelsToThoseOfThePlayer) {
+TEST_F(GrowthTest, LevelsOfNewCreaturesAreSimilarToThePlayersBest) {
     const auto level = [this] {
         const PlayerRecords player(user);
         return Wait(DevServerMonsters::GetLevelForMonsterDrop(player));

@@ -109,15 +109,15 @@ TEST_F(NestsTest, AnEggThatIsNoLongerInTheContentFreesItsNestAndCostsNothing) {
     EXPECT_EQ(Has(Kind::HardCurrency), 100);
 }
 
-TEST_F(NestsTest, InstantHatchingCostsTheWholeTimeAndIsFreeOnlyInTutorials) {
+TEST_F(NestsTest, InstantHatchingCostsGemsOutsideOfTutorials) {
     EXPECT_EQ(Ask<MInstantHatching>({.EggPID = kEgg}).Results.size(), 3u);
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
     ExpectRefused<MInstantHatching>({.EggPID = kEgg});
     ExpectRefused<MInstantHatching>({.EggPID = kEgg, .TutorialSkip = true});  // no tutorial is running
 }
 
-// No request is needed when the slippers end, because the game may be closed by then.
-TEST_F(NestsTest, SlippersMakeEggsHatchFasterAsLongAsTheyLast) {
+// The slippers are a booster. No request is needed when it ends, because the game may be closed by then.
+TEST_F(NestsTest, ABoosterMakesEggsHatchFasterAsLongAsItLasts) {
     Ask<MBeginIncubation>({.IncubatorID = 0, .EggPID = kEgg});
     Later(2000);
     Ask<MUserBoosterPurchase>({.BoosterPID = kSlippers});
@@ -168,7 +168,7 @@ TEST_F(NestsTest, ThreeRunesBecomeABetterOne) {
 }
 
 // The player has four creatures with a rune each, and joins a house only in the second half of the test.
-TEST_F(NestsTest, CreaturesThatMoveOutLeaveTheirRunesForAPrice) {
+TEST_F(NestsTest, RunesOfCreaturesGivenToAHouseAreReturnedForAPrice) {
     auto& rune = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(21);
     rune._RemovalCostType = Kind::SoftCurrency, rune.RemovalCostValue = 40;
     ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kHouse);

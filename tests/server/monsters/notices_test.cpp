@@ -140,8 +140,8 @@ TEST_F(NoticesTest, RunesOfASubmittedTeamAreReturnedForAPrice) {
     const auto rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     const auto dress = [&](int id) {
         auto put = [](PlayerRecords records, int id, unsigned rune) -> engine::Async<void> {
-            for (const auto& one : (co_await records.LoadData<MonsterInitData>())->DataList)
-                if (one->mid == id) one->rune_1 = rune;
+            for (const auto& creature : (co_await records.LoadData<MonsterInitData>())->DataList)
+                if (creature->mid == id) creature->rune_1 = rune;
             (co_await records.LoadData<UserCurrencyData>())->SoftCurrency = 250;
             co_await records.PushData();
         };

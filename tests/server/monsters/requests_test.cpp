@@ -1,6 +1,6 @@
-// Random requests, as a faulty or modified client might send them: half of them make no sense. The server must do what
+// Random requests, as a faulty or modified client might send them: many of them make no sense. The server must do what
 // the rules allow and refuse the rest. After each request, both sides must have the same records, and the player must
-// not have gained anything.
+// not have more coins, runes or creatures than before.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -88,8 +88,8 @@ protected:
     static Stored Server() {
         static const auto load = [](PlayerRecords player) -> engine::Async<Stored> {
             Stored stored;
-            for (const auto& one : (co_await player.LoadData<MonsterInitData>())->DataList)
-                stored.creatures += engine::ToJson(*one) + "\n";
+            for (const auto& creature : (co_await player.LoadData<MonsterInitData>())->DataList)
+                stored.creatures += engine::ToJson(*creature) + "\n";
             stored.purse = engine::ToJson(*co_await player.LoadData<UserCurrencyData>());
             stored.count = (co_await player.LoadData<UserData>())->monster_count;
             player.Rollback();
@@ -101,9 +101,9 @@ protected:
     }
     static Stored Client() {
         auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
-        std::ranges::sort(creatures, {}, [](const auto& one) { return *one->mid; });
+        std::ranges::sort(creatures, {}, [](const auto& creature) { return *creature->mid; });
         Stored shown{"", engine::ToJson(Purse()), UtilityMethods::User()->monster_count};
-        for (const auto& one : creatures) shown.creatures += engine::ToJson(*one) + "\n";
+        for (const auto& creature : creatures) shown.creatures += engine::ToJson(*creature) + "\n";
         return shown;
     }
     // Counts all runes, including those that creatures wear.

@@ -82,7 +82,7 @@ TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) 
     EXPECT_FALSE(paid.Rewards.empty());
     EXPECT_FALSE(Ask<MFactionCheckSeasonRewards>().ShowSeasonRewards);
 
-    AdvanceTo(engine::DateTime::From(2027, 6, 3));  // March is completed later, even though the game wasn't played
+    AdvanceTo(engine::DateTime::From(2027, 6, 3));  // the rest of March's points is added only now
     Ask<MFactionCheckSeasonRewards>();
     const auto march = RemoteDataSaver::Instance()->LoadDataDictionary("factions/others/2027March");
     ASSERT_TRUE(RunUntil([&] { return march.IsDone(); }));

@@ -147,9 +147,9 @@ TEST_F(MarketServerTest, ARequestThatComesTooEarlyReturnsTheRightTime) {
     EXPECT_NEAR(first.NextGeneratorCollectionTime, TimerManager::GetTime() + takes, 60);
 
     AdvanceTo(TimerManager::UtcNow().AddDays(2));
-    const auto without_film = Ask<MGeneratorCollect>({.GenPID = quarry, .AdSkipped = true});
-    EXPECT_TRUE(without_film.Rewards.empty());
-    EXPECT_GT(without_film.NextGeneratorCollectionTime, TimerManager::GetTime()) << "the generator has been restarted";
+    const auto without_ad = Ask<MGeneratorCollect>({.GenPID = quarry, .AdSkipped = true});
+    EXPECT_TRUE(without_ad.Rewards.empty());
+    EXPECT_GT(without_ad.NextGeneratorCollectionTime, TimerManager::GetTime()) << "the generator has been restarted";
 }
 
 // The shipped content sells no gems for money, but other content could.
@@ -168,7 +168,7 @@ TEST_F(MarketServerTest, GemsFromTheDevicesStoreArrive) {
 TEST_F(MarketServerTest, AnOfferForACreatureStartsAgainOnceItIsOver) {
     auto& offers = ContentLayer::Instance()->AddTable<ContentPersonalizedBundleData>();
     ContentPersonalizedBundleData& offer = offers.Add(4712);
-    offer.MonsterPID = 1;  // a common creature
+    offer.MonsterPID = 1;  // an uncommon creature
     offer.TargetGrade = MonsterGrade::B;
     offer.CanRepeat = true;
     offer.Duration = 3600;

@@ -26,7 +26,7 @@ protected:
         league.MinTrophies = from;
         league.MaxTrophies = to;
     }
-    // Stores a profile, and returns what the server makes of it.
+    // Stores a profile, and returns it as the server then sends it.
     std::shared_ptr<UserPvPData> Fetch(const engine::Json& stored) {
         Wait(Records().Set("user_pvp_data/" + user, stored));
         LogIn();
