@@ -13,7 +13,7 @@ std::vector<BlockType> ReadBlocks(const DropCollectionSpawnTableEntry& entry, co
     std::vector<BlockType> blocks;
     for (const std::string& piece : ExtensionMethods::SplitToStrings(cell, '|')) {
         const BlockType type = engine::ParseEnum(piece, BlockType::Inactive);
-        const bool has_block = std::ranges::any_of(blocks, [](BlockType one) { return one != BlockType::Inactive; });
+        const bool has_block = std::ranges::any_of(blocks, [](BlockType made) { return made != BlockType::Inactive; });
         if (type == BlockType::Inactive || (type == BlockType::Ice && !has_block))
             engine::LogError("Spawn row " + engine::ToText(entry.PID) + " has a cell where \"" + piece +
                              "\" makes no block: " + cell);

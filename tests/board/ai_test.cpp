@@ -142,7 +142,7 @@ TEST_F(OpponentTest, AHintShowsEachStepOfItsMove) {
         column->TutorialHighlight = engine::Object::Create("Look", column->GetObject());
         column->TutorialHighlight->SetActive(false);
     }
-    const auto expect_light = [&](int lit) {  // a tap on the highlighted column follows the hint
+    const auto expect_light = [&](int lit) {  // expects that only this column is highlighted, or none for -1
         engine::Loop::RunFrames(40);
         for (const DropColumnContainer* column : columns)
             EXPECT_EQ(column->TutorialHighlight->ActiveSelf(), column->ColumnIndex == lit) << column->ColumnIndex;

@@ -129,15 +129,15 @@ TEST_F(BoardTest, ATapOnTheBucketCancelsOneBlockAndSwapsTwo) {
         F . W
         E . E)");
     DropBlockBucket* bucket = AddBucket(board);
-    std::string told;
-    bucket->CancelBlocksEvent.Add(board.board, [&](auto) { told += "cancel "; });
-    bucket->SwapBlocksEvent.Add(board.board, [&](auto) { told += "swap "; });
+    std::string events;
+    bucket->CancelBlocksEvent.Add(board.board, [&](auto) { events += "cancel "; });
+    bucket->SwapBlocksEvent.Add(board.board, [&](auto) { events += "swap "; });
     bucket->BlockBucketTapped();
     PickUp(board, 0);
     bucket->BlockBucketTapped();
     PickUp(board, 2);
     bucket->BlockBucketTapped();
-    EXPECT_EQ(told, "cancel swap ");
+    EXPECT_EQ(events, "cancel swap ");
     EXPECT_FLOAT_EQ(bucket->GetObject()->Position().x, 1);  // over the column of the last pick
 }
 

@@ -76,7 +76,7 @@ TEST_F(GameTest, AFingerPushesThingsAsideAndASpecialHidesThem) {
     const auto orbs = engine::Object::FindAll<OrbCollectable>();
     const auto way_of_all = [&](auto drag) {
         std::vector<engine::Vec3> before;
-        for (const OrbCollectable* one : orbs) before.push_back(one->GetObject()->Position());
+        for (const OrbCollectable* orb : orbs) before.push_back(orb->GetObject()->Position());
         for (int i = 0; i < 10; ++i) {
             drag();
             engine::Loop::RunFrames(1);

@@ -60,15 +60,15 @@ TEST_F(ClawTest, AFastFallBreaksOnePartOfACasing) {
         float speed;
         bool falls, breaks;
     };
-    for (const Case& one : {Case{50, true, true}, {49.9f, true, false}, {80, false, false}}) {
+    for (const auto& [speed, falls, breaks] : {Case{50, true, true}, {49.9f, true, false}, {80, false, false}}) {
         engine::Object* shell = Make(kShell, {0, -20});
         CollectableBase* ball = Ball({0, 0});
         engine::Loop::RunFrames(1);
         auto& part = *shell->Child("A")->Get<engine::Collider2D>();
-        ball->CanBreakCasings = one.falls;
-        ball->OnContact({*ball->Get<engine::Collider2D>(), part, {0, std::sqrt(one.speed) + 0.00001f}, true});
-        EXPECT_EQ(part.Enabled(), !one.breaks) << one.speed;
-        EXPECT_EQ(ball->CanBreakCasings, one.falls && !one.breaks);
+        ball->CanBreakCasings = falls;
+        ball->OnContact({*ball->Get<engine::Collider2D>(), part, {0, std::sqrt(speed) + 0.00001f}, true});
+        EXPECT_EQ(part.Enabled(), !breaks) << speed;
+        EXPECT_EQ(ball->CanBreakCasings, falls && !breaks);
     }
     engine::Object* finger = Make(R"({"tag": "Claw", "Collider2D": {}, "RigidBody2D": {}, "children": [
         {"name": "Tip", "tag": "Casing", "Collider2D": {}, "CollectableCasingPart": {"Collider": "."}}]})");
@@ -162,13 +162,13 @@ TEST_F(ClawTest, AClusterIsFilledWithGemsAndCollectedAsAWhole) {
         point->SetPosition({x, 0, 0});
         spawner->SpawnLocations.emplace_back(point->Add<TriggerSpawnPoint>());
     }
-    std::vector<size_t> told;
+    std::vector<size_t> sizes;  // of the lists that the callback gets
     CollectableCluster* last = nullptr;
     spawner->Start(spawner->Spawn([&](const std::vector<engine::Object*>& made) {
-        told.push_back(made.size());
+        sizes.push_back(made.size());
         last = made.back()->Get<CollectableCluster>();
     }));
-    EXPECT_EQ(told, (std::vector<size_t>{1, 2}));
+    EXPECT_EQ(sizes, (std::vector<size_t>{1, 2}));
     ASSERT_EQ(last->Collectables.size(), 3u);
     EXPECT_EQ(last->Collectables[2]->GetObject()->Position().x, 6);
     const auto effect = [&](size_t i) {

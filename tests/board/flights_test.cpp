@@ -18,12 +18,12 @@ protected:
         GameTest::SetUp();
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     }
-    static ProceduralAnimPool* AddPool(const TextBoard& on) {
+    static ProceduralAnimPool* AddPool(const TextBoard& board) {
         const Object* original = engine::Template::Load("board/board")->Child("Field/Flights");
-        auto* pool = engine::Copy(original, on.board->GetObject())->Get<ProceduralAnimPool>();
+        auto* pool = engine::Copy(original, board.board->GetObject())->Get<ProceduralAnimPool>();
         pool->ElementSprites = {{ElementType::Fire, EffectType::Orb_Fire, {}}};
-        pool->Initialise(&on.config);
-        return on.board->AnimPool = pool;
+        pool->Initialise(&board.config);
+        return board.board->AnimPool = pool;
     }
 };
 
@@ -119,11 +119,11 @@ TEST_F(FlightsTest, ANewWordHidesThePreviousOne) {
 
 TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsSimulatedMoves) {
     const TextBoard board("F W", engine::Template::Load("board/block")->Get<DropBlock>());
-    for (const bool thinks : {true, false}) {
-        board.board->SetDebugBlockRendering(thinks);
+    for (const bool debug : {true, false}) {
+        board.board->SetDebugBlockRendering(debug);
         for (const int column : {0, 1}) {
-            EXPECT_FLOAT_EQ(board.At(column, 0)->ActiveCollectable->CollectableSprite->Color().a, thinks ? 0.15f : 1);
-            EXPECT_EQ(board.Tile(column, 0)->ShowDebugRendering, thinks);
+            EXPECT_FLOAT_EQ(board.At(column, 0)->ActiveCollectable->CollectableSprite->Color().a, debug ? 0.15f : 1);
+            EXPECT_EQ(board.Tile(column, 0)->ShowDebugRendering, debug);
         }
     }
 }

@@ -30,30 +30,30 @@ protected:
 
 TEST_F(MatchTest, ARunOfThreeIsCollectedWithItsGroup) {
     const struct {
-        const char *what, *board, *taken;
+        const char *name, *board, *taken;
         std::pair<int, int> moved;
     } cases[] = {
-        {"a column", "F.. F.. FW. WF.", "F.. F.. F.. ...", {0, 0}},
-        {"not up", "F.. F.. FW. WF.", "... ... ... ...", {0, 2}},
-        {"a row", "FFFW", "FFF.", {2, 0}},
-        {"from its middle", "WFFFE", ".FFF.", {2, 0}},
-        {"the run and its neighbours", ".F. FF. WF.", ".F. FF. .F.", {1, 0}},
-        {"two are too few", "FFW EWW", "... ...", {0, 0}},
-        {"all of a long row", "FFFFFFF", "FFFFFFF", {3, 0}},
-        {"ice as what is under it", "fFF", "fFF", {2, 0}},
-        {"rocks and coins beside a match", "RFS .F. RFR .W.", "RFS .F. RFR ...", {1, 0}},
-        {"no further than the rock", "FRF F.F F.F", "FR. F.. F..", {0, 0}},
-        {"a joker takes all", "CEE", "CEE", {0, 0}},
-        {"but isn't taken", "EEC", "...", {0, 0}},
+        {"the highest block of a column moved", "F.. F.. FW. WF.", "F.. F.. F.. ...", {0, 0}},
+        {"columns don't match upwards", "F.. F.. FW. WF.", "... ... ... ...", {0, 2}},
+        {"the last block of a row moved", "FFFW", "FFF.", {2, 0}},
+        {"the middle block of a row moved", "WFFFE", ".FFF.", {2, 0}},
+        {"a run takes connected blocks along", ".F. FF. WF.", ".F. FF. .F.", {1, 0}},
+        {"two blocks are too few", "FFW EWW", "... ...", {0, 0}},
+        {"a long row matches as a whole", "FFFFFFF", "FFFFFFF", {3, 0}},
+        {"ice matches like the block inside", "fFF", "fFF", {2, 0}},
+        {"rocks and coins beside a match are taken", "RFS .F. RFR .W.", "RFS .F. RFR ...", {1, 0}},
+        {"a group ends at a rock", "FRF F.F F.F", "FR. F.. F..", {0, 0}},
+        {"a moved joker matches other blocks", "CEE", "CEE", {0, 0}},
+        {"moved blocks don't match a joker", "EEC", "...", {0, 0}},
     };
-    for (const auto& [what, rows, taken, moved] : cases) {
+    for (const auto& [name, rows, taken, moved] : cases) {
         const auto lines = [](std::string text) {
             std::ranges::replace(text, ' ', '\n');
             return text + "\n";
         };
         engine::Loop::Restart();
         TextBoard board(lines(rows));
-        EXPECT_EQ(Match(board, {moved}), lines(taken)) << what;
+        EXPECT_EQ(Match(board, {moved}), lines(taken)) << name;
     }
 }
 
@@ -148,7 +148,7 @@ TEST_F(MatchTest, ACrossCollectsItsRowAndItsColumn) {
 
 // ---- Collecting ----
 
-TEST_F(MatchTest, MatchedBlocksDisappearAndFallingBlocksMatchAgain) {
+TEST_F(MatchTest, MatchedBlocksDisappearAndTheBlocksAboveThemFall) {
     TextBoard board(R"(
         . W . .
         . E . .

@@ -56,8 +56,8 @@ protected:
 
 TEST_F(SearchTest, AHigherLevelCollectsMoreBlocks) {
     const Sparring fight;
-    const int drowsy = Play(fight, 0), sharp = Play(fight, 5);
-    EXPECT_GT(sharp, drowsy * 5 / 4) << drowsy;
+    const int lowest = Play(fight, 0), high = Play(fight, 5);
+    EXPECT_GT(high, lowest * 5 / 4) << "level 0 collected " << lowest;
 }
 
 }  // namespace game

@@ -76,7 +76,7 @@ TEST_F(SpawnerTest, SomeElementsAreMoreFrequentThanOthers) {
     EXPECT_EQ(table->Contents[4]->StartingDropWeight, 4);
 }
 
-TEST_F(SpawnerTest, HealingBlocksAndRocksWaitForTheirFirstRefill) {
+TEST_F(SpawnerTest, TheFirstRefillsBringNoHealingBlocksOrRocks) {
     const auto table = Blocks({"Healing", "Rock"});
     TextBoard board(". . . . . . . .", Config());
     board.config.ObstacleSpawnDelay = 3;
@@ -354,15 +354,15 @@ TEST_F(RefillTest, TheFightOnlyWaitsForRefillsThatReachTheDangerZone) {
     board.system->DangerZone->Intialise(board.board);
     SetUp(board, true);
     DropColumnContainer& column = *board.board->Columns[0];
-    const auto wait = [&] {
+    const auto returns_during_refill = [&] {
         const engine::TaskHandle filling = board.system->Start(board.system->FillBoard());
         int frames = 0;
         while (filling && ++frames < 1000) engine::Loop::Step();
-        const bool goes_on = board.system->IsFilling();
+        const bool is_still_filling = board.system->IsFilling();
         engine::Loop::RunUntil([&] { return !board.system->IsFilling(); }, 1000);
-        return goes_on;
+        return is_still_filling;
     };
-    EXPECT_TRUE(wait());
+    EXPECT_TRUE(returns_during_refill());
     column.ForceClearSpawnQueue();
     while (column.SpawnQueue.size() < 2) {
         DropBlock* block = board.board->RequestInactiveBlock();
@@ -372,7 +372,7 @@ TEST_F(RefillTest, TheFightOnlyWaitsForRefillsThatReachTheDangerZone) {
         block->GetObject()->SetParent(column.SpawnRow->GetObject());
         column.SpawnQueue.push_back(block);
     }
-    EXPECT_FALSE(wait());
+    EXPECT_FALSE(returns_during_refill());
     EXPECT_EQ(board.At(0, 0), nullptr);
     EXPECT_EQ(column.GetOccupiedCount(), 3);
 }
@@ -411,7 +411,8 @@ TEST_F(DangerTest, BlocksInTheDangerZoneAreRemovedFromTheBottomUp) {
     int announced = -1;
     zone->ProcessingCollectablesEvent.Add(zone, [&](int count) {
         announced = count;
-        for (const auto& one : zone->Collection) order.push_back(dynamic_cast<BoardCollectableBase&>(*one).OwningBlock);
+        for (const auto& lost : zone->Collection)
+            order.push_back(dynamic_cast<BoardCollectableBase&>(*lost).OwningBlock);
     });
     const std::vector expected = {board.At(0, 1), board.At(1, 1), board.At(0, 0)};
     const engine::TaskHandle sweep = zone->Start(zone->Collect());

@@ -47,8 +47,8 @@ BareBoard::BareBoard()
 TextBoard::TextBoard(std::string_view text, engine::Ref<DropBlock> block_template)
     : TextBoard(text, Roomy(), block_template) {}
 
-TextBoard::TextBoard(std::string_view text, DropCollectionConfigTableEntry with, engine::Ref<DropBlock> block_template)
-    : config(std::move(with)) {
+TextBoard::TextBoard(std::string_view text, DropCollectionConfigTableEntry rules, engine::Ref<DropBlock> block_template)
+    : config(std::move(rules)) {
     int danger_rows = 0;
     const auto rows = Read(text, danger_rows);
     const size_t columns = rows.at(0).size();

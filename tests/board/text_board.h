@@ -32,7 +32,7 @@ struct BareBoard {
 class TextBoard : public BareBoard {
 public:
     explicit TextBoard(std::string_view text, engine::Ref<DropBlock> block_template = nullptr);
-    // The same with this configuration. Its size and danger zone are replaced by those of the text.
+    // Uses the rules of `config`. The text sets the size and the danger zone; each column gets default spawn values.
     TextBoard(std::string_view text, DropCollectionConfigTableEntry config,
               engine::Ref<DropBlock> block_template = nullptr);
 

@@ -177,7 +177,7 @@ TEST_F(TurnTest, ATurnCollectsBlocksAndRefillsTheBoard) {
     EXPECT_GE(board->BoardItemCount(), before - 3);
 }
 
-// The first battle has fixed blocks with a move that always works, until the player has won it.
+// The fixed blocks of the first battle contain a sure match for the player's first move.
 TEST_F(TurnTest, TheFirstBattleHasFixedBlocksUntilItIsWon) {
     UserData& user = SignIn();
     const auto snail = std::make_shared<MonsterData>();
@@ -235,24 +235,24 @@ TEST_F(GameTest, ABlockThatWasPushedOffTheBoardIsReused) {
     const Sparring fight;
     fight.flow->LeftTeam->ParticleDestination = engine::Object::Create("Far away");
     fight.flow->LeftTeam->ParticleDestination->SetLocalPosition({0, 1000});
-    const TextBoard lost(R"(
+    const TextBoard board(R"(
         F
         -
         E)",
-                         engine::Template::Load("board/block")->Get<DropBlock>());
-    auto* pool = engine::Object::Create("Flights", lost.board->GetObject())->Add<ProceduralAnimPool>();
+                          engine::Template::Load("board/block")->Get<DropBlock>());
+    auto* pool = engine::Object::Create("Flights", board.board->GetObject())->Add<ProceduralAnimPool>();
     pool->AnimPoolData = {{ParticleType::DangerZone, engine::Template::Load("board/hurt")}};
-    pool->Initialise(&lost.config);
-    lost.board->AnimPool = pool;
-    auto* zone = lost.board->GetObject()->Add<DropDangerZoneCollector>();
-    zone->Intialise(lost.board);
+    pool->Initialise(&board.config);
+    board.board->AnimPool = pool;
+    auto* zone = board.board->GetObject()->Add<DropDangerZoneCollector>();
+    zone->Intialise(board.board);
 
-    const DropBlock* block = lost.At(0, 0);
+    const DropBlock* block = board.At(0, 0);
     const engine::TaskHandle sweep = zone->Start(zone->Collect());
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sweep; }, 100));
-    EXPECT_EQ(lost.Text(), ".\n-\nE\n");
+    EXPECT_EQ(board.Text(), ".\n-\nE\n");
     EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // the only one is still flying
-    EXPECT_TRUE(engine::Loop::RunUntil([&] { return lost.board->RequestInactiveBlock() == block; }, 300));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return board.board->RequestInactiveBlock() == block; }, 300));
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
 }
 
@@ -291,7 +291,7 @@ TEST_F(GameTest, TheBannerOfAnEmptyBoardDisappears) {
 }
 
 // The order must be right however often the blocks are swapped in the tray, and however soon they are dropped.
-TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
+TEST_F(GameTest, TheHeldBlockThatLandsLowerFallsFirst) {
     player = TestPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
     StartGame();
@@ -314,22 +314,23 @@ TEST_F(GameTest, TheLowerOfTwoHeldBlocksFallsFirst) {
             engine::Loop::RunFrames(frames);
         }
         const std::vector<DropBlock*> held = board.TransitionItems;
-        const auto free = std::ranges::find_if(board.Columns, [](const auto* one) { return one->CanReceiveItems(); });
+        const auto has_room = [](const DropColumnContainer* column) { return column->CanReceiveItems(); };
+        const auto free = std::ranges::find_if(board.Columns, has_room);
         ASSERT_NE(free, board.Columns.end());
         (*free)->InvokeTappedEvent();
         const auto places = engine::Object::FindAll<BucketPlace>();
-        const auto lies = [&](const DropBlock* block) {
+        const auto is_in_tray = [&](const DropBlock* block) {
             return std::ranges::any_of(places, [&](const BucketPlace* place) { return place->Held() == block; });
         };
-        ASSERT_TRUE(lies(held[0]) && lies(held[1]));
-        ASSERT_TRUE(RunUntil([&] { return !lies(held[0]) || !lies(held[1]); }));
-        EXPECT_TRUE(!lies(held[0]) && lies(held[1]));
+        ASSERT_TRUE(is_in_tray(held[0]) && is_in_tray(held[1]));
+        ASSERT_TRUE(RunUntil([&] { return !is_in_tray(held[0]) || !is_in_tray(held[1]); }));
+        EXPECT_TRUE(!is_in_tray(held[0]) && is_in_tray(held[1]));
         EXPECT_GT(held[0]->OwningTile()->y, held[1]->OwningTile()->y);
         Open<State::Map>();
     }
 }
 
-// The very first move drops a single block. The test also covers a pause of the machine while the block falls.
+// The very first move of a new player drops a single block. The test also covers a long frame while the block falls.
 TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
     player = TestPlayer::Experienced();
     player.user->UserTeamData.Teams = {{{0, -1, -1}}};
@@ -342,8 +343,8 @@ TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
         DropGameBoard& board = *system.GameBoardInstance;
         ASSERT_TRUE(RunUntil([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
         system.Controller()->ItemBankCount = 1;
-        DropColumnContainer* column =
-            *std::ranges::find_if(board.Columns, [](const auto* one) { return one->GetTransitionItems().size() == 1; });
+        const auto has_single = [](const auto* candidate) { return candidate->GetTransitionItems().size() == 1; };
+        DropColumnContainer* column = *std::ranges::find_if(board.Columns, has_single);
         column->InvokeTappedEvent();
         ASSERT_TRUE(RunUntil([&] { return board.TransitionItems.size() == 1 && !board.IsPickingUp(); }));
         engine::Loop::RunFrames(10);
@@ -358,12 +359,12 @@ TEST_F(GameTest, ADroppedSingleBlockLeavesTheTrayEmpty) {
 
 TEST_F(GameTest, ABlockDoesntWaitForAnObjectThatCantFly) {
     const Sparring fight;
-    const TextBoard one("F");
-    auto* pool = engine::Object::Create("Flights", one.board->GetObject())->Add<ProceduralAnimPool>();
+    const TextBoard board("F");
+    auto* pool = engine::Object::Create("Flights", board.board->GetObject())->Add<ProceduralAnimPool>();
     pool->AnimPoolData = {{ParticleType::Healing, engine::Object::Create("Nothing"), 1}};
-    pool->Initialise(&one.config);
-    one.board->AnimPool = pool;
-    BoardCollectableBase* heart = one.At(0, 0)->ActiveCollectable;
+    pool->Initialise(&board.config);
+    board.board->AnimPool = pool;
+    BoardCollectableBase* heart = board.At(0, 0)->ActiveCollectable;
     auto* visual = heart->GetObject()->Add<HealBlockVFXController>();
     heart->VFXController = visual;
     visual->Start(visual->PlayProcessVFX(heart));
@@ -372,8 +373,8 @@ TEST_F(GameTest, ABlockDoesntWaitForAnObjectThatCantFly) {
 }
 
 TEST_F(GameTest, ADisabledBlockStillChangesItsColour) {
-    const TextBoard one("F", engine::Template::Load("board/block")->Get<DropBlock>());
-    DropBlock* block = one.At(0, 0);
+    const TextBoard board("F", engine::Template::Load("board/block")->Get<DropBlock>());
+    DropBlock* block = board.At(0, 0);
     block->SetBlockType(BlockType::Water);
     ASSERT_TRUE(block->IsChangingColour);
     block->GetObject()->SetActive(false);
@@ -385,7 +386,7 @@ TEST_F(GameTest, ADisabledBlockStillChangesItsColour) {
 TEST_F(TurnTest, NoBlockIsEverLostAndThereIsAlwaysAMove) {
     for (const int config : {1, 2}) {
         for (const bool preview : {true, false}) {
-            SCOPED_TRACE("board " + std::to_string(config) + (preview ? ", with what comes next" : ""));
+            SCOPED_TRACE("board " + std::to_string(config) + (preview ? ", with a preview" : ""));
             MakeBoard();
             system->UseSpawnPreviewSystem = preview;
             Begin(config);
@@ -472,17 +473,18 @@ TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {
         bool timer, limit, defer;
     };
-    for (const Case& one : {Case{true, false, false},
-                            {false, true, false},
-                            {true, true, false},
-                            {true, false, true},
-                            {false, true, true}}) {
+    for (const auto& [timer, limit, defer] : {Case{true, false, false},
+                                              {false, true, false},
+                                              {true, true, false},
+                                              {true, false, true},
+                                              {false, true, true}}) {
         for (int round = 0; round < 3; ++round) {
-            SCOPED_TRACE(testing::Message() << one.timer << one.limit << one.defer << ", round " << round);
+            SCOPED_TRACE(testing::Message() << "timer " << timer << ", limit " << limit << ", collected at the end "
+                                            << defer << ", round " << round);
             MakeBoard();
-            system->UseTimer = one.timer;
-            system->UseTurnLimit = one.limit;
-            system->DeferCollection = one.defer;
+            system->UseTimer = timer;
+            system->UseTurnLimit = limit;
+            system->DeferCollection = defer;
             system->TurnTimeLimit = system->TurnLimit = 3;
             system->DeferredCollectionConfig = 1;
             Begin(1);

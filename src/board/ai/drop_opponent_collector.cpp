@@ -17,7 +17,7 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kTimes = 3;  // how often hints explain the same thing
+constexpr int kExplanations = 3;  // how often hints explain the same thing
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -156,7 +156,7 @@ void DropOpponentCollector::GetBestMatch() {
             for (int to = 0; to < count; ++to) {
                 if (free_tiles_[size_t(to)].size() < 2) continue;
                 for (const int flip : {0, 1}) {
-                    // Hints need no swap: the player can pick up the blocks in the other order instead.
+                    // Hints leave out swaps: blocks of two columns can be picked up in the other order instead.
                     if (flip != 0 && is_hinting_) continue;
                     TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
                 }
@@ -164,11 +164,11 @@ void DropOpponentCollector::GetBestMatch() {
         }
     }
     board.KeepCascades = true;
-    ForgetThoughts();
+    ResetSimulation();
 }
 
 // Resets the simulated board to the real one.
-void DropOpponentCollector::ForgetThoughts() {
+void DropOpponentCollector::ResetSimulation() {
     GameBoardInstance->MatchedItems.clear();
     GameBoardInstance->ResetSimulatedBoard(true);
 }
@@ -178,7 +178,7 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
     DropGameBoard& board = *GameBoardInstance;
     board.UpdateSimulatedBlocks();
     for (const DropBlock* block : transitionItems) Lift(block);
-    // The second block drops first, and so lies below the other, unless UseCollectionQueue is set.
+    // The second block drops first and lies below the other. UseCollectionQueue reverses that, and so does a swap.
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     const bool first_below = (system && system->UseCollectionQueue) != (move[2] != 0);
     emptyTiles[0]->SetOccupyingItem(transitionItems[first_below ? 0 : 1]);
@@ -194,7 +194,7 @@ void DropOpponentCollector::WeighBlocks() {
     const CombatantBase* combatant = ActingCombatant();
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
     if (combatant && combatant->PlayerTeam)
-        // Higher levels are whims of opponents, and no advice for the player.
+        // Auto-play and hints use the enemy's level, too. Above HelpingHand, enemies play oddly on purpose.
         level = std::min(level, OpponentCollectorConfig::HelpingHand);
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
@@ -224,17 +224,17 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = is_hinting_ = true;
     GetBestMatch();
     is_hinting_ = simulating = false;
-    if (MoveList.Empty()) FirstTimes::Tell("LOC_HINT_NO_MATCH", kTimes);
+    if (MoveList.Empty()) FirstTimes::Tell("LOC_HINT_NO_MATCH", kExplanations);
     if (MoveList.Empty() || MoveList.BestFirst().front().Key < 0) return;
     BestMove = MoveList.BestFirst().front().Move;
-    ThinkBestMoveThrough();
-    SayWhatIsInIt();
+    SimulateBestMove();
+    ExplainBestMove();
 
     const DropGameBoard& board = *GameBoardInstance;
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
         if (tiles.empty()) tiles = board.SquareInMind;                               // a square needs no run of three
-        for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where they really lie
+        for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where the blocks lie now
         HomogenizeMove(tiles);
         system->ShowHint(std::move(tiles));
     }
@@ -243,15 +243,15 @@ void DropOpponentCollector::HighlightBestMove() {
     hint_.push_back({BestMove[3], nullptr});
     ShowHintStep(0.5f);
     simulating = true;
-    ForgetThoughts();
+    ResetSimulation();
     simulating = false;
 }
 
-// Simulates the best move once more, so that CascadeItems holds its first match.
-void DropOpponentCollector::ThinkBestMoveThrough() {
+// Simulates the best move once more, so that CascadeItems contains its matches.
+void DropOpponentCollector::SimulateBestMove() {
     DropGameBoard& board = *GameBoardInstance;
     simulating = true;
-    ForgetThoughts();
+    ResetSimulation();
     picks_.clear();
     for (const int column : {BestMove[0], BestMove[1]}) {
         picks_.push_back(board.Columns[size_t(column)]->FirstMovable());
@@ -264,16 +264,16 @@ void DropOpponentCollector::ThinkBestMoveThrough() {
     simulating = false;
 }
 
-// Explains the pattern or cascade in the hinted move, until the player has read that kTimes times.
-void DropOpponentCollector::SayWhatIsInIt() const {
+// Explains the pattern or cascade in the hinted move, but each kind only kExplanations times in all.
+void DropOpponentCollector::ExplainBestMove() const {
     const DropGameBoard& board = *GameBoardInstance;
     const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
     if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)
-        FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
+        FirstTimes::Tell("LOC_HINT_CROSS", kExplanations);
     else if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
-        FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
+        FirstTimes::Tell("LOC_HINT_SQUARE", kExplanations);
     else if (steps > 1)
-        FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
+        FirstTimes::Tell("LOC_HINT_CASCADE", kExplanations);
 }
 
 // Highlights one column at a time: the one that the player should tap next.
@@ -317,7 +317,8 @@ void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchLis
 
 engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetColumn, float waitTime) {
     co_await engine::Seconds(waitTime);
-    // Wait until a tap has been handled: it hides the highlight of its column, which may also be the next one.
+    // Wait until the last tap has been handled: that hides the highlight of the tapped column, which may also be the
+    // next one to tap.
     co_await engine::Until([] {
         const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
         return !system || !system->Controller() || !system->Controller()->TapResponseRoutine;

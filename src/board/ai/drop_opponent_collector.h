@@ -62,12 +62,12 @@ private:
         GameBoardTile* lifted;  // null for the drop
     };
     void ShowHintStep(float wait);
-    void SayWhatIsInIt() const;
-    void ThinkBestMoveThrough();
+    void ExplainBestMove() const;
+    void SimulateBestMove();
     std::vector<HintStep> hint_;  // the remaining steps
     bool is_hinting_ = false;     // the search omits moves that swap the held blocks
     void WeighBlocks();
-    void ForgetThoughts();
+    void ResetSimulation();
 
     std::array<int, size_t(BlockType::Max) + 1> weights_{};  // value of a block, by type
     int danger_weight_ = 0;

@@ -99,7 +99,8 @@ bool DropGameBoard::CanFreezeItem(const DropBlock* item, int columnIndex, bool c
 
 void DropGameBoard::FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze) {
     if (columnIndex < 0 || !CanFreezeItem(item, columnIndex, columnFreeze)) return;
-    if (columnFreeze) {  // this column isn't counted yet: the limit is for the others
+    if (columnFreeze) {
+        // This column isn't marked as Frozen yet, so MaxFrozenColumns is the limit for the others.
         const auto frozen =
             std::ranges::count(Columns, DropColumnContainer::ColumnState::Frozen, &DropColumnContainer::CurrentState);
         if (frozen > CollectionConfig->MaxFrozenColumns) return;

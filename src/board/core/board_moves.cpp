@@ -147,7 +147,7 @@ void DropGameBoard::EndCancelledMove() {
 // ---- Clearing the whole board ----
 
 engine::Routine DropGameBoard::ForceClearBoard() {
-    MatchedItems.clear();  // pending matches lose their blocks, too
+    MatchedItems.clear();  // the blocks of pending matches are cleared, too
     for (const DropColumnContainer* column : Columns) {
         for (GameBoardTile* tile : column->BoardTiles) {
             DropBlock* block = tile->OccupyingItem();
@@ -174,7 +174,7 @@ void DropGameBoard::OnBoardClear(CollectionSystemBase*, const CollectionEventArg
     PlayBattleSound(SoundEvent::BoardClear);
     AddBoardEvent(BoardEvent::BoardClear);
     auto* banner = ClearBoardFX ? ClearBoardFX->Get<BoardClearAnimHandler>() : nullptr;
-    if (!banner) return;  // without it nothing would reset IsBoardClearBannerActive, and the turn would hang
+    if (!banner) return;  // only the banner resets IsBoardClearBannerActive; without it the turn would hang
     IsBoardClearBannerActive = true;
     if (flyingText) flyingText->Hush();
     engine::Play(ClearBoardFX, "Play", banner);

@@ -1,6 +1,6 @@
 #pragma once
-// Bases of the battle's board and of the claw game: things to collect, containers that hold them, and spawners that
-// fill the containers.
+// Base classes of the battle's board and of the claw game: things to collect, containers that hold them, and spawners
+// that fill the containers.
 
 #include <functional>
 #include <memory>
@@ -26,7 +26,7 @@ public:
     bool DeferredCollection = false;  // the board processes it at the end of the move, after all cascades
 
     virtual engine::Routine Collect() = 0;
-    // Processes this collectable and everything linked to it. Does nothing if it has already been processed.
+    // By default, processes this collectable and everything linked to it, each only once.
     virtual engine::Routine ProcessCoroutine(bool destroy);
 
     DESCRIBE(ICollectable, base(Component), fields(DeferredCollection))
@@ -42,7 +42,6 @@ public:
     DESCRIBE(IContainerLimit, base(Component))
 };
 
-// Creates new collectables.
 class ICollectableSpawner : public engine::Component {
 public:
     std::string CollectableLootOverride;  // name of a roll table to use instead of the configuration's
@@ -50,12 +49,12 @@ public:
 
     using SpawnCallback = std::function<void(const std::vector<engine::Object*>&)>;
     virtual void Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride);
-    virtual engine::Routine Spawn(SpawnCallback callback) = 0;  // calls `callback` with everything that it made
+    virtual engine::Routine Spawn(SpawnCallback callback) = 0;  // passes the new objects to `callback`, if it is set
 
     DESCRIBE(ICollectableSpawner, base(Component), fields(CollectableLootOverride))
 };
 
-// A container that its spawners fill in passes until it is full.
+// A container that its spawners fill in passes until LimitHit is set.
 class ICollectableContainer : public engine::Component {
 public:
     engine::Ref<IContainerLimit> ContainerLimit;

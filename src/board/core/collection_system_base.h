@@ -35,7 +35,7 @@ public:
 
     // ---- Components ----
     engine::Ref<engine::Button> CollectorControlButton;  // starts a collection in the claw game
-    engine::Ref<engine::Object> SpawnItemRoot;           // parent of new collectables
+    engine::Ref<engine::Object> SpawnItemRoot;           // parent of new things in the claw game
     engine::Ref<ICollector> Collector;
     engine::Ref<IGameController> InputController;
     std::vector<engine::Ref<ICollectableContainer>> Containers;
@@ -75,13 +75,14 @@ public:
     virtual void EnableUserInteraction() = 0;
     virtual void DisableUserInteraction() = 0;
 
+    // ---- Filling and collecting ----
     virtual engine::Routine FillContainers() = 0;
     virtual void SpawnerAtLimit() = 0;
     virtual void SpawnerUnderLimit() = 0;
     virtual engine::Routine CollectionRoutine() = 0;
     virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
 
-    void OnStart() override;  // loads the content if it is Standalone
+    void OnStart() override;  // if Standalone is set: loads the content, then calls Initialise()
     void Update() override;   // starts a fill in the state FillingContainers
 
 protected:

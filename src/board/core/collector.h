@@ -10,14 +10,14 @@ namespace game {
 
 class ICollector : public engine::Component {
 public:
-    engine::Event<int> ProcessingCollectablesEvent;  // the number of things that are being processed
+    engine::Event<int> ProcessingCollectablesEvent;  // raised with the number of matched, grabbed or lost things
     std::vector<engine::Ref<ICollectable>> Collection;
     void InvokeProcessingEvent(int collectionCount) { ProcessingCollectablesEvent.Raise(collectionCount); }
 
     virtual engine::Routine Collect() = 0;
     virtual engine::Routine ProcessCollectables() = 0;
     virtual void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) = 0;
-    virtual void IncrementItemSpawnCount(int) {}  // claw game only: fills the star meter, which brings a special
+    virtual void IncrementItemSpawnCount(int) {}  // claw game only: fills the meter that spawns a power-up
 
     DESCRIBE(ICollector, base(Component))
 };
@@ -27,7 +27,7 @@ public:
     struct InputEnabledArgs {
         bool IsEnabled = false;
     };
-    engine::Event<IGameController*> InputCompleteEvent;  // the player has made a move
+    engine::Event<IGameController*> InputCompleteEvent;  // the player has made a move, or auto-play has
     engine::Event<IGameController*, const InputEnabledArgs&> StateChangedEvent;
     void OnInputComplete() { InputCompleteEvent.Raise(this); }
 

@@ -33,7 +33,7 @@ std::vector<DropBlock*> DropColumnContainer::GetTransitionItems() const {
     const DropController* controller = system ? system->Controller() : nullptr;
     if (!controller || controller->ItemBankCount > 1) return items;
 
-    // If a move has only one pick, that takes the whole run of the same colour.
+    // A move with only one pick-up takes the whole run of blocks of the same type.
     for (int row = first->OwningTile()->y + 1; row <= TotalRows; ++row) {
         DropBlock* next = BoardTiles[size_t(row)]->OccupyingItem();
         if (!next) continue;

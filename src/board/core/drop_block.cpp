@@ -60,8 +60,8 @@ const DropBlock::DropBlockData* DropBlock::FindData(BlockType type) const {
 template <class Behaviour>
 void DropBlock::Supply(std::initializer_list<BlockType> types) {
     Behaviour* behaviour = nullptr;
-    for (Behaviour* brought : GetObject()->GetAllInChildren<Behaviour>(true))
-        if (typeid(*brought) == typeid(Behaviour)) behaviour = brought;
+    for (Behaviour* candidate : GetObject()->GetAllInChildren<Behaviour>(true))
+        if (typeid(*candidate) == typeid(Behaviour)) behaviour = candidate;
     for (const BlockType type : types) {
         if (FindData(type)) continue;
         if (!behaviour) behaviour = GetObject()->Add<Behaviour>();
@@ -82,9 +82,9 @@ void DropBlock::Awake() {
     Supply<BoardCollectableDrained>({BlockType::Drained});
 
     for (const auto& [type, behaviour] : Collectables) {
-        const bool counts = GetBlockEffect(type) != EffectType::Invalid || type == BlockType::ColourChanger;
+        const bool has_effect = GetBlockEffect(type) != EffectType::Invalid || type == BlockType::ColourChanger;
         if (!behaviour) continue;
-        if (counts && !behaviour->CombatEffectReference) behaviour->CombatEffectReference.emplace();
+        if (has_effect && !behaviour->CombatEffectReference) behaviour->CombatEffectReference.emplace();
         behaviour->SetVisible(false);  // no type is active yet
     }
 }
@@ -149,7 +149,8 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
 
     visual->PlayCollectionVFX();
     while (visual && visual->IsCollectionVFXActive()) co_await engine::NextFrame();
-    if (picture && !from) picture->SetSprite(before);  // a healing block needs its own picture again later
+    // Healing blocks must get their own picture back: nothing else sets it when this block next becomes one.
+    if (picture && !from) picture->SetSprite(before);
     if (CurrentTypeInternal == blockType) InternalTypeChange(data);  // unless the type has changed again
     if (visual) visual->GetObject()->SetActive(false);
     IsChangingColour = false;
@@ -170,7 +171,7 @@ void DropBlock::Hide(BoardCollectableBase* behaviour) {
     if (behaviour) behaviour->SetVisible(false);
 }
 
-// Hides the old type and shows the new one.
+// Hides the old type's picture, unless ice covers it, and prepares the new type's, if it has one.
 void DropBlock::TypeChangeBehaviour(const DropBlockData& data) {
     BoardCollectableBase* next = data.CollectableBehaviour;
     const engine::Ref<engine::SpriteRenderer> before =

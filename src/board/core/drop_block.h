@@ -68,7 +68,7 @@ public:
     void ResetSimulatedBlock() { SimulatedType = CurrentTypeInternal; }
     const ElementData* GetElementalData(BlockType type) const;
 
-    BlockType GetColour() const;  // what other blocks match: its type; for a colour changer, the colour it gives
+    BlockType GetColour() const;  // its type; for a colour changer, the colour that it gives
     // A match next to a currency block collects it, but doesn't spread any further from there.
     bool IsCurrency() const {
         return CurrentTypeInternal == BlockType::SoftCurrency || CurrentTypeInternal == BlockType::HardCurrency;
@@ -94,7 +94,7 @@ public:
     void FlagForPatternModifier(bool isCrossPattern);  // strengthens the block's effect
     engine::Routine PlayPatternVFX();
 
-    // ---- Looks; all null in a battle without graphics ----
+    // ---- Looks; the references are null in a battle without graphics ----
     engine::Ref<BoardBlockVFXController> TransitionVFXController;
     engine::Ref<MultiStageAnimationVFXController> TransitionVFX;
     engine::Ref<SpecialPatternVFXController> PatternVFXController;

@@ -77,8 +77,8 @@ void DropBlockBucket::HideColourChangerEffects() {
         if (slot) SetShown(slot->ColourChangerEffects, false);
 }
 
-// Plays a stage of the slot. Calls `onStarted` when the stage begins, or at once if there are no pictures; the handler
-// must unsubscribe itself.
+// Plays a stage of the slot. Calls `onStarted` when the stage begins, or at once if `slot` is null; the handler must
+// unsubscribe itself.
 void DropBlockBucket::PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage,
                                 StageHandler onStarted) {
     if (!slot) return (this->*onStarted)(nullptr, {stage});
@@ -145,7 +145,7 @@ engine::Routine DropBlockBucket::PushBlocks(engine::Vec3 targetPos) {
     co_await MoveToColumn(targetPos);
     HideColourChangerEffects();
     // The top slot is the one whose block the board drops first, even while the animation still swaps the two. A single
-    // block is pushed as the bottom one, since the move waits for that; the empty slot does nothing.
+    // block counts as the bottom one, because the move only waits for the bottom slot.
     const bool is_alone = Held() == 1;
     top_place_ = is_alone || (Held() > 0 && TransitionBlocks->front() == taken_[1]) ? 1 : 0;
     TopController = top_place_ == 0 ? VFXController1 : VFXController2;

@@ -1,6 +1,7 @@
 #pragma once
-// Shows the blocks that the player has picked up: two slots that hover over the column the blocks came from, slide to
-// the column that the player chooses, and push the blocks into it. Which blocks are held is up to the board.
+// Plays the animations of the held blocks: it takes them into two slots, moves to the column of the drop, and pushes
+// the blocks into it. The board decides which blocks are held. In battles the player sees the slots as a tray above the
+// board, which doesn't move along (see board/fx/bucket_place.h).
 
 #include <array>
 #include <vector>
@@ -23,10 +24,10 @@ public:
     engine::Ref<engine::Animator> SwapAnimator;
     engine::Ref<MultiStageAnimationVFXController> VFXController1, VFXController2;
     engine::Ref<engine::Object> SwapButton, CancelButton;
-    engine::Ref<engine::Object> FreePlace;  // shown while the player has to pick up a second block
+    engine::Ref<engine::Object> FreePlace;  // shown while a second block has to be picked up
     engine::Ref<engine::Object> Order;      // shows which slot drops first, if a move takes two blocks
     std::array<engine::Ref<BlockBucketVFXData>, 2> VFXData;
-    float TransitionSpeed = 60;  // tiles per second
+    float TransitionSpeed = 60;  // tiles per second, if VFXTimeScale is 1
     float PullDelay = 0.1f, PushDelay = 0.25f;
     const std::vector<DropBlock*>* TransitionBlocks = nullptr;  // the board's TransitionItems
     bool QueueGameplay = true;
@@ -64,7 +65,7 @@ private:
     engine::Ref<MultiStageAnimationVFXController> TopController, BottomController;  // slots of the current push
     bool TopBlockTransitionStarted = false;
     std::array<DropBlock*, 2> taken_{};       // the block in each slot; swapping the order doesn't change it
-    size_t top_place_ = 0;                    // index of TopController's slot
+    size_t top_place_ = 0;                    // index of TopController's slot during a drop
     engine::TaskHandle reminder_;             // shows a tip to a player who hesitates
     std::array<engine::TapGesture, 3> taps_;  // on the bucket, the swap button and the cancel button
 

@@ -35,8 +35,8 @@ Tile* DropColumnContainer::MakeTile(const engine::Ref<Tile>& original, int row) 
 }
 
 void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
-                                     DropGameBoard* gameBaord, int columnIndex, bool flipBoard) {
-    GameBoardReference = gameBaord;
+                                     DropGameBoard* gameBoard, int columnIndex, bool flipBoard) {
+    GameBoardReference = gameBoard;
     MaxSpawnPerTurn = maxSpawnPerTurn;
     ColumnIndex = columnIndex;
     FlipBoard = flipBoard;
@@ -69,10 +69,10 @@ void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int s
 
     if (!ContainerLimit) ContainerLimit = GetObject()->Add<ColumnContainerLimit>();
     if (CollectableSpawners.empty()) CollectableSpawners.emplace_back(GetObject()->Add<DropBoardItemSpawner>());
-    for (const auto& one : CollectableSpawners) {
-        auto* spawner = dynamic_cast<DropBoardItemSpawner*>(one.Get());
+    for (const auto& reference : CollectableSpawners) {
+        auto* spawner = dynamic_cast<DropBoardItemSpawner*>(reference.Get());
         if (!spawner) continue;
-        spawner->GameBoardReference = gameBaord;
+        spawner->GameBoardReference = gameBoard;
         spawner->SpawnTransform = SpawnRow->GetObject();
         spawner->ColumnIndex = columnIndex;
         spawner->SetInitialSpawnWeight(spawnWeight);
@@ -133,8 +133,8 @@ int DropColumnContainer::GetObstacleCount() const {
         const DropBlock* block = tile->OccupyingItem();
         count += block && block->IsBlocking();
     }
-    for (const auto& one : CollectableSpawners)
-        if (const auto* spawner = dynamic_cast<const DropBoardItemSpawner*>(one.Get()))
+    for (const auto& reference : CollectableSpawners)
+        if (const auto* spawner = dynamic_cast<const DropBoardItemSpawner*>(reference.Get()))
             count += spawner->ObstaclesPendingSpawn;
     return count;
 }
@@ -161,13 +161,13 @@ engine::Routine DropColumnContainer::FillContainerInternalCoroutine() {
 }
 
 engine::Routine DropColumnContainer::Spawn(int availableSpace, bool show) {
-    for (const auto& one : CollectableSpawners) {
-        if (auto* spawner = dynamic_cast<DropBoardItemSpawner*>(one.Get())) {
+    for (const auto& reference : CollectableSpawners) {
+        if (auto* spawner = dynamic_cast<DropBoardItemSpawner*>(reference.Get())) {
             const int rolls = std::min(availableSpace, PendingSpawnCount);
             // An empty column gets at least one block.
             spawner->TableRollsPerSpawn = rolls == 0 && GetOccupiedCount() == 0 ? 1 : rolls;
         }
-        co_await one->Spawn([this, show](const std::vector<engine::Object*>& items) {
+        co_await reference->Spawn([this, show](const std::vector<engine::Object*>& items) {
             show ? OnItemsSpawned(items) : OnHiddenItemsSpawned(items);
         });
         ContainerAtLimit();
@@ -293,9 +293,9 @@ void DropColumnHighlight::SetSize(engine::Vec2 size) {
     if (FeedbackHighlight) FeedbackHighlight->SetSize(size);
 }
 
-void DropColumnHighlight::ShowHighlight(bool postiveFeedback) {
+void DropColumnHighlight::ShowHighlight(bool positiveFeedback) {
     if (FeedbackHighlight)
-        FeedbackHighlight->SetColor(postiveFeedback ? PositiveHihlightColour : NegativeHihlightColour);
+        FeedbackHighlight->SetColor(positiveFeedback ? PositiveHihlightColour : NegativeHihlightColour);
     EnableAnimator();
     if (HighlightAnimator) HighlightAnimator->Trigger("PlayHighlight");
 }

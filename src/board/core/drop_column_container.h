@@ -15,7 +15,7 @@ namespace game {
 class DangerZoneTile;
 class DropCollectionSystem;
 
-// Has no logic of its own: the column reports when it is full.
+// Only provides the events: a refill raises ContainerUnderLimitEvent, and the column ends each fill by itself.
 class ColumnContainerLimit final : public IContainerLimit {
     DESCRIBE(ColumnContainerLimit, base(IContainerLimit))
 };
@@ -28,7 +28,7 @@ public:
     engine::Ref<engine::Animator> HighlightAnimator;
 
     void SetSize(engine::Vec2 size);
-    void ShowHighlight(bool postiveFeedback);
+    void ShowHighlight(bool positiveFeedback);
     void EnableAnimator();
     void DisableAnimator();
 
@@ -87,7 +87,7 @@ public:
     std::vector<DangerZoneTile*> DangerZoneTiles;
     int ColumnIndex = 0;
     int TotalRows = 0, PlayableRows = 0, DangerZoneRows = 0;
-    int PendingSpawnCount = 0;  // number of blocks that the next fill brings
+    int PendingSpawnCount = 0;  // how many blocks the next fill spawns, unless a table fixes them
     int MaxSpawnPerTurn = 3;
     int SpawnRowIndex = 0;
     ColumnState CurrentState = ColumnState::Default;
@@ -99,7 +99,7 @@ public:
     std::vector<DropBlock*> SpawnQueue;  // spawned, but not on the board yet
 
     void Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
-                    DropGameBoard* gameBaord, int columnIndex, bool flipBoard);
+                    DropGameBoard* gameBoard, int columnIndex, bool flipBoard);
 
     // ---- Contents ----
     GameBoardTile* operator[](int key) const {
@@ -133,7 +133,7 @@ public:
     engine::Routine DestroyIce();
 
     // ---- Moves ----
-    DropBlock* FirstMovable() const;  // the northernmost block; null if it can't be picked up
+    DropBlock* FirstMovable() const;  // the northernmost block; null if there is none, or if it can't be picked up
     bool CanSwapItems() const;
     bool CanReceiveItems() const;  // whether all held blocks fit in
     bool CanReceiveItems(int itemCount) const { return TotalRows - GetOccupiedCount() >= itemCount; }
@@ -142,7 +142,7 @@ public:
     void BeginTransition(const std::vector<DropBlock*>& items, bool snapToTarget);
     void ReceiveSwappedItem(const std::vector<DropBlock*>& items, bool snapToTarget);
     std::vector<DropBlock*> Collapse(bool skipTransition);  // closes the gaps; returns the blocks that moved
-    void Collapse(bool skipTransition, std::vector<DropBlock*>& moved);  // appends them to `moved`
+    void Collapse(bool skipTransition, std::vector<DropBlock*>& moved);  // appends the moved blocks to `moved`
     engine::Routine PushNewItems(std::vector<DropBlock*> newItemList);
     engine::Routine PlayTransition(std::vector<TransitionPair> pairs, TransitionType type);
 

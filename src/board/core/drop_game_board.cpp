@@ -20,12 +20,12 @@ REGISTER(DropGameBoard)
 
 namespace {
 
-// Returns the column's value, or logs an error and returns `otherwise` if the list is too short.
-int ForColumn(const std::vector<int>& values, int column, int otherwise, const char* what) {
+// Returns the column's value, or logs an error and returns `fallback` if the list is too short.
+int ForColumn(const std::vector<int>& values, int column, int fallback, const char* name) {
     if (size_t(column) < values.size()) return values[size_t(column)];
     engine::Log(engine::LogLevel::Error, "Board",
-                std::string("The board has no ") + what + " for column " + std::to_string(column + 1));
-    return otherwise;
+                std::string("The board has no ") + name + " for column " + std::to_string(column + 1));
+    return fallback;
 }
 
 }  // namespace

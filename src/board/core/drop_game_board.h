@@ -1,9 +1,10 @@
 #pragma once
-// The board of a battle: its columns and blocks, which blocks the player holds, and the matches of the current move.
+// The board of a battle: its columns and blocks, which blocks are held, and the matches of the current move. A move
+// consists of these routines:
 //
-//   board->SelectTargetColumn(column);        picks blocks up
-//   board->FinishMove();                      drops them, and finds what matches
-//   board->Collect();                         collects the matches, and those that falling blocks make
+//   SelectTargetColumn(column)        picks blocks up
+//   FinishMove()                      drops them, and finds what matches
+//   Collect()                         collects the matches, and those that falling blocks make
 //
 // core/ implements set-up and moves, match/ finds and collects matches and simulates moves.
 
@@ -62,22 +63,22 @@ public:
 
     // ---- State ----
     std::vector<DropColumnContainer*> Columns;  // columns and blocks live as long as the board
-    // All blocks by type, except for those that are being processed.
+    // All blocks by type. Those that are leaving the board can be missing until they are Inactive.
     std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;
     std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
     const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
     std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, those that the next match step checks
     TileSet CollectionCandidates;             // the tiles that match in this step
     BlockSet MatchedItems;
-    // For each combo count, the connected tiles that its first match step found. The search for a move doesn't need
-    // them, and clears KeepCascades to save time.
+    // For each combo count, the connected tiles that were found by the first match step that began with this count. The
+    // search for a move doesn't need them, and clears KeepCascades to save time.
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
     // Set by simulated moves, for hints: the last pattern that was found, and the tiles of the first square.
     std::optional<BlockPatternType> PatternInMind;
     std::vector<GameBoardTile*> SquareInMind;
-    float CombatEffectSum = 0;  // damage that the blocks of this move add to the attack
+    float CombatEffectSum = 0;  // damage that the blocks of this move add to the attack, before cascades multiply it
     float BoostSum = 0;         // extra damage from a leader that strengthens blocks; cascades don't multiply it
     int BlocksPendingClear = 0;
     bool IsCollecting = false;
@@ -104,13 +105,14 @@ public:
     bool IsPickingUp() const { return bool(PickUpRoutine); }
     DropColumnContainer* GetDestinationColumn() const;
     DropColumnContainer* GetTargetColumn() const;
-    std::vector<DropColumnContainer*> GetTargetColumns();  // the column of each held block; also sorts the blocks
+    // Returns the columns that the held blocks came from. If all came from one, also sorts them from the bottom up.
+    std::vector<DropColumnContainer*> GetTargetColumns();
     engine::Routine SelectTargetColumn(DropColumnContainer* targetColumn);
     engine::Routine ProcessTransition(bool resetCollector);
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
-    engine::Routine ReturnTransitionItems();  // returns the blocks, but doesn't reopen the board for input
-    // Blocks of a cancelled move are on their way back. What the player taps meanwhile waits for them.
+    engine::Routine ReturnTransitionItems();  // returns the held blocks, but doesn't enable input
+    // The blocks of a cancelled move are returning to their columns. Meanwhile taps, items and specials have to wait.
     bool IsGivingBack = false;
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
@@ -148,11 +150,13 @@ public:
     void ShowDangerZoneWarning();
 
     // ---- Finding matches (match/) ----
-    void ProcessMatches(const std::vector<DropBlock*>& transitionItems);  // one match step
+    // One match step. A simulation continues with the whole cascade.
+    void ProcessMatches(const std::vector<DropBlock*>& transitionItems);
     void CheckMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
     void GetChainMatches(const std::vector<DropBlock*>& transitionItems, TileSet& found);
-    using PatternCounts = std::array<int, size_t(BlockType::Max) + 1>;  // by the type of a pattern's first block
-    int DetectPatterns();                                               // returns what patterns add to the combo count
+    // Numbers of patterns, by the type of the block in a square's lower left corner or in a cross's centre.
+    using PatternCounts = std::array<int, size_t(BlockType::Max) + 1>;
+    int DetectPatterns();  // returns what patterns add to the combo count
     void DetectSquareMatch(PatternCounts& distinctPatterns);
     void DetectCrossMatch(PatternCounts& distinctPatterns);
     void IncrementPatternCombo(const GameBoardTile& candidate, PatternCounts& distinctPatterns);
@@ -189,11 +193,11 @@ public:
     // ---- Looks. The board also works without templates and pictures ----
     engine::Ref<DropBlock> BlockTemplate;
     engine::Ref<DropColumnContainer> ColumnTemplate;
-    engine::Ref<engine::Object> SpawnPool;  // parent of the blocks that were never used
+    engine::Ref<engine::Object> SpawnPool;  // parent of blocks until their first use
     engine::Ref<DropBlockBucket> BlockBucket;
     engine::Ref<game::ElementalDataTable> ElementalDataTable;
     engine::Ref<ProceduralAnimPool> AnimPool;
-    engine::Ref<engine::SpriteRenderer> Blocker;  // covers the board while input is disabled
+    engine::Ref<engine::SpriteRenderer> Blocker;  // darkens the board while patterns are shown
     engine::Ref<ShapeHighlightController> CrossHighlight, SquareHighlight;
     engine::Ref<FlyingTexts> flyingText;
     engine::Ref<SpecialFlyingTexts> specialFlyingText;
@@ -220,7 +224,7 @@ private:
     engine::Routine ShowPatterns();
     void ShowDamage(const std::string& text);
 
-    // Scratch lists of a match step. Members keep their memory: the search for a move makes thousands of steps.
+    // Scratch lists of a match step. As members they keep their memory: the search for a move makes thousands of steps.
     TileSet run_, widening_, burst_;
     BlockSet group_;
     std::vector<GameBoardTile*> ordered_, starts_, square_;

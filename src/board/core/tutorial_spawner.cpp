@@ -10,18 +10,18 @@ REGISTER(TutorialSpawner)
 
 engine::Routine TutorialSpawner::Spawn(SpawnCallback callback) {
     if (!SpawnTemplate) co_return;
-    std::vector<engine::Object*> made;
-    for (int i = 0; i < CountToSpawn; ++i) made.push_back(SpawnObject());
-    if (callback) callback(made);
+    std::vector<engine::Object*> objects;
+    for (int i = 0; i < CountToSpawn; ++i) objects.push_back(SpawnObject());
+    if (callback) callback(objects);
     co_await engine::Seconds(TimeBetweenSpawns);
 }
 
 engine::Object* TutorialSpawner::SpawnObject() {
     if (!SpawnTemplate || !SpawnLocation) return nullptr;
-    engine::Object* made = engine::CopyAt(SpawnTemplate, SpawnLocation->Position());
+    engine::Object* object = engine::CopyAt(SpawnTemplate, SpawnLocation->Position());
     if (!CollectionSystemBase::IsNull() && CollectionSystemBase::Instance()->SpawnItemRoot)
-        made->SetParent(CollectionSystemBase::Instance()->SpawnItemRoot);
-    return made;
+        object->SetParent(CollectionSystemBase::Instance()->SpawnItemRoot);
+    return object;
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Help with the player's turn: auto-play, hints and the turn timer.
+// Auto-play, hints and the turn timer.
 
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
@@ -16,8 +16,8 @@ namespace game {
 
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
-    const bool is_his = !IsEnemyMove && controller && controller->IsHolding();
-    if (!AutoPlay && is_his) return false;  // the player has to finish their own move first
+    const bool is_player_holding = !IsEnemyMove && controller && controller->IsHolding();
+    if (!AutoPlay && is_player_holding) return false;  // the player has to finish their own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }
@@ -27,8 +27,8 @@ engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     if (autoPlay) ClearHints();  // at once, although a tag or an item may delay the first move
     co_await engine::Until([] { return CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsLoaded(); });
     co_await MakeTagDecision(autoPlay);
-    const bool stays_on = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
-    engine::SetSleepTimeout(stays_on ? engine::kNeverSleep : engine::kSleepAsUsual);
+    const bool stays_awake = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
+    engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
 }
 
 static bool IsSomebodyComing() {
@@ -61,11 +61,11 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
 // Gives tagging, specials and items back to a player who switches auto-play off before it has begun a move.
 void DropCollectionSystem::GiveMoveBack() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    const bool is_his = flow && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun && IsMoveAwaited();
+    const bool is_players_turn = flow && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun && IsMoveAwaited();
     const DropController* controller = Controller();
     // Input is disabled during a special.
     const bool is_open = controller && controller->IsEnabled() && !controller->IsHolding();
-    if (is_his && is_open && !AutoPlay && !auto_play_) CancelPlayerInput();
+    if (is_players_turn && is_open && !AutoPlay && !auto_play_) CancelPlayerInput();
 }
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
@@ -75,7 +75,7 @@ engine::Routine DropCollectionSystem::AutoPlayRoutine() {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
         return !flow || (flow->HasTurnBegun && !IsSomebodyComing());
     };
-    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || things_to_come_ > 0 || !can_begin())
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || waiting_consumables_ > 0 || !can_begin())
         co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
@@ -101,9 +101,9 @@ void DropCollectionSystem::ClearHints() {
     if (ActiveHighlight) ActiveHighlight->SetActive(false);
     for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
     HintTiles.clear();
-    for (const char* words : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH",
-                              "LOC_FIRST_IDLE_ROW"})
-        FirstTimes::Unsay(words);  // these texts are about the highlights
+    for (const char* text : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH",
+                             "LOC_FIRST_IDLE_ROW"})
+        FirstTimes::Unsay(text);  // these texts explain the hint
 }
 
 // ---- The turn timer ----

@@ -1,5 +1,5 @@
-// Consumables that act on the board: they turn all blocks of the weaker element into the creature's own, clear the
-// board, or replace all blocks.
+// Consumables that act on the board. They clear it, replace all its blocks, or turn the blocks of one element into
+// blocks of the creature's own element, which is strong against the old one.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -26,9 +26,9 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
 // returns the blocks that the player holds to their columns.
 engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
     ClearHints();
-    ++things_to_come_;
+    ++waiting_consumables_;
     while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
-    --things_to_come_;
+    --waiting_consumables_;
     GameBoardInstance->ConsumableActors.push_back(this);
     DropController* controller = Controller();
     if (!returnsHeld || !controller || !controller->HasStartedMove()) co_return;
@@ -45,9 +45,9 @@ std::optional<std::pair<BlockType, BlockType>> DropCollectionSystem::ElementsToS
     const BlockType own = UtilityMethods::GetBlockTypeFromElement(element);
     const BlockType weaker = UtilityMethods::GetBlockTypeFromElement(ExtensionMethods::GetWeakerElement(element));
     if (own == BlockType::Inactive || weaker == BlockType::Inactive) return {};
-    const bool is_any =
+    const bool has_blocks =
         std::ranges::any_of(GameBoardInstance->ItemsOf(weaker), [](auto* block) { return block->Y() > 0; });
-    return is_any ? std::optional(std::pair(weaker, own)) : std::nullopt;
+    return has_blocks ? std::optional(std::pair(weaker, own)) : std::nullopt;
 }
 
 engine::Routine DropCollectionSystem::RunConsumableSwapElements() {

@@ -57,7 +57,7 @@ engine::Routine DropCollectionSystem::FillContainers() {
     }
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     DropBoardItemSpawner::ResetSpawnedTypes();
-    // The fight continues during the refill, unless blocks will reach the danger zone and do damage.
+    // With a preview, the fight continues during the refill, unless blocks will reach the danger zone and do damage.
     if (board->GetPendingDangerZoneCount() < 1 && UseSpawnPreviewSystem) IsFillRoutineBlocking = false;
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionSpawn);
 

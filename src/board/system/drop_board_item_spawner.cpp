@@ -87,7 +87,8 @@ void DropBoardItemSpawner::InitSpawnTable(const std::string& tableName) {
     }
 }
 
-// Gives the elements new random weights for this battle: four are frequent, and the others rare.
+// Draws the weights for this battle: four random elements are frequent, healing blocks have a weight of their own, and
+// all other blocks are rare.
 void DropBoardItemSpawner::InitialiseSpawnWeights() {
     if (!DefaultSpawnTable) return;
     const auto entries = DefaultSpawnTable->GetLootObjectsByType<RollTableObjectBase>(true);
@@ -124,7 +125,7 @@ engine::Routine DropBoardItemSpawner::Spawn(SpawnCallback callback) {
     SpawnWeight = InitialSpawnWeight;
     if (TryFixedSpawn(callback)) co_return;
 
-    // Rolls all types before it creates the first block, because new blocks would change the limits for the next roll.
+    // Roll all types before placing the first block, because new blocks would change the limits for the next roll.
     std::vector<BlockType> types;
     for (int i = 0; i < TableRollsPerSpawn && DefaultSpawnTable; ++i) {
         const BlockType type = RollType();
@@ -149,7 +150,7 @@ BlockType DropBoardItemSpawner::RollType() {
     const BlockType type = rolled ? TypeOf(*rolled) : BlockType::Inactive;
     if (type != BlockType::Inactive) return type;
 
-    // No type is allowed now, or the entry of the table is no block. Elements are always allowed.
+    // No type is allowed now, or the rolled entry isn't a block. Elements are always allowed.
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     std::vector<BlockType> elements = system ? system->GetActiveElements() : std::vector<BlockType>();
     return elements.empty() ? BlockType::Inactive : TakeAny(elements);

@@ -1,5 +1,5 @@
 #pragma once
-// Spawns the new blocks of a column: at random, or as a table of the battle prescribes.
+// Spawns the new blocks of a column: at random, or from a table of fixed blocks.
 
 #include "board/core/collectable.h"
 #include "content/types/vocabulary.h"
@@ -23,7 +23,7 @@ public:
     int ColumnIndex = 0;
     int ObstaclesPendingSpawn = 0;
     int SpawnWeight = 10, InitialSpawnWeight = 0;
-    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that may bring such blocks
+    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that may bring healing blocks or rocks
     bool AllowHealthSpawning = false, AllowObstacleSpawning = false;
     bool IsInitialised = false;
     const DropCollectionConfigTableEntry* DropConfig = nullptr;  // owned by its table
@@ -38,7 +38,7 @@ public:
     int GetCurrentSpawnWeight() const;
 
     engine::Routine Spawn(SpawnCallback callback) override;
-    bool TryFixedSpawn(const SpawnCallback& callback);  // false if nothing is fixed for this refill
+    bool TryFixedSpawn(const SpawnCallback& callback);  // false if no blocks are fixed for this refill
     engine::Object* RequestFreeBlock(engine::Object* spawnTransform, BlockType blockType);  // null if none is left
     void UpdateHealthSpawning();
     void UpdateObstacleSpawning();

@@ -70,7 +70,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     if (Initialised || Initialising) co_return;
     Initialising = true;
 
-    // The fixed blocks of a battle are a lesson: they only come until the player has won it.
+    // The fixed blocks of a battle are a lesson: they only come until the player has won this battle.
     const BattleTableEntry* battle = Battle();
     const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
     if (!is_lesson) spawnTableOverride.clear();
@@ -96,7 +96,7 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
         InputController->Initialise();
         InputController->InputCompleteEvent.Add(this, &DropCollectionSystem::OnInputComplete);
         if (GameBoardInstance) GameBoardInstance->RegisterControllerEvents(InputController);
-        InputController->SetIsEnabled(Standalone);  // in a battle the fight enables it for the first turn
+        InputController->SetIsEnabled(Standalone);  // in a battle, GiveFirstMove enables it
     }
     if (GameBoardInstance)
         GameBoardInstance->ProcessingCollectablesEvent.Add(this, &DropCollectionSystem::OnCollectorProcess);
@@ -188,7 +188,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
     const DropController* controller = Controller();
     if (controller && controller->HasStartedMove() && !controller->DestinationColumn)
-        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent found no room for the held blocks
+        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent or auto-play found no room for them
     co_await GameBoardInstance->FinishMove();
     ResetController();
     DisableUserInteraction();
@@ -258,8 +258,8 @@ void DropCollectionSystem::ForceCollect() {
     if (!ShouldDoEnemyCollection()) new_blocks_ = Start(BringNewBlocks());
 }
 
-// Refills the board after a special. The opponent doesn't move on this board, so otherwise there might be nothing left
-// to match. A board that is nearly full has enough blocks.
+// Refills the board after a special, if no move of the opponent will do so. Otherwise there might be nothing left to
+// match. A board that is nearly full has enough blocks.
 engine::Routine DropCollectionSystem::BringNewBlocks() {
     while (returning_ || IsFilling()) co_await engine::NextFrame();
     if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();

@@ -27,7 +27,7 @@ class GameBoardTile;
 class ProceduralAnimPool;
 struct DropCollectionConfigTableEntry;
 
-// Which types every refill must contain: none in particular, every element, or every type that can be spawned.
+// Types that a refill brings first, once each: none, all elements of the board, or all its types.
 DESCRIBED_ENUM(SpawnBehaviour, UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll)
 
 class DropCollectionSystem final : public CollectionSystemBase,
@@ -80,7 +80,7 @@ public:
     bool IsSoftCurrencyCapped() const { return SoftCurrencyCollected >= SCLimit; }
     bool IsHardCurrencyCapped() const { return HardCurrencyCollected >= HCLimit; }
 
-    // ---- Settings of the scene ----
+    // ---- Settings, and the state of the turn ----
     bool UseCollectionQueue = false;  // the player's preference: the first block picked up drops first
     bool UseSpawnPreviewSystem = true, ForceOpponentCollect = false, OpponentSpawn = true, AllowSpawnMatches = false,
          SingleMatchCheck = false, DeferCollection = false, UseTimer = false, UseTurnLimit = false;
@@ -141,7 +141,7 @@ public:
     // ---- Auto-play, hints, the turn timer ----
     bool AutoPlay = false;
     TimerManager::TimerHandle HighlightMoveHandle;
-    bool HasHinted = false;  // a hint was shown since the last ClearHints()
+    bool HasHinted = false;  // a hint was searched for since the last ClearHints()
     engine::Ref<engine::Object> ActiveHighlight;
     std::vector<GameBoardTile*> HintTiles;
     bool ToggleAutoPlay();
@@ -155,8 +155,8 @@ public:
 
     // ---- Consumables ----
     void ConsumableSwapElements();
-    // The type to replace and the new type, for the player's creature on the field. None in the enemy's turn, if the
-    // creature has no element, or if there are no blocks to replace.
+    // The type to replace and the new type, for the creature that the player has on the field after a running switch.
+    // None in the enemy's turn, if the creature has no element, or if there are no blocks to replace.
     std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);
@@ -180,11 +180,13 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool move_under_way_ = false;    // from the drop until FillBoard() has returned
+    // Set from a drop until FillBoard() has returned, or until the next move of a turn that collects all its matches at
+    // the end.
+    bool move_under_way_ = false;
     engine::TaskHandle returning_;   // returns held blocks to their columns
     engine::TaskHandle new_blocks_;  // the refill after a special
     engine::TaskHandle auto_play_;   // the move of auto-play, which first waits for the board
-    int things_to_come_ = 0;         // consumables that wait until nothing moves on the board
+    int waiting_consumables_ = 0;    // consumables that wait until nothing moves on the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

@@ -58,18 +58,18 @@ void DropController::OnContainerTapped(DropColumnContainer* sender, const DropCo
     if (args.Column && (IsEnabled() || OpensAgain()) && !AutoPlayEnabled)
         Start(ContainerTapped(sender, args));
     else
-        Watch();
+        HandleIdleTap();
 }
 
 bool DropController::OpensAgain() const {
     if (IsEnabled() || CombatSystemBase::IsNull()) return false;
     const CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool goes_on =
+    const bool is_players_turn =
         DropCollectionSystem::TypedInstance()->IsMoveAwaited() && combat.CombatFlow && combat.CombatFlow->HasTurnBegun;
-    return goes_on && combat.IsMakingReady();
+    return is_players_turn && combat.IsMakingReady();
 }
 
-void DropController::Watch() {
+void DropController::HandleIdleTap() {
     EnemyTurnFeedback();
     RemindOfAutoPlay();
     if (MayHurry()) hurry_ = Start(Hurry());
@@ -82,7 +82,8 @@ bool DropController::MayHurry() const {
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 
-// Speeds up the fight until the player's next move or a pause, and then restores its usual speed.
+// Speeds up the fight until the player can move again, and then restores its usual speed. A pause also ends this: when
+// the fight continues, Unpause() sets the usual speed.
 engine::Routine DropController::Hurry() {
     const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
     combat->SetCombatTimeScale(HurrySpeed);
@@ -119,7 +120,7 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
            (!ignoreEnabled && OpensAgain()))
         co_await engine::NextFrame();
-    // Meanwhile the player may have switched on auto-play.
+    // Meanwhile the turn may have ended, or the player may have switched on auto-play.
     if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled || system->AutoPlay) co_return;
 
     if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
@@ -137,7 +138,7 @@ void DropController::PickUp(DropColumnContainer* column) {
     if (BankedItems == 0) system->BeginPlayerInput();
     ++BankedItems;
     TargetColumn = column;
-    system->BeginTurnTimer();  // the timer lets the player finish a move that has begun
+    system->BeginTurnTimer();  // only after TargetColumn is set: the timer lets the player finish a move that has begun
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     GameBoard->Start(GameBoard->SelectTargetColumn(column));
     HideHighlights(column);
@@ -147,12 +148,12 @@ void DropController::Drop(DropColumnContainer* column) {
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     DestinationColumn = column;
     ++Drops;
-    const bool is_enemys = DropCollectionSystem::TypedInstance()->IsEnemyMove;
-    if (!is_enemys) dropped_at_ = engine::Clock::RealNow();
+    const bool is_enemy = DropCollectionSystem::TypedInstance()->IsEnemyMove;
+    if (!is_enemy) dropped_at_ = engine::Clock::RealNow();
     PlayBattleSound(SoundEvent::ColumnDrop);
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     HideHighlights(column);
-    if (TargetColumn && !is_enemys) OnInputComplete();
+    if (TargetColumn && !is_enemy) OnInputComplete();
 }
 
 void DropController::Refuse(DropColumnContainer* column) {
@@ -160,7 +161,7 @@ void DropController::Refuse(DropColumnContainer* column) {
         PlayBattleSound(SoundEvent::GemInvalid);
         if (column->Highlight) column->Highlight->ShowHighlight(false);
     }
-    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // otherwise the held blocks are already falling
+    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // a drop was refused, and no blocks are falling yet
         NoRoom->GetObject()->SetPosition(column->TransitionTile()->GetObject()->Position());
         NoRoom->Play("Say");
     }
@@ -181,7 +182,7 @@ engine::Routine DropController::NegativeFeedbackCooldown() {
 
 // ---- Held blocks ----
 
-// False once the held blocks are falling: it's too late then.
+// Returns whether the player can still swap or return the held blocks: not once they are falling.
 bool DropController::CanChangeHeld() const {
     return IsEnabled() && !AutoPlayEnabled && HasStartedMove() && !DestinationColumn;
 }

@@ -19,11 +19,11 @@ public:
     DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // of the last pick-up; of the drop
     bool AllowMoveCancelling = false;
     bool AutoPlayEnabled = false;                          // taps are ignored
-    int ItemBankCount = 2;                                 // how many blocks a move picks up
-    int BankedItems = 0;                                   // how many blocks the current move has picked up
+    int ItemBankCount = 2;                                 // pick-ups per move; see GetTransitionItems()
+    int BankedItems = 0;                                   // pick-ups of the current move so far
     int Drops = 0;                                         // in this battle, by both sides
     float HurrySpeed = 3;                                  // speed of the fight after a tap while input is disabled
-    float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // after each step, so that the player can follow
+    float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // seconds after each step, so that the player can follow
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // false right after a step: a surplus tap then makes no sound
     engine::Ref<engine::Object> ActiveHighlight;
@@ -32,9 +32,9 @@ public:
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
-    bool IsHolding() const;  // the same, but false while a cancelled move returns its blocks
+    bool IsHolding() const;  // HasStartedMove(), but false while a cancelled move returns its blocks
     bool CanChangeHeld() const;
-    static bool IsPlayerFree();  // false while a lesson waits for a certain tap
+    static bool IsPlayerFree();  // false while a lesson limits what the player may tap
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
     void Initialise() override;
     void Reset() override;
@@ -43,7 +43,8 @@ public:
     void RegisterBlockBucketEventHandlers(DropBlockBucket* blockBucket);
     void OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args);
     engine::Routine ContainerTapped(DropColumnContainer* sender, DropColumnContainer::ColumnTappedArgs args);
-    // Picks up, drops, or shows that neither is possible. `ignoreEnabled`: the opponent moves while input is disabled.
+    // Picks up, drops, or shows that neither is possible. `ignoreEnabled`: works while input is disabled, for the
+    // opponent and auto-play.
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
@@ -52,7 +53,7 @@ public:
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
     void CancelMove();  // returns the held blocks; the player can start a new move
 
-    // The opponent's steps. Each routine ends when its step is done.
+    // Steps of the opponent and of auto-play. Each routine ends after its step and a pause.
     engine::Routine OpponentColumnSelect(int columnIndex);
     engine::Routine OpponentBlockSwap();
 
@@ -63,7 +64,7 @@ public:
 
 private:
     bool OpensAgain() const;  // input is only disabled until blocks have returned or a tag is over
-    void Watch();             // handles taps while it isn't the player's move
+    void HandleIdleTap();     // handles a tap while the player can't move
     bool MayHurry() const;
     engine::Routine Hurry();
     engine::TaskHandle hurry_;

@@ -53,8 +53,8 @@ engine::Routine DropDangerZoneCollector::DangerZoneCollect(std::vector<DropBlock
 
 engine::Routine DropDangerZoneCollector::ProcessCollectables() {
     InvokeProcessingEvent(int(Collection.size()));
-    for (const engine::Ref<ICollectable> one : std::vector(Collection)) {
-        auto* collectable = dynamic_cast<BoardCollectableBase*>(one.Get());
+    for (const engine::Ref<ICollectable> item : std::vector(Collection)) {
+        auto* collectable = dynamic_cast<BoardCollectableBase*>(item.Get());
         if (!collectable) continue;
         collectable->ProcessedEvent.Add(this, &DropDangerZoneCollector::CollectableProcessed);
         if (GameBoardTile* tile = collectable->OwningTile()) tile->SetOccupyingItem(nullptr);
@@ -65,7 +65,7 @@ engine::Routine DropDangerZoneCollector::ProcessCollectables() {
 
 void DropDangerZoneCollector::CollectableProcessed(ICollectable*, const ICollectable::CollectableEventargs& e) {
     e.Collectable->ProcessedEvent.Remove(this, &DropDangerZoneCollector::CollectableProcessed);
-    std::erase_if(Collection, [&](const auto& one) { return one == e.Collectable; });
+    std::erase_if(Collection, [&](const auto& item) { return item == e.Collectable; });
 }
 
 // ---- Tiles of the zone ----
