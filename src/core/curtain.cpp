@@ -18,13 +18,13 @@ using engine::Until;
 
 namespace {
 
-// The animation must send these events. If a clip is missing, a stand-in sends them.
+// The animation must make these calls. If a clip is missing, a stand-in makes them.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
 // Waits until the new screen has been drawn. That takes too long in a hidden window, and never happens without a
 // window.
 Routine UntilDrawn() {
-    constexpr float kPatience = 0.2f;
+    constexpr float kPatience = 0.2f;  // seconds
     if (!engine::Device().has_window) co_return;
     co_await engine::UntilOrTimeout(
         kPatience, [next = engine::PaintQueue::Drawn() + 2] { return engine::PaintQueue::Drawn() >= next; });
@@ -33,7 +33,7 @@ Routine UntilDrawn() {
 // Painting leaves gaps between the pictures that stay in memory: in time a quarter of the game's memory. Returning them
 // to the system takes up to 30 ms, so this is done while the curtain is closed.
 void GiveBackGaps() {
-    constexpr size_t kMany = 48 << 20;
+    constexpr size_t kMany = 48 << 20;  // bytes
     if (mallinfo2().fordblks > kMany) malloc_trim(0);
 }
 
@@ -64,7 +64,7 @@ Routine Curtain::StartIntro() {
 Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
-    co_await Until([self] { return !self || !self->intro_; });  // the intro may still run, and others wait for its end
+    co_await Until([self] { return !self || !self->intro_; });  // the intro may still run, and other code waits for it
     co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
     co_await Until([self] { return !self || engine::PaintQueue::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;

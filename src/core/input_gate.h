@@ -28,7 +28,7 @@ public:
     // Whether an object can be touched now. This has side effects: it can close a tool tip, or repeat a lesson's hint.
     static bool PermitInput(const engine::Object* obj);
     static bool PermitInput(std::string_view objectName);
-    static bool PermitInput(const std::vector<engine::Object*>& objects);  // true if one is permitted, or none given
+    static bool PermitInput(const std::vector<engine::Object*>& objects);  // any of them; true for an empty list
     static bool PermitDrag();
     static bool InputAlwaysAllowed(std::string_view name);
 

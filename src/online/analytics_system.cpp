@@ -100,13 +100,13 @@ services::Analytics& Service() {
 }
 
 // Only the live game may send data about how it is played. In other environments, the data has to stay on the device.
-bool MayTell() {
+bool MayRecord() {
     return !ServerConnector::IsNull() &&
            (ServerConnector::Env() == OrvaneEnvironment::LIVE || Service().StaysOnDevice());
 }
 
-// Null if nothing may be recorded.
-const AnalyticsSystem* Listening() {
+// Returns the system, or null if nothing may be recorded.
+const AnalyticsSystem* Recorder() {
     const AnalyticsSystem* system = AnalyticsSystem::IsNull() ? nullptr : AnalyticsSystem::Instance();
     return system && system->AnalyticsEnabled ? system : nullptr;
 }
@@ -119,7 +119,7 @@ void Send(const std::string& event, const Parameters& parameters) {
 }
 
 void Track(Event event, const Parameters& parameters) {
-    if (const AnalyticsSystem* system = Listening()) system->EventCustomMultipleParameters(event, parameters);
+    if (const AnalyticsSystem* system = Recorder()) system->EventCustomMultipleParameters(event, parameters);
 }
 
 void TrackItem(Event event, const RewardData& reward) {
@@ -153,19 +153,19 @@ int ManaStones(const UserCurrencyData& purse, const std::string& element) {
 // ---- Start ----
 
 engine::Routine AnalyticsSystem::Initialise() {
-    if (!MayTell()) co_return;
+    if (!MayRecord()) co_return;
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const std::string id = OrvaneAccounts::UserID();
     Service().SetUser(id);
     Service().SetUserProperty("Level", engine::ToText(int(user.lvl)));
     Service().SetUserProperty("AccountId", id);
-    const auto tell_cohort = [&](const std::string& cohort, const char* property) {
+    const auto set_cohort = [&](const std::string& cohort, const char* property) {
         for (const auto& group : user.CohortData)
             if (!cohort.empty() && *group->CohortName == cohort)
                 return Service().SetUserProperty(property, group->CohortValue);
     };
-    tell_cohort(Global::CConfig->TrackedCohort1, "Cohort1");
-    tell_cohort(Global::CConfig->TrackedCohort2, "Cohort2");
+    set_cohort(Global::CConfig->TrackedCohort1, "Cohort1");
+    set_cohort(Global::CConfig->TrackedCohort2, "Cohort2");
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     AnalyticsEnabled = true;
     TrackAppLaunched();
@@ -286,12 +286,12 @@ void AnalyticsSystem::TrackPlayerConverted(const ContentPAUConversionData& offer
 
 void AnalyticsSystem::TrackGainCurrency(const std::string& lootType, int quantity, RewardSourceType source,
                                         const std::string& sourceData) {
-    if (Listening() && Global::CConfig->TrackingPriority.TrackCurrencyRecieved)
+    if (Recorder() && Global::CConfig->TrackingPriority.TrackCurrencyRecieved)
         TrackCurrency("EarnCurrency", lootType, quantity, source, sourceData);
 }
 void AnalyticsSystem::TrackSpendCurrency(const std::string& lootType, int quantity, RewardSourceType source,
                                          const std::string& sourceData) {
-    if (Listening() && Global::CConfig->TrackingPriority.TrackCurrencySpent)
+    if (Recorder() && Global::CConfig->TrackingPriority.TrackCurrencySpent)
         TrackCurrency("SpendCurrency", lootType, quantity, source, sourceData);
 }
 
@@ -304,11 +304,11 @@ void AnalyticsSystem::OnRewardReceived(const RewardData& reward) {
 // ---- Progress ----
 
 void AnalyticsSystem::TrackTutorialStep(const std::string& name, const Parameters& parameters) {
-    if (Listening() && IsEventTrackingAllowed(Event::Tutorial)) Send("Tutorial_" + name, parameters);
+    if (Recorder() && IsEventTrackingAllowed(Event::Tutorial)) Send("Tutorial_" + name, parameters);
 }
 
 void AnalyticsSystem::TrackNodeUnlock(const NodeDataTableEntry& node) {
-    if (Listening() && IsEventTrackingAllowed(Event::NodeUnlock)) Send("NodeUnlock_" + engine::ToText(node.PID), {});
+    if (Recorder() && IsEventTrackingAllowed(Event::NodeUnlock)) Send("NodeUnlock_" + engine::ToText(node.PID), {});
 }
 
 void AnalyticsSystem::TrackRateApp(const std::string& exitPoint) {
@@ -316,7 +316,7 @@ void AnalyticsSystem::TrackRateApp(const std::string& exitPoint) {
 }
 
 void AnalyticsSystem::TrackAppLaunched() {
-    if (!Listening()) return;
+    if (!Recorder()) return;
     const DataLayer& data = *DataLayer::Instance();
     const UserCurrencyData& purse = *data.UserCurrencyData;
     Parameters launch = {{"HardCurrency", int(purse.HardCurrency)},
@@ -361,7 +361,7 @@ void AnalyticsSystem::TrackPlayerLevelUp() {
 
 engine::Routine AuxAnalyticsManager::StartService() {
     co_await engine::Until([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->Initialised; });
-    if (!MayTell()) co_return;
+    if (!MayRecord()) co_return;
     if (Service) Service->SetActive(true);
     co_await engine::NextFrame();
     is_started_ = true;

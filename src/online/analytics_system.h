@@ -108,7 +108,7 @@ public:
     DESCRIBE(AnalyticsSystem)
 };
 
-// A second service, which only gets purchases. It can't start before the environment is known (see MayTell).
+// A second service, which only gets purchases. It can't start before the environment is known (see MayRecord).
 class AuxAnalyticsManager final : public engine::Component {
 public:
     static void ReportPurchase(const std::string& productID, const std::string& currency, int costCents);

@@ -25,21 +25,22 @@ int fall_off::AttemptsAt(const std::string& address, int most) {
 }
 
 int fall_off::CountFailure(const RetryOptions& how, int failures, std::exception_ptr error) {
-    if (engine::IsUnsaved() && failures > 0) return failures;  // a message tells the player why
+    // While nothing can be saved, only the first failure counts. A message tells the player the reason.
+    if (engine::IsUnsaved() && failures > 0) return failures;
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
-    bool is_for_good = false;
+    bool is_final = false;
     try {
         std::rethrow_exception(error);
     } catch (const DamagedRecord& damage) {
         reason = damage.what();
-        is_for_good = true;
+        is_final = true;
     } catch (const std::exception& problem) {
         reason = problem.what();
     } catch (...) {
     }
     engine::LogError(how.callingFunctionName + " Exception: " + reason);
-    return is_for_good ? how.maxAttempts : failures + 1;
+    return is_final ? how.maxAttempts : failures + 1;
 }
 
 engine::Async<void> fall_off::GiveUp(RetryOptions how) {

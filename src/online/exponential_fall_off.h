@@ -14,8 +14,8 @@
 namespace game {
 
 struct RetryOptions {
-    ErrorType errorType = ErrorType::Generic;  // the message shows its number,
-    std::string additionalError;               // and this text
+    ErrorType errorType = ErrorType::Generic;  // the message to the player shows its number
+    std::string additionalError;               // text that is added to that message
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
     int timeoutSec = 20;      // after this time, the player is told that the server is slow
@@ -40,7 +40,7 @@ engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
 // Returns how often to try to fetch a file that arrives damaged. A file on this machine gets one retry only: either it
 // is being published right now, or it will stay damaged.
 int AttemptsAt(const std::string& address, int most);
-// Returns the new number of failures.
+// Returns the new number of failures: `maxAttempts` if a retry can't help.
 int CountFailure(const RetryOptions& how, int failures, std::exception_ptr error);
 engine::Async<void> GiveUp(RetryOptions how);  // ends the game; never completes
 }  // namespace fall_off

@@ -19,7 +19,7 @@ void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
     }
     if (show) {
         ExtensionMethods::LocaliseAllTexts(message.Get());  // readable even before the game's texts are loaded
-        message->SetActive(false);                          // reopens a pop-up that is just closing
+        message->SetActive(false);                          // reopens a pop-up that is still closing
     }
     message->SetActive(show);
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr const char* kAccountKey = "fc-account";  // the preference with the number of this device's guest
 constexpr const char* kSocialCancelKey = "social-auth-canceled";  // the player has declined the device's game service
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
-constexpr const char* kSessions = "user_session_data";  // documents with the players' ids as their names
+constexpr const char* kSessions = "user_session_data";  // one document for each player, named after their id
 constexpr const char* kSessionId = "session_id";
 constexpr float kLongestStart = 60;  // seconds
 

@@ -1,7 +1,7 @@
 #pragma once
-// The player's account. Players who haven't signed in anywhere are guests, whom only this device knows by a number.
-// Guests can link their account to one that they have with a provider such as Google, and then play on any device. The
-// dialogs for this are in FablecrestOrvaneAccounts.
+// The player's account. Players who haven't signed in anywhere are guests: only this device knows the number of their
+// account. Guests can link their account to one that they have with a provider such as Google, and then play on any
+// device. The dialogs for this are in FablecrestOrvaneAccounts.
 //
 //   // The key of all records of the player; empty if nobody is signed in.
 //   const std::string id = OrvaneAccounts::UserID();
@@ -40,7 +40,8 @@ public:
 
     // ---- The start ----
 
-    // Signs in the player of the last start, or the one whom the device's game service knows. A failure ends the game.
+    // Signs in the player of the last start, or else the one whom the device's game service knows, if any. A failure
+    // ends the game.
     engine::Async<void> InitialiseAccountsAsync();
     engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised
     bool Initialised = false;
@@ -57,8 +58,8 @@ public:
     static bool IsSocialAuthenticated();  // the device's game service knows the player
 
     // Each asks a provider who the player is there, and links that account to the current one. If it already belongs to
-    // another player of this game, the player chooses which of the two to continue with. If anything fails, the current
-    // account stays as it is.
+    // another player of this game who has made progress, the player chooses which of the two to continue with. If
+    // anything fails, the current account stays as it is. The last three can also sign in a player who isn't signed in.
     engine::Async<void> GooglePlayLinkAsync();  // does nothing unless the player is a guest
     engine::Async<void> GameCenterLinkAsync();
     engine::Async<void> GoogleAccountLinkAsync();
@@ -82,8 +83,8 @@ protected:
     // start over. Returns false if there is no dialog to ask with.
     virtual engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) = 0;
 
-    // Shows the progress of the player to whom this account belongs, and offers to continue with it. If there is none,
-    // signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
+    // Shows the progress of the player to whom this account belongs, and offers to continue with it. If they have made
+    // none, signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
     virtual void TellSignInFailed(const char* messageId) = 0;
 
@@ -124,7 +125,7 @@ private:
     void HandleSessionValueChanged(const std::optional<engine::Json>& document);
 
     services::Functions* ProjectFunctions = nullptr;  // called as the signed-in player
-    std::string CurrentUserID;                        // the user who was signed in last
+    std::string CurrentUserID;                        // the latest user who was signed in
     AccountType account_type_ = AccountType::Guest;
     bool SocialSignInAttempted = false;
     bool asks_player_ = false;  // the player is being asked: GuardStart() doesn't count this time

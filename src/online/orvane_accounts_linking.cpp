@@ -24,7 +24,7 @@ using Type = OrvaneAccounts::AccountType;
 struct Company {
     Provider provider;
     const char* name;
-    Type makes;  // the type of an account that is linked to this provider
+    Type account_type;  // the type of an account that is linked to this provider
 };
 constexpr Company kCompanies[] = {
     {Provider::Email, services::kEmail, Type::Full},
@@ -68,7 +68,7 @@ void OrvaneAccounts::CacheCurrentUserAccountType() {
     if (!CurrentUser) return;
     for (const Credential& credential : CurrentUser->providers) {
         const Provider provider = GetCredentialProviderFromProviderString(credential.provider);
-        account_type_ = std::max(account_type_, FindCompany(provider, &Company::provider).makes);
+        account_type_ = std::max(account_type_, FindCompany(provider, &Company::provider).account_type);
     }
 }
 

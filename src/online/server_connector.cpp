@@ -31,7 +31,7 @@ std::string WordsFor(ErrorType error) {
 }
 
 // The player has to be able to press the button of a message, even if input was blocked when it appeared.
-void LetInput() {
+void UnblockInput() {
     EventSystemSingleton::SwitchInput(true);
     EventSystemSingleton::AllowInput();
 }
@@ -157,7 +157,7 @@ void ServerConnector::ShowDataOutOfDate(ErrorType error, const std::string& mess
     engine::LogWarning("The server refuses " + messageType + ": " + std::string(engine::EnumName(error)));
     if (IsFatalErrorShown()) return;
     ShowMessage(TooLatePopup);
-    LetInput();
+    UnblockInput();
 }
 
 void ServerConnector::LookAgain() {
@@ -187,7 +187,7 @@ void ServerConnector::ShowDisconnectPopup(const std::string& Msg, const std::str
     SetWords(DisconnectPopupHeader, LocaliseOr(headerKey, "NETWORK ERROR"));
     SetWords(DisconnectPopupText, Msg);
     ShowMessage(DisconnectPopup);
-    LetInput();
+    UnblockInput();
     HideConnectivityPopup();
     HideTimeoutPopup();
 }
@@ -219,18 +219,18 @@ bool ServerConnector::IsSessionOpen() {
 void ServerConnector::ShowSessionExpired() {
     SetSessionOpen(false);
     ShowMessage(SessionExpiredPopup);
-    LetInput();
+    UnblockInput();
 }
 
 void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry) {
     ServerConnector& self = *Instance();
-    const bool rests = entry && entry->IsInMaintenance();
-    const bool is_too_old = !rests && VersionToServerInfo::IsPhoneDeprecated();
+    const bool is_in_maintenance = entry && entry->IsInMaintenance();
+    const bool is_too_old = !is_in_maintenance && VersionToServerInfo::IsPhoneDeprecated();
     // Without a store, all that the player can do is close the game.
-    const bool leads_to_store = !rests && !is_too_old && !BuildSettings::Current().StoreAddress.empty();
+    const bool leads_to_store = !is_in_maintenance && !is_too_old && !BuildSettings::Current().StoreAddress.empty();
     std::string title = "LOADING_NEW_VERSION_HEADER", body = "LOADING_NEW_VERSION_MSG";
     if (is_too_old) title = "LOADING_DEPRECATED_HEADER", body = "LOADING_DEPRECATED_MSG";
-    if (rests) title = entry->MaintenanceTitle, body = entry->MaintenanceBody;
+    if (is_in_maintenance) title = entry->MaintenanceTitle, body = entry->MaintenanceBody;
 
     engine::LogWarning("This version of the game may not play now: " + LocaliseOr(title, title));
     SetWords(self.AppVersionTitleText, LocaliseOr(title, title));
@@ -239,7 +239,7 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
     SetShown(self.AppVersionButton, leads_to_store);
     SetShown(self.AppVersionExitButton, !leads_to_store);
     ShowMessage(self.AppVersionPopup);
-    LetInput();
+    UnblockInput();
 }
 
 // ---- Other messages ----

@@ -48,7 +48,7 @@ public:
     void ShowTimeoutPopup();
     void HideTimeoutPopup();
 
-    // ---- Messages that end the game: it closes when the player presses their button ----
+    // ---- Messages that end or reload the game when the player presses their button ----
 
     void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
     void NetworkError(ErrorType error);

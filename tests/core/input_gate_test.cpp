@@ -33,7 +33,7 @@ TEST_F(InputGateTest, LimitAllowsNamedObjectsAndThoseThatAreAlwaysAllowed) {
     EXPECT_TRUE(EventSystemSingleton::PermitDrag());
 }
 
-TEST_F(InputGateTest, RefusedTapHurriesWhatIsShown) {
+TEST_F(InputGateTest, TapOutsideTheLimitCallsHurry) {
     int hurried = 0;
     EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // doesn't end the limit at once
     EXPECT_TRUE(Permits("Battle"));

@@ -60,7 +60,7 @@ TEST_F(ExponentialFallOffTest, NeverResumesTheCallerIfAllAttemptsFail) {
     EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
 }
 
-TEST_F(ExponentialFallOffTest, DispensableRequestMayFail) {
+TEST_F(ExponentialFallOffTest, FailedOptionalRequestReturnsAnEmptyResult) {
     cloud.faults = 100;
     answer = 5;
     const auto send = [](Cloud& cloud, int& answer) -> Async<void> {

@@ -68,7 +68,7 @@ void BoardCollectableDrained::GetMatchingNeighbours(bool, BlockSet& found) const
 
 // ---- Rocks ----
 
-// A MultiStageVFXController counts the stages itself.
+// If there is a MultiStageVFXController, it counts the stages.
 bool BoardCollectableDud::LastStagePlayed() const {
     return MultiStageVFXController ? MultiStageVFXController->LastStagePlayed() : Stage == 0;
 }
@@ -90,7 +90,7 @@ void BoardCollectableDud::ShowBlow() {
     if (auto* rock = dynamic_cast<RockVFXController*>(VFXController.Get()))
         rock->PlayDamageVFX();
     else if (VFXController && VFXController->CollectionParticles)
-        VFXController->CollectionParticles->Play(false);  // only splinters; the other particles are for the burst
+        VFXController->CollectionParticles->Play(false);  // without the child particles, which belong to the burst
     if (Cracks) Cracks->Start(Cracks->Damage());
     if (Shell) Shell->Play("Hit");
 }
@@ -118,7 +118,7 @@ engine::Routine BoardCollectableDud::ForceDestroyAnimation() {
 }
 
 void BoardCollectableDud::CollectableActivated(bool fromSpawn) {
-    if (!MultiStageVFXController) SetVisible(true);  // one picture for all stages
+    if (!MultiStageVFXController) SetVisible(true);  // otherwise the controller shows the current stage
     if (fromSpawn)
         SetStageDefault();
     else
@@ -194,10 +194,10 @@ void BoardCollectableIce::Thaw() {
     SetStageDefault();
 }
 
-// ---- Blocks pushed off the board ----
+// ---- Blocks in the danger zone ----
 
 engine::Routine BoardCollectableDangerZone::Collect() {
-    // The block disappears with the picture that it had on the board.
+    // The block disappears with the picture that it had until now.
     const auto* before = OwningBlock ? OwningBlock->FindData(OwningBlock->PreviousType) : nullptr;
     if (!before || !before->CollectableBehaviour) co_return;
     if (auto* visual = dynamic_cast<AnimationDrivenVFXController*>(VFXController.Get());

@@ -1,5 +1,5 @@
 #pragma once
-// The kinds of blocks: elements, drained blocks, currency, rocks, ice, and blocks that were pushed off the board.
+// The kinds of blocks: elements, drained blocks, currency, rocks, ice, and blocks in the danger zone.
 // Healing blocks and colour changers are in match/changing_blocks.h.
 
 #include "board/cells/board_collectable_base.h"
@@ -52,12 +52,12 @@ public:
 // A rock. Every match next to it breaks it by one stage; after the last stage its tile is free.
 class BoardCollectableDud : public BoardCollectableBase {
 public:
-    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the block inside, whose colour shines through
+    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the picture of the block inside; visible only through ice
     engine::Ref<MultiStageAnimationVFXController> MultiStageVFXController;
-    // Cheaper alternatives to that controller: a picture for each state of damage, and a shell that jumps when hit.
-    engine::Ref<DamageStateDisplay> Cracks;
-    engine::Ref<engine::Animator> Shell;
-    int StageCount = 3;  // without that controller: the number of states, including whole and burst
+    // These three replace MultiStageVFXController if that is null.
+    engine::Ref<DamageStateDisplay> Cracks;  // a picture for each state of damage
+    engine::Ref<engine::Animator> Shell;     // shakes when it is hit
+    int StageCount = 3;                      // number of states, including whole and burst
 
     engine::Routine Collect() override;
     void CollectableActivated(bool fromSpawn) override;
@@ -81,7 +81,7 @@ protected:
 private:
     void ShowBlow();
 
-    int Stage = 1;  // 1 while it is whole; each match next to it adds 1; 0 when it has burst
+    int Stage = 1;  // 1: whole; each hit adds 1; 0: burst. Unused with a MultiStageVFXController
 };
 
 // Ice around a block. The block is free again after the last stage.
@@ -99,7 +99,7 @@ private:
     void Thaw();
 };
 
-// A block that was pushed off the board. It does damage.
+// A block that was pushed into the danger zone. It does damage.
 class BoardCollectableDangerZone final : public BoardCollectableBase {
 public:
     float ProcessDelay = 1;  // seconds

@@ -13,8 +13,8 @@ public:
     using CombatModifierBaseGeneric::CombatModifierBaseGeneric;
 };
 
-// Adds its value to some of the board's factors. The board resets these to 0 now and then, so a removal only subtracts
-// what was added since the last reset. Only numbers and percentages are added.
+// Adds its value to some of the board's factors, if it is a number or a percentage. The board regularly resets these
+// factors to 0, so a removal only subtracts what was added since the last reset.
 class AddingBlockModifier : public BlockModifier {
 public:
     using BlockModifier::BlockModifier;
@@ -27,7 +27,7 @@ protected:
 
 private:
     bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
-    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since that reset
+    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since then that weren't removed
 };
 
 // Makes a type of block more frequent: 0.5 raises its weight by half.

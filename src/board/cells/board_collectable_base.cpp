@@ -22,10 +22,10 @@ engine::Routine BoardCollectableBase::Collect() {
     CollectionDelay = 0;
     LeaveTile();
 
-    // The centre of a cross can have an animation of its own.
-    const bool has_own_way = OwningBlock && OwningBlock->UsePatternExplosion && OwningBlock->PatternVFXController;
-    if (has_own_way) co_await OwningBlock->PlayPatternVFX();
-    if (VFXController && !has_own_way) VFXController->PlayCollectionVFX();
+    // The centre of a cross can have an animation of its own, which replaces the usual one.
+    const bool has_own_animation = OwningBlock && OwningBlock->UsePatternExplosion && OwningBlock->PatternVFXController;
+    if (has_own_animation) co_await OwningBlock->PlayPatternVFX();
+    if (VFXController && !has_own_animation) VFXController->PlayCollectionVFX();
     while (VFXController && VFXController->IsBlockingBoardUpdate()) co_await engine::NextFrame();
 
     if (FlyingTextRef) FlyingTextRef->GetObject()->SetActive(true);

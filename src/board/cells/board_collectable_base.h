@@ -35,17 +35,19 @@ public:
     // ---- Looks; all null in a battle without graphics ----
     engine::Ref<engine::SpriteRenderer> CollectableSprite;
     engine::Ref<CollectionVFXController> VFXController;
-    engine::Ref<BoardFlyingText> FlyingTextRef;  // a number that appears after the animation
+    engine::Ref<BoardFlyingText> FlyingTextRef;  // the block's damage, which appears when it has burst
 
     BlockType ElementalType() const;  // the type of OwningBlock
     GameBoardTile* OwningTile() const;
 
-    engine::Routine Collect() override;                           // removes the block from the board
-    engine::Routine ProcessCoroutine(bool setInactive) override;  // applies its effect, then returns it to the pool
+    engine::Routine Collect() override;  // removes the block from its tile, or gives a rock or ice one hit
+    // Applies the block's effect. `setInactive`: then returns the block to the pool.
+    engine::Routine ProcessCoroutine(bool setInactive) override;
     virtual void CollectableActivated(bool fromSpawn) {}
     virtual engine::Routine EnterDangerZone();
     virtual void Reset() { CurrentState = BoardItemState::Default; }
-    virtual bool FinishItemMove() { return false; }  // after a drop; true: it is collected even without a match
+    // Called after the block was dropped. Returns whether it is collected even without a match.
+    virtual bool FinishItemMove() { return false; }
     virtual void SetVisible(bool visible);
     virtual bool IsElementalMatch(BlockType element) const;
     virtual bool IsNeighbourMatch(BlockType element) const { return IsElementalMatch(element); }
@@ -53,11 +55,11 @@ public:
     virtual bool CanInitiateMatch() const { return true; }
     virtual bool CanColourChange() const { return false; }
     virtual void InitVFXData(const ElementData* data) {}
-    virtual void GetMatchingNeighbours(bool exactMatch, BlockSet& found) const;  // adds the blocks connected with it
+    virtual void GetMatchingNeighbours(bool exactMatch, BlockSet& found) const;  // adds the connected blocks that match
     virtual bool CanDrain() const { return false; }
     virtual void Drain(const engine::Sprite& drainedSprite) {}
 
-    engine::Routine DeferredTypeChange(BlockType type);  // waits until its animation has ended
+    engine::Routine DeferredTypeChange(BlockType type);  // changes the block's type after its animation has ended
 
 protected:
     void LeaveTile();

@@ -106,16 +106,17 @@ std::vector<GameBoardTile*> GameBoardTile::GetNeighbours() const {
 
 namespace {
 
-// Returns the type that the neighbours of `block` must match when a group is searched. A joker (Chromatic) takes the
-// type of the block that the search has reached, and ice that of the block inside.
+// Returns the type that the neighbours of `block` must match in a search for `type`: a joker (Chromatic) takes the type
+// of `block`, and ice that of the block inside.
 BlockType Resolve(BlockType type, const DropBlock& block) {
     if (type == BlockType::Chromatic) type = block.CurrentType();
     return type == BlockType::Ice ? block.PreviousType : type;
 }
 
-// Adds tile after tile in one direction, as long as the next one matches.
-void Run(const GameBoardTile* from, GameBoardTile* (GameBoardTile::*next)() const, BlockType& type,
-         GameBoardTile::TileSet& found) {
+// Adds tile after tile in one direction, as long as the next one matches. If `type` is Chromatic (a joker), it becomes
+// the type of the first other block.
+void AddRun(const GameBoardTile* from, GameBoardTile* (GameBoardTile::*next)() const, BlockType& type,
+            GameBoardTile::TileSet& found) {
     while (const DropBlock* block = from->OccupyingItem()) {
         if (type == BlockType::Chromatic) type = block->CurrentType();
         GameBoardTile* tile = (from->*next)();
@@ -146,17 +147,18 @@ void GameBoardTile::CheckHorizonatlMatches(TileSet& collectionCandidates) const 
     const DropBlock* block = OccupyingItem();
     if (!block) return;
     BlockType type = block->CurrentType() == BlockType::Ice ? block->PreviousType : block->CurrentType();
-    Run(this, &GameBoardTile::GetWestNeighbour, type, collectionCandidates);
-    // A joker that has matched to the left keeps that element for matches to the right.
+    AddRun(this, &GameBoardTile::GetWestNeighbour, type, collectionCandidates);
+    // A joker that has matched to the west keeps that element to the east. After a long run to the west,
+    // DropGameBoard::WidenCandidates adds the matching blocks in the east.
     if (int(collectionCandidates.size()) < GameBoard->MatchLength)
-        Run(this, &GameBoardTile::GetEastNeighbour, type, collectionCandidates);
+        AddRun(this, &GameBoardTile::GetEastNeighbour, type, collectionCandidates);
 }
 
 void GameBoardTile::CheckVerticalMatches(TileSet& collectionCandidates) const {
     const DropBlock* block = OccupyingItem();
     if (!block) return;
     BlockType type = block->CurrentType();
-    Run(this, &GameBoardTile::GetSouthNeighbour, type, collectionCandidates);
+    AddRun(this, &GameBoardTile::GetSouthNeighbour, type, collectionCandidates);
 }
 
 void GameBoardTile::GetMatchingNeighbours(TileSet& collectionCandidates, bool exactMatch,

@@ -23,7 +23,7 @@ public:
     using TileSet = NumberedSet<GameBoardTile>;
 
     int Number = 0;    // unique on its board; see NumberedSet
-    int x = 0, y = 0;  // counted from the west, and from the north, where the danger zone is
+    int x = 0, y = 0;  // x counts from the west, y from the north, where the danger zone is
     bool isPlayableRow = false, isTranitionRow = false;
     bool isSpawnPreview = false;                  // a PreviewTile: blocks on it aren't on the board yet
     DropColumnContainer* ParentColumn = nullptr;  // column and board outlive the tile
@@ -35,12 +35,11 @@ public:
     virtual void Initialise(DropGameBoard* gameBoardInstance, DropColumnContainer* parentColumn, int coordinateX,
                             int coordinateY);
 
-    // Setting a block also removes it from its previous tile.
     DropBlock* OccupyingItem() const { return simulating ? Simulated : Occupying; }
-    void SetOccupyingItem(DropBlock* block);
+    void SetOccupyingItem(DropBlock* block);  // also removes the block from its previous tile
     DropBlock* SimulatedOccupyingItem() const { return Simulated; }
-    void SetSimulatedOccupyingItem(DropBlock* block);  // doesn't update the block
-    void ResetSimulatedBlock();                        // back to the real block, with its effect unmultiplied
+    void SetSimulatedOccupyingItem(DropBlock* block);  // doesn't set the block's own tile
+    void ResetSimulatedBlock();                        // restores the real block, and its effect's multiplier
 
     // ---- Neighbours; null beyond the edge ----
     GameBoardTile* GetNorthNeighbour() const { return neighbours_[0]; }
@@ -58,7 +57,8 @@ public:
     bool IsElementalMatch(BlockType element) const;
     bool IsNeighbourMatch(BlockType element) const;
     bool TileMatch(const GameBoardTile* tile) const;
-    // Add the straight runs of matching tiles beside this tile: to the west and east, or only to the south.
+    // Add the straight runs of matching tiles that begin beside this tile. The first looks west, and east if fewer
+    // than MatchLength tiles match in the west. The second only looks south.
     void CheckHorizonatlMatches(TileSet& collectionCandidates) const;
     void CheckVerticalMatches(TileSet& collectionCandidates) const;
     // Add all connected tiles that match. This tile is only among them if a neighbour's search leads back to it.

@@ -22,15 +22,15 @@ void PreviewTile::SetPreviewColours(const std::vector<DropBlock*>& pendingItems,
     const float tile_height = GetHeight();
     const engine::Vec2 size = {(Renderer ? Renderer->Size().x : 1) * PreviewWidthScale,
                                tile_height * PreviewHeightScale};
-    float left = float(pendingItems.size());
+    float remaining = float(pendingItems.size());
     for (const DropBlock* block : pendingItems) {
         SpawnPreviewItem* preview = engine::Copy(PreviewTemplate, PreviewRoot);
         preview->Init(block->CurrentType(), size);
         if (block->CurrentType() == BlockType::Ice) preview->ShowBelow(block->PreviousType);
-        const float y = reverseOrder ? tile_height - (0.5f + left) * size.y : (left - 1.5f) * size.y;
+        const float y = reverseOrder ? tile_height - (0.5f + remaining) * size.y : (remaining - 1.5f) * size.y;
         preview->GetObject()->SetLocalPosition({0, y, 0});
         ActivePreviews.emplace_back(preview->GetObject());
-        --left;
+        --remaining;
     }
 }
 

@@ -19,24 +19,24 @@ void ClawCollector::OnStart() {
 
 // ---- Contents of the claw ----
 
-void ClawCollector::OnZoneEntered(engine::Collider2D& who) {
-    inside_.emplace_back(&who);
-    auto* collectable = who.GetObject()->GetInParents<ICollectable>();
+void ClawCollector::OnZoneEntered(engine::Collider2D& collider) {
+    inside_.emplace_back(&collider);
+    auto* collectable = collider.GetObject()->GetInParents<ICollectable>();
     if (ProcessingCollection || !collectable) return;
     if (!std::ranges::count(Collection, collectable, &engine::Ref<ICollectable>::Get))
         Collection.emplace_back(collectable);
 }
 
-void ClawCollector::OnZoneLeft(engine::Collider2D& who) {
-    std::erase_if(inside_, [&](const auto& one) { return !one || one.Get() == &who; });
-    auto* collectable = who.GetObject()->GetInParents<ICollectable>();
+void ClawCollector::OnZoneLeft(engine::Collider2D& collider) {
+    std::erase_if(inside_, [&](const auto& inside) { return !inside || inside.Get() == &collider; });
+    auto* collectable = collider.GetObject()->GetInParents<ICollectable>();
     if (ProcessingCollection || !collectable) return;
-    const auto belongs = [&](const auto& one) {
-        return one->GetObject()->template GetInParents<ICollectable>() == collectable;
+    const auto belongs = [&](const auto& inside) {
+        return inside->GetObject()->template GetInParents<ICollectable>() == collectable;
     };
     if (std::ranges::any_of(inside_, belongs)) return;
-    std::erase_if(Collection, [&](const auto& one) { return one.Get() == collectable; });
-    if (auto* falls = dynamic_cast<CombatEffectCollectable*>(collectable)) falls->CanBreakCasings = true;
+    std::erase_if(Collection, [&](const auto& held) { return held.Get() == collectable; });
+    if (auto* falling = dynamic_cast<CombatEffectCollectable*>(collectable)) falling->CanBreakCasings = true;
 }
 
 // ---- A grab ----
@@ -119,7 +119,7 @@ engine::Routine ClawCollector::RaiseClaw() {
 namespace {
 
 // Adds everything that is linked to these things, directly or through others.
-std::vector<engine::Ref<ICollectable>> WithAllThatHangsOn(std::vector<engine::Ref<ICollectable>> things) {
+std::vector<engine::Ref<ICollectable>> WithLinked(std::vector<engine::Ref<ICollectable>> things) {
     for (size_t i = 0; i < things.size(); ++i) {
         if (!things[i]) continue;
         for (const CollectableLink* link : things[i]->GetObject()->GetAll<CollectableLink>()) {
@@ -136,14 +136,14 @@ std::vector<engine::Ref<ICollectable>> WithAllThatHangsOn(std::vector<engine::Re
 engine::Routine ClawCollector::ProcessCollectables() {
     ProcessingCollection = true;
     InvokeProcessingEvent(int(Collection.size()));
-    const auto collection = WithAllThatHangsOn(Collection);
-    for (const auto& one : collection)
-        if (one) one->Start(one->Collect());
-    for (const auto& one : collection)
-        if (one) co_await one->ProcessCoroutine(true);
+    const auto collection = WithLinked(Collection);
+    for (const auto& item : collection)
+        if (item) item->Start(item->Collect());
+    for (const auto& item : collection)
+        if (item) co_await item->ProcessCoroutine(true);
     constexpr float kSecondsLeft = 3;  // so that the particles of a collected thing can fade
-    for (const auto& one : collection)
-        if (one) one->GetObject()->DestroyLater(kSecondsLeft);
+    for (const auto& item : collection)
+        if (item) item->GetObject()->DestroyLater(kSecondsLeft);
     Collection.clear();
     ProcessingCollection = false;
 }

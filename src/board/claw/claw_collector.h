@@ -14,7 +14,7 @@ public:
     // ---- Components ----
     engine::Ref<RailControl> RailController;
     engine::Ref<engine::RigidBody2D> ClawBaseRigidBody;
-    // Their distance decides how far the fingers are open.
+    // The length of these joints decides how far the fingers are open.
     engine::Ref<engine::SpringJoint2D> ClosingSpringJointLeft, ClosingSpringJointRight;
     engine::Ref<engine::SliderJoint2D> SliderJoint;  // lowers and raises the claw
     engine::Ref<ClawItemSpawner> ItemSpawner;
@@ -45,8 +45,8 @@ public:
     engine::Routine OpenClaw();
 
     void OnStart() override;
-    void OnZoneEntered(engine::Collider2D& who) override;
-    void OnZoneLeft(engine::Collider2D& who) override;
+    void OnZoneEntered(engine::Collider2D& collider) override;
+    void OnZoneLeft(engine::Collider2D& collider) override;
 
     DESCRIBE(ClawCollector, base(ICollector),
              fields(RailController, ClawBaseRigidBody, ClosingSpringJointLeft, ClosingSpringJointRight, SliderJoint,
@@ -60,7 +60,7 @@ private:
     engine::Routine MoveFingers(float distance, float time);
     engine::Routine SpawnSpecial();
 
-    std::vector<engine::Ref<engine::Collider2D>> inside_;  // a thing has only left when none of its colliders is inside
+    std::vector<engine::Ref<engine::Collider2D>> inside_;  // in the claw; a thing leaves with its last collider
     engine::TaskHandle closing_;
 };
 

@@ -20,20 +20,21 @@ std::vector<engine::Object*> ClawSpawner::RollTemplates(RollTableBase* table, in
     return rolled;
 }
 
-engine::Object* ClawSpawner::Place(const engine::Object* original, engine::Vec3 position, const engine::Object* like) {
-    engine::Object* made = engine::CopyAt(original, position);
-    if (!made) return nullptr;
-    if (like) made->SetRotation(like->Rotation());
+engine::Object* ClawSpawner::Place(const engine::Object* original, engine::Vec3 position,
+                                    const engine::Object* rotated_like) {
+    engine::Object* copy = engine::CopyAt(original, position);
+    if (!copy) return nullptr;
+    if (rotated_like) copy->SetRotation(rotated_like->Rotation());
     if (!CollectionSystemBase::IsNull() && CollectionSystemBase::Instance()->SpawnItemRoot)
-        made->SetParent(CollectionSystemBase::Instance()->SpawnItemRoot);
-    return made;
+        copy->SetParent(CollectionSystemBase::Instance()->SpawnItemRoot);
+    return copy;
 }
 
 engine::Object* ClawSpawner::PlacePowerUp(const engine::Object* original, engine::Vec3 position,
-                                          const engine::Object* like) {
-    engine::Object* made = Place(original, position, like);
-    if (made && !CollectionSystemBase::IsNull()) ++CollectionSystemBase::Instance()->PowerupsInPlay;
-    return made;
+                                          const engine::Object* rotated_like) {
+    engine::Object* copy = Place(original, position, rotated_like);
+    if (copy && !CollectionSystemBase::IsNull()) ++CollectionSystemBase::Instance()->PowerupsInPlay;
+    return copy;
 }
 
 bool ClawSpawner::CanSpawnMysteryBox() {

@@ -13,15 +13,15 @@ namespace game {
 
 class ClawSpawner : public ICollectableSpawner {
 protected:
-    using Made = std::vector<engine::Object*>;
+    using Objects = std::vector<engine::Object*>;
 
-    // Returns the templates that a roll on the table gives.
+    // Returns the templates that `picks` rolls on the table give.
     static std::vector<engine::Object*> RollTemplates(RollTableBase* table, int picks);
-    // Copies a template into the play area. `like`: an object whose rotation the copy gets.
+    // Copies a template into the play area. The copy gets the rotation of `rotated_like`, if that isn't null.
     static engine::Object* Place(const engine::Object* original, engine::Vec3 position,
-                                 const engine::Object* like = nullptr);
+                                 const engine::Object* rotated_like = nullptr);
     static engine::Object* PlacePowerUp(const engine::Object* original, engine::Vec3 position,
-                                        const engine::Object* like = nullptr);
+                                        const engine::Object* rotated_like = nullptr);
     static bool CanSpawnMysteryBox();  // one per battle; none without a battle
     static void NoteMysteryBox();
 
@@ -30,7 +30,7 @@ protected:
     void UseElementsOfTeam();
     bool AllowElement(ElementType element);
     static std::optional<EffectType> EffectOf(const engine::Object* original);  // nullopt if it has no effect
-    static ElementType ElementOf(EffectType effect);                            // None if it isn't the effect of an orb
+    static ElementType ElementOf(EffectType effect);                            // None if no element's orb has it
 
     DESCRIBE(ClawSpawner, base(ICollectableSpawner))
 };

@@ -15,15 +15,15 @@ void ClusterSpawner::Initialise(const CollectionConfigTableEntry* Config, const 
     if (!GemTableOverride.empty()) GemSpawnTable = CollectionRollTables::Instance()->GetTable(GemTableOverride);
 }
 
-// Registers the rules for the next roll: they only last for one.
+// Registers the rules for the next roll. A roll removes them, so call this before each one.
 void ClusterSpawner::PrepareRoll(RollTableBase* table) {
     if (!ChooseGems() || !table) return;
     table->RegisterObjectPreRoll<TemplateObject>(
         this, [this](RollTableObjectBase& entry) { HandlePreResultEvaluation(entry); });
 }
 
-// Disables gems of elements that aren't allowed. Each element has its own table inside the gem table. Returns false if
-// a gem has no effect.
+// Enables only gems of allowed elements. Each element has its own table inside the gem table. Returns false if a gem
+// has no effect.
 bool ClusterSpawner::ChooseGems() {
     if (!GemSpawnTable) return true;
     for (const auto& entry : GemSpawnTable->GetContents()) {
@@ -51,13 +51,13 @@ engine::Routine ClusterSpawner::Spawn(SpawnCallback callback) {
     if (!DefaultSpawnTable) co_return;
     for (const auto& point : SpawnLocations)
         if (point) point->IsOccupied = false;
-    Made made;
+    Objects spawned;
     for (const auto& point : SpawnLocations) {
         if (!point) continue;
         PrepareRoll(DefaultSpawnTable.get());
         for (const engine::Object* original : RollTemplates(DefaultSpawnTable.get(), 1))
-            if (engine::Object* item = SpawnOne(original, *point->GetObject())) made.push_back(item);
-        if (callback) callback(made);
+            if (engine::Object* item = SpawnOne(original, *point->GetObject())) spawned.push_back(item);
+        if (callback) callback(spawned);
     }
     co_await engine::RealSeconds(TimeBetweenSpawns);
 }
@@ -70,11 +70,11 @@ engine::Object* ClusterSpawner::SpawnOne(const engine::Object* original, const e
         return Place(original, point.Position(), &point);
     }
     if (tag != "cluster") return nullptr;
-    engine::Object* made = Place(original, point.Position(), &point);
-    auto* cluster = made ? made->Get<CollectableCluster>() : nullptr;
+    engine::Object* copy = Place(original, point.Position(), &point);
+    auto* cluster = copy ? copy->Get<CollectableCluster>() : nullptr;
     if (!cluster) return nullptr;
     FillCluster(*cluster);
-    return made;
+    return copy;
 }
 
 void ClusterSpawner::FillCluster(CollectableCluster& cluster) {
@@ -82,7 +82,7 @@ void ClusterSpawner::FillCluster(CollectableCluster& cluster) {
         PrepareRoll(GemSpawnTable.get());
         return RollTemplates(GemSpawnTable.get(), 1);
     };
-    Made gems;
+    Objects gems;
     if (cluster.SingleElement) gems = roll();
     for (const auto& slot : cluster.CollectableTransforms) {
         if (!cluster.SingleElement) gems = roll();

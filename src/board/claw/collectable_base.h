@@ -12,7 +12,8 @@ public:
     float CasingBreakSpeed = 50, RestingSpeed = 0.1f;  // squares of speeds
     engine::Ref<CollectableCasing> Casing;
     engine::Ref<engine::Particles> Particles;  // played when it is collected
-    float DisappearingDelay = 0;               // seconds from the collection until it disappears
+    // Seconds from the start of ProcessCoroutine until it disappears. 0: it disappears in Collect.
+    float DisappearingDelay = 0;
     engine::Ref<engine::SpriteRenderer> Renderer;
     engine::Ref<engine::RigidBody2D> RigidBody;
     std::vector<engine::Ref<engine::Collider2D>> Colliders;  // also those of its children

@@ -16,8 +16,8 @@ void CollectableCountLimit::OnStart() {
         collector->ProcessingCollectablesEvent.Add(this, &CollectableCountLimit::ProcessingCollectables);
 }
 
-void CollectableCountLimit::OnZoneEntered(engine::Collider2D& who) {
-    auto* collectable = who.GetObject()->GetInParents<ICollectable>();
+void CollectableCountLimit::OnZoneEntered(engine::Collider2D& collider) {
+    auto* collectable = collider.GetObject()->GetInParents<ICollectable>();
     if (!collectable || std::ranges::count(CollectablesInTrigger, collectable, &engine::Ref<ICollectable>::Get)) return;
     CollectablesInTrigger.emplace_back(collectable);
     collectable->ProcessedEvent.Remove(this, &CollectableCountLimit::CollectableProcessed);  // from an earlier entry
@@ -25,7 +25,7 @@ void CollectableCountLimit::OnZoneEntered(engine::Collider2D& who) {
 }
 
 void CollectableCountLimit::CollectableProcessed(ICollectable*, const ICollectable::CollectableEventargs& e) {
-    std::erase_if(CollectablesInTrigger, [&](const auto& one) { return !one || one.Get() == e.Collectable; });
+    std::erase_if(CollectablesInTrigger, [&](const auto& item) { return !item || item.Get() == e.Collectable; });
     if (MinCollectableCount >= int(CollectablesInTrigger.size())) Limit();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Has a container of the claw game refilled when few of its things are left, or when the claw came up empty too often.
+// Makes a container of the claw game refill when few of its things are left, or after several empty grabs in a row.
 
 #include "board/core/collectable.h"
 #include "engine/physics/collider.h"
@@ -10,7 +10,7 @@ class CollectableCountLimit final : public IContainerLimit, public engine::IZone
 public:
     int MinCollectableCount = 0;  // the container is refilled when only this many things are left
     int MaxEmptyGrabsBeforeReset = 3;
-    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // that entered the zone and weren't collected
+    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // things in the container that weren't collected yet
     int EmptyCollectionCount = 0;                                  // empty grabs in a row
 
     void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e);
@@ -18,7 +18,7 @@ public:
     void Limit();
 
     void OnStart() override;
-    void OnZoneEntered(engine::Collider2D& who) override;
+    void OnZoneEntered(engine::Collider2D& collider) override;
 
     DESCRIBE(CollectableCountLimit, base(IContainerLimit), fields(MinCollectableCount, MaxEmptyGrabsBeforeReset))
 };

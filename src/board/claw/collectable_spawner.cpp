@@ -10,23 +10,23 @@ namespace game {
 
 REGISTER(CollectableSpawner)
 
-class CollectableSpawner::Free {
+class CollectableSpawner::FreePlaces {
 public:
-    Free(const Places& places, bool random) : places_(places), random_(random), left_(places.size()) {
-        std::iota(left_.begin(), left_.end(), 0);
+    FreePlaces(const Places& places, bool random) : places_(places), random_(random), remaining_(places.size()) {
+        std::iota(remaining_.begin(), remaining_.end(), 0);
     }
     std::optional<engine::Vec3> Take(const engine::Object& spawner) {
-        if (left_.empty()) return std::nullopt;
-        const auto taken = left_.begin() + (random_ ? engine::RandomInt(0, int(left_.size())) : 0);
+        if (remaining_.empty()) return std::nullopt;
+        const auto taken = remaining_.begin() + (random_ ? engine::RandomInt(0, int(remaining_.size())) : 0);
         const engine::Object* place = places_[size_t(*taken)];
-        left_.erase(taken);
+        remaining_.erase(taken);
         return place ? place->Position() : spawner.Position();
     }
 
 private:
     const Places& places_;
     bool random_;
-    std::vector<int> left_;
+    std::vector<int> remaining_;
 };
 
 void CollectableSpawner::Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride) {
@@ -35,22 +35,22 @@ void CollectableSpawner::Initialise(const CollectionConfigTableEntry* Config, co
 }
 
 engine::Routine CollectableSpawner::Spawn(SpawnCallback callback) {
-    std::array<Free, 4> free{Free(ElementSpawnPositions, RandomElementSpawnLocation),
-                             Free(ElementStringSpawnPositions, RandomElementStringSpawnLocation),
-                             Free(PowerUpSpawnPositions, RandomPowerUpSpawnLocation),
-                             Free(MysteryBoxSpawnPositions, false)};
+    std::array<FreePlaces, 4> free{FreePlaces(ElementSpawnPositions, RandomElementSpawnLocation),
+                                   FreePlaces(ElementStringSpawnPositions, RandomElementStringSpawnLocation),
+                                   FreePlaces(PowerUpSpawnPositions, RandomPowerUpSpawnLocation),
+                                   FreePlaces(MysteryBoxSpawnPositions, false)};
     // Register again each time: a roll removes its listeners.
     if (DefaultSpawnTable)
         DefaultSpawnTable->RegisterObjectPreRoll<TemplateObject>(
             this, [this](RollTableObjectBase& entry) { HandlePreResultEvaluation(entry); });
-    Made made;
+    Objects spawned;
     for (const engine::Object* original : RollTemplates(DefaultSpawnTable.get(), TableRollsPerSpawn))
-        if (engine::Object* item = SpawnOne(original, free)) made.push_back(item);
-    if (callback) callback(made);
+        if (engine::Object* item = SpawnOne(original, free)) spawned.push_back(item);
+    if (callback) callback(spawned);
     co_await engine::Seconds(TimeBetweenSpawns);
 }
 
-engine::Object* CollectableSpawner::SpawnOne(const engine::Object* original, std::array<Free, 4>& free) {
+engine::Object* CollectableSpawner::SpawnOne(const engine::Object* original, std::array<FreePlaces, 4>& free) {
     const std::string& tag = original->Tag();
     const auto take = [&](int kind) { return free[size_t(kind)].Take(*GetObject()); };
     if (tag == "element") {

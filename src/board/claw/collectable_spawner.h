@@ -10,7 +10,7 @@ class CollectableSpawner final : public ClawSpawner {
 public:
     using Places = std::vector<engine::Ref<engine::Object>>;  // null: the spawner's own position
 
-    Places OrbCasingsToSpawn, PowerUpCasingsToSpawn;  // templates
+    Places OrbCasingsToSpawn, PowerUpCasingsToSpawn;  // templates; null: no casing
     Places ElementSpawnPositions, ElementStringSpawnPositions, PowerUpSpawnPositions, MysteryBoxSpawnPositions;
     bool RandomElementSpawnLocation = false, RandomElementStringSpawnLocation = false,
          RandomPowerUpSpawnLocation = false;
@@ -28,9 +28,9 @@ public:
                     RandomPowerUpSpawnLocation, MysteryBoxSpawnPositions, TableRollsPerSpawn, TimeBetweenSpawns))
 
 private:
-    // The places that are still free: each is used once per spawn.
-    class Free;
-    engine::Object* SpawnOne(const engine::Object* original, std::array<Free, 4>& free);
+    // The places for one kind of thing that are still free in this spawn.
+    class FreePlaces;
+    engine::Object* SpawnOne(const engine::Object* original, std::array<FreePlaces, 4>& free);
     void AddCasing(engine::Object* item, const Places& casings);
 };
 

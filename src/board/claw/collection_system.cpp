@@ -64,9 +64,9 @@ void CollectionSystem::OnFingerDrag(const engine::Gestures::Finger& finger) {
     for (const engine::Collider2D* collider : engine::Physics2D::InCircle(point, ForceFingerRadius, collectables)) {
         engine::RigidBody2D* body = collider->Body();
         if (!body) continue;
-        const engine::Vec2 way = body->GetObject()->Position().XY() - point;
-        const float length = std::hypot(way.x, way.y);
-        if (length > 0) body->Push(way * (ForceFingerMagnitude / length));
+        const engine::Vec2 offset = body->GetObject()->Position().XY() - point;
+        const float length = std::hypot(offset.x, offset.y);
+        if (length > 0) body->Push(offset * (ForceFingerMagnitude / length));
     }
 }
 

@@ -13,7 +13,7 @@ engine::Routine PistonContainer::SpawnLoad(std::shared_ptr<Load> load) {
     for (const auto& spawner : std::vector(CollectableSpawners)) {
         if (!spawner || !spawner->Enabled()) continue;
         co_await spawner->Spawn(
-            [load](const std::vector<engine::Object*>& made) { load->assign(made.begin(), made.end()); });
+            [load](const std::vector<engine::Object*>& spawned) { load->assign(spawned.begin(), spawned.end()); });
     }
 }
 
@@ -34,8 +34,8 @@ engine::Routine PistonContainer::RaiseLoad(std::shared_ptr<Load> load) {
 
 engine::Routine PistonContainer::RaisePiston() {
     while (Piston && Piston->GetObject()->LocalPosition().y < PistonYExtents.y - Epsilon) {
-        const engine::Vec2 way{0, PistonRaiseSpeed * engine::Clock::PhysicsStep()};
-        Piston->MoveTo(Piston->GetObject()->Position().XY() + way);
+        const engine::Vec2 step{0, PistonRaiseSpeed * engine::Clock::PhysicsStep()};
+        Piston->MoveTo(Piston->GetObject()->Position().XY() + step);
         co_await engine::PhysicsStep();
     }
 }
@@ -55,7 +55,7 @@ engine::Routine PistonClusterContainer::FillContainerInternalCoroutine() {
 
 void PistonClusterContainer::ContainerUnderLimit() {
     for (const auto& item : std::vector(*SpawnedCollectables))
-        if (auto* left = item ? item->Get<ICollectable>() : nullptr) left->Start(left->Collect());
+        if (auto* remaining = item ? item->Get<ICollectable>() : nullptr) remaining->Start(remaining->Collect());
     ICollectableContainer::ContainerUnderLimit();
 }
 

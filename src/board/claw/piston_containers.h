@@ -19,7 +19,7 @@ public:
 
 protected:
     using Load = std::vector<engine::Ref<engine::Object>>;
-    engine::Routine SpawnLoad(std::shared_ptr<Load> load);  // `load` gets what the last spawner has made
+    engine::Routine SpawnLoad(std::shared_ptr<Load> load);  // `load` gets what the last spawner creates
     engine::Routine RaiseLoad(std::shared_ptr<Load> load);
 
 private:

@@ -6,7 +6,7 @@ REGISTER(RailControl)
 
 void RailControl::Initialise() {
     if (!RailSliderControl || !RailSlider) return;
-    // Avoids a second subscription when it is called again.
+    // Avoids a second subscription if Initialise is called again.
     RailSliderControl->Changed.Remove(this, &RailControl::RailControlValueChanged);
     RailSliderControl->Changed.Add(this, &RailControl::RailControlValueChanged);
 }
@@ -37,7 +37,7 @@ void RailControl::Reset() {
 }
 
 engine::Routine RailControl::ReturnToRestPositionRoutine() {
-    // The joint keeps the carriage upright and at its height.
+    // ClawCollector::DropClaw has frozen the carriage. Once it is free, RailSlider keeps it upright and at its height.
     if (RailBaseRigidBody && RailSlider) RailBaseRigidBody->SetFrozen(false);
     co_return;
 }

@@ -9,16 +9,16 @@ REGISTER(ClawItemSpawner)
 REGISTER(ElementTutorialSpawner)
 
 engine::Routine ClawItemSpawner::Spawn(SpawnCallback callback) {
-    Made made;
+    Objects spawned;
     for (const engine::Object* original : RollTemplates(DefaultSpawnTable.get(), TableRollsPerSpawn)) {
         if (!SpawnTransform) continue;
         const auto place = original->Tag() == "power_up" ? PlacePowerUp : Place;
         engine::Object* item = place(original, SpawnTransform->Position(), nullptr);
         if (!item) continue;
         if (auto* body = item->Get<engine::RigidBody2D>()) body->Spin(TorqueToApply);
-        made.push_back(item);
+        spawned.push_back(item);
     }
-    if (callback) callback(made);
+    if (callback) callback(spawned);
     co_await engine::Seconds(TimeBetweenSpawns);
 }
 
@@ -30,10 +30,10 @@ void ElementTutorialSpawner::SetElement(ElementType Element) {
 
 engine::Routine ElementTutorialSpawner::Spawn(SpawnCallback callback) {
     if (!PrefabToSpawn) co_return;
-    Made made;
+    Objects spawned;
     for (int i = 0; SpawnLocation && i < CountToSpawn; ++i)
-        made.push_back(Place(PrefabToSpawn, SpawnLocation->Position()));
-    if (callback) callback(made);
+        spawned.push_back(Place(PrefabToSpawn, SpawnLocation->Position()));
+    if (callback) callback(spawned);
     co_await engine::Seconds(TimeBetweenSpawns);
 }
 

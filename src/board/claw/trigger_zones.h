@@ -11,8 +11,8 @@ class TriggerContainerLimit final : public IContainerLimit, public engine::IZone
 public:
     std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;
 
-    void OnZoneEntered(engine::Collider2D& who) override;
-    void OnZoneLeft(engine::Collider2D& who) override;
+    void OnZoneEntered(engine::Collider2D& collider) override;
+    void OnZoneLeft(engine::Collider2D& collider) override;
 
     DESCRIBE(TriggerContainerLimit, base(IContainerLimit))
 };
@@ -23,8 +23,8 @@ public:
     std::vector<engine::Ref<ICollectable>> OccupyingObjects;
 
     void OnStart() override { IsOccupied = false; }
-    void OnZoneEntered(engine::Collider2D& who) override;
-    void OnZoneLeft(engine::Collider2D& who) override;
+    void OnZoneEntered(engine::Collider2D& collider) override;
+    void OnZoneLeft(engine::Collider2D& collider) override;
 
     DESCRIBE(TriggerSpawnPoint, base(Component))
 };

@@ -13,7 +13,7 @@ REGISTER(HealthBlockCEPA)
 REGISTER(DangerBlockCEPA)
 
 engine::Routine BlockFlightCEPA::Fly(ParticleType type) {
-    DestinationTransform = nullptr;  // stays null if the pool is empty, so that no arrival is heard
+    DestinationTransform = nullptr;  // stays null if the pool is empty: then no sound of an arrival is played
     GetAnimatedObject(type);
     if (!AnimatedObject) co_return;
     const CombatantBase* target = ActingCombatant();

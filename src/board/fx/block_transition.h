@@ -1,5 +1,5 @@
 #pragma once
-// Blocks change their look in stages: a rock cracks, ice breaks, a picked-up block turns to light and back.
+// Effects that change how a block looks: one picture blends into another, in one or several stages.
 
 #include <array>
 #include <vector>
@@ -149,7 +149,7 @@ private:
     void SetGlow(float glow);  // also updates the picture
 };
 
-// The same light for one of the two slots of the bucket.
+// The light around a block in one of the two slots of the bucket.
 class BlockBucketVFXData final : public engine::Component {
 public:
     engine::Ref<engine::SpriteRenderer> ProxySprite;

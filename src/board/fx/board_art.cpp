@@ -28,21 +28,21 @@ float Stone(Vec2 at) {
     return outlines::Box(at, {0.84f, 0.82f}, 0.3f) + 0.035f * std::sin(std::atan2(at.y, at.x) * 5 + 1);
 }
 
-// Returns how far `at` is from the border of its face (0 on the border), and the index of that face.
+// Divides the area into facets at random. Returns how far `at` is from the border of its facet, and the facet's index.
 std::pair<float, int> Face(Vec2 at, int faces, int seed) {
     float nearest = 9, next = 9;
-    int which = 0;
+    int face = 0;
     for (int i = 0; i < faces; ++i) {
         const Vec2 middle{HashNoise(i, 1, seed) * 1.7f - 0.85f, HashNoise(i, 2, seed) * 1.7f - 0.85f};
         const float distance = engine::Length(at - middle);
         if (distance < nearest) {
             next = std::exchange(nearest, distance);
-            which = i;
+            face = i;
         } else {
             next = std::min(next, distance);
         }
     }
-    return {next - nearest, which};
+    return {next - nearest, face};
 }
 
 void PaintRock(Painting& p, bool is_cracked) {
@@ -133,20 +133,20 @@ void PaintJoker(Painting& p) {
     p.Solid(star, {.top = Rgb(0xffffff), .bottom = Rgb(0xfff0d0), .rim = Rgb(0xd0a8ff), .bevel = 0.1f, .gloss = 0});
 }
 
-void PaintBlock(Painting& p, std::string_view which) {
+void PaintBlock(Painting& p, std::string_view kind) {
     p.MeasureFromCenter();
-    if (which.ends_with("rock")) return PaintRock(p, which.starts_with("cracked"));
-    if (which.ends_with("ice")) return PaintIce(p, which.starts_with("cracked"));
-    if (which == "joker") return PaintJoker(p);
+    if (kind.ends_with("rock")) return PaintRock(p, kind.starts_with("cracked"));
+    if (kind.ends_with("ice")) return PaintIce(p, kind.starts_with("cracked"));
+    if (kind == "joker") return PaintJoker(p);
     for (const Painting::Stone& thing : kThings)
-        if (thing.name == which) p.Set(thing);
+        if (thing.name == kind) p.Set(thing);
 }
 
 // ---- Cells ----
 
-void PaintCell(Painting& p, std::string_view which) {
+void PaintCell(Painting& p, std::string_view kind) {
     const float width = float(p.Width());
-    const Color color = which == "danger" ? Rgb(0x5a1a44, 0.85f) : Rgb(0x0c1338, 0.78f);
+    const Color color = kind == "danger" ? Rgb(0x5a1a44, 0.85f) : Rgb(0x0c1338, 0.78f);
     p.FillAll([=](Vec2 at) {
         const float from_edge = std::min(at.x, width - at.x);
         const Color lit = Lerp(color, Color(1, 1, 1, color.a), Ease(7, 4, from_edge) * 0.07f);

@@ -29,7 +29,7 @@ void BoardDamageNumbers::Init() {
 
 void BoardDamageNumbers::RequestFlyingNumber(DropBlock* targetBlock, float number, engine::Color colour, bool) {
     if (number <= 0 || !targetBlock) return;
-    const auto free = std::ranges::find_if(FlyingTextPool, [](const auto& one) { return one && !one->PendingUse; });
+    const auto free = std::ranges::find_if(FlyingTextPool, [](const auto& text) { return text && !text->PendingUse; });
     BoardCollectableBase* behaviour = targetBlock->ActiveCollectable;
     if (free == FlyingTextPool.end() || !behaviour) return;
     BoardFlyingText& text = **free;

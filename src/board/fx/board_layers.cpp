@@ -37,8 +37,8 @@ void NextBlocks::LateUpdate() {
     const size_t in_row = std::max(is_crowded ? (count_ + 1) / 2 : count_, size_t(1));
     const float step = std::min(is_crowded ? Size * 0.6f : Size, Width / float(in_row));
     for (size_t i = 0; i < count_; ++i) {
-        const size_t row = i / in_row, here = std::min(count_ - row * in_row, in_row);
-        const float x = float(i % in_row) - float(here - 1) / 2, y = is_crowded ? 0.5f - float(row) : 0;
+        const size_t row = i / in_row, in_this_row = std::min(count_ - row * in_row, in_row);
+        const float x = float(i % in_row) - float(in_this_row - 1) / 2, y = is_crowded ? 0.5f - float(row) : 0;
         blocks[i]->SetLocalPosition({x * step, y * step, 0});
         blocks[i]->SetLocalScale({step / Size, step / Size, 1});
         engine::Motion::Arrive(blocks[i], {.from = {}, .scale = 0.3f, .seconds = 0.3f, .delay = 0.05f * float(i)});
@@ -63,7 +63,7 @@ void CascadeGlow::LateUpdate() {
         return engine::Lerp(Cool, Warm, engine::Clamp01((heat - 1) / 3)).WithAlpha(std::min(heat * strength, most));
     };
     if (Edge) Edge->SetColor(color(heat_, 0.3f, 1));
-    // The light covers most of the screen, so each change redraws it all. Fading in steps costs less and looks alike.
+    // The light covers most of the screen, so each change redraws it. Fading in steps costs less and looks the same.
     constexpr float kSteps = 12;
     if (Light) Light->SetColor(color(std::round(heat_ * kSteps) / kSteps, 0.13f, 0.6f));
     if (!Rays) return;

@@ -14,13 +14,13 @@ class BoardLayers final : public engine::Component {
 public:
     engine::Ref<DropGameBoard> Board;
     engine::Ref<engine::Object> Below;               // becomes the parent of each tile's "Cell"
-    std::vector<engine::Ref<engine::Object>> OnTop;  // siblings of the columns that cover the board
+    std::vector<engine::Ref<engine::Object>> OnTop;  // siblings of the columns, drawn over all blocks
     void Update() override;                          // runs once, when the board has columns
 
     DESCRIBE(BoardLayers, base(Component), fields(Board, Below, OnTop))
 };
 
-// Places the next blocks side by side below their column, the upper ones first.
+// Places the next blocks side by side below their column. The leftmost will be the uppermost in the column.
 class NextBlocks final : public engine::Component {
 public:
     float Width = 0.88f;  // of the row, in tiles

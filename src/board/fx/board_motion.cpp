@@ -11,7 +11,7 @@ REGISTER(BoardMotion)
 
 namespace {
 
-constexpr float kGivesWay = 0.62f;  // share of a push that each block passes on to the one below
+constexpr float kPassedOn = 0.62f;  // share of a push that each block passes on to the one below
 
 }  // namespace
 
@@ -29,17 +29,17 @@ void BoardMotion::Swing::Step(float seconds) {
 void BoardMotion::Land(const DropBlock& block, float speed) {
     const GameBoardTile* tile = block.OwningTile();
     float push = std::clamp(speed * 0.012f, 0.05f, 0.22f);
-    for (; tile && tile->OccupyingItem() && push > 0.03f; tile = tile->GetSouthNeighbour(), push *= kGivesWay)
+    for (; tile && tile->OccupyingItem() && push > 0.03f; tile = tile->GetSouthNeighbour(), push *= kPassedOn)
         if (const size_t number = size_t(tile->OccupyingItem()->Number); number < bodies_.size())
             bodies_[number].stretch.Push(-push);
 }
 
 void BoardMotion::Move(DropBlock& block, Body& body, float height, bool moves, float seconds) {
-    const float before = body.speed, way = height - body.height;
-    const bool jumped = std::abs(way) > 3 || body.column != block.OwningTile()->ParentColumn;
+    const float before = body.speed, distance = height - body.height;
+    const bool jumped = std::abs(distance) > 3 || body.column != block.OwningTile()->ParentColumn;
     body.height = height;
     body.column = block.OwningTile()->ParentColumn;
-    body.speed = jumped || seconds <= 0 ? 0 : way / seconds;
+    body.speed = jumped || seconds <= 0 ? 0 : distance / seconds;
     const bool has_arrived = body.moves && !moves && !jumped;
     body.moves = moves;
     if (!has_arrived) return;

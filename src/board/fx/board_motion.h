@@ -1,6 +1,6 @@
 #pragma once
-// The rules only slide blocks to their places. This component gives them weight: they stretch as they fall, land
-// softly, and push the blocks below; new ones grow out of the preview, and rise a little too far.
+// The board only slides blocks to their places. This component makes them look heavy: they stretch as they fall, are
+// squashed when they land, and push the blocks below; new ones grow out of the preview, and rise a little too far.
 
 #include <algorithm>
 #include <vector>
@@ -17,7 +17,9 @@ class BoardMotion final : public engine::Component {
 public:
     engine::Ref<DropGameBoard> Board;
 
-    void Land(const DropBlock& block, float speed);  // in tiles per second; call it for blocks from the tray
+    // Squashes a block that has fallen from the tray, and the blocks below it. `speed` is in tiles per second. For
+    // other blocks, LateUpdate does this itself.
+    void Land(const DropBlock& block, float speed);
     void LateUpdate() override;
 
 private:

@@ -23,7 +23,7 @@ private:
     DESCRIBE(BucketTray, base(Component))
 };
 
-// One of the tray's two places. Both stages of the bucket's slot play it: the first takes a block, the next drops it.
+// One of the tray's two places. Its slot of the bucket plays this effect twice: to take a block, and to drop it.
 class BucketPlace final : public AnimationDrivenVFXController {
 public:
     engine::Ref<DropBlockBucket> Bucket;

@@ -25,7 +25,6 @@ public:
     DESCRIBE(CollectionVFXController, base(Component), fields(BlockSprite, CollectionParticles))
 };
 
-// An effect that is driven by an animation.
 class AnimationDrivenVFXController : public CollectionVFXController {
 public:
     engine::Ref<BlockTransitionMaterialController> MaterialController;

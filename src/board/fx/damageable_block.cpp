@@ -35,7 +35,7 @@ void DamageableBlockVFXController::Play(CoreState state, CoreState before, const
     }
     if (now.animator) {
         now.animator->SetEnabled(true);
-        engine::Play(now.animator, "PlayAnim", this);  // the last transition calls OnAnimationEnd
+        engine::Play(now.animator, "PlayAnim", this);  // the clip of the last transition calls OnAnimationEnd
     }
     Of(before).Show(false);
     now.Show(true);

@@ -58,7 +58,7 @@ private:
 class DamageStateDisplay : public engine::Component {
 public:
     engine::Ref<engine::SpriteRenderer> Display;
-    std::vector<engine::Sprite> DamageStates;  // at least one; the undamaged picture comes first
+    std::vector<engine::Sprite> DamageStates;  // the undamaged picture comes first
     int DamageState = 0;
     bool IsDestroyed() const { return is_destroyed_; }
 

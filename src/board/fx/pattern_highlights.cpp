@@ -63,7 +63,7 @@ engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Ani
     return *free;
 }
 
-// Hides earlier words, because two words at once would cover each other.
+// Hides these words before another one is shown: two at once would cover each other.
 void Hide(const std::vector<engine::Ref<engine::Animator>>& words) {
     for (const auto& word : words)
         if (word && !word->IsIn("Idle")) word->Play("Idle");

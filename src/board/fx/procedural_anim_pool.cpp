@@ -18,7 +18,7 @@ void ProceduralAnimPool::Initialise(const DropCollectionConfigTableEntry* config
     for (const AnimData& kind : AnimPoolData) {
         std::vector<engine::Ref<Object>>& waiting = AvailableAnimPool[kind.Type];
         int count = kind.MaxPooledObjects;
-        if (kind.Type == ParticleType::DangerZone && config)  // one for each of its tiles
+        if (kind.Type == ParticleType::DangerZone && config)  // one for each tile of the zone
             count = std::accumulate(config->DangerZoneDepthValues.begin(), config->DangerZoneDepthValues.end(), 0);
         Object* place = InactiveTransform ? InactiveTransform.Get() : GetObject();
         for (int i = 0; i < count && kind.AnimObject; ++i) waiting.push_back(engine::Copy(kind.AnimObject, place));

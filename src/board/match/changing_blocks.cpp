@@ -31,7 +31,7 @@ void HealingBlock::Drain(const engine::Sprite& drainedSprite) {
 
 // ---- Colours ----
 
-// Elements of the player's team are a little more likely.
+// Returns the colour that this block gives, which is rolled only once. Elements in the player's team are more likely.
 game::BlockType ColourChangingOrb::SelectElementalType() {
     if (BlockType != game::BlockType::Inactive) return BlockType;
     const ClientConfig& config = *Global::CConfig;
@@ -57,7 +57,7 @@ game::BlockType ColourChangingOrb::SelectElementalType() {
     return BlockType;
 }
 
-// The target is the type of the block below. Returns false if that block can't be changed.
+// The target is the type of the block below. Returns false if there is none, or if that block can't be changed.
 bool ColourChangingOrb::SetTargetElement() {
     const GameBoardTile* below = OwningTile() ? OwningTile()->GetSouthNeighbour() : nullptr;
     const DropBlock* block = below ? below->OccupyingItem() : nullptr;

@@ -21,8 +21,8 @@ public:
 
 class ColourChangingOrb final : public ElementalBlock {
 public:
-    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled once, or fixed
-    game::BlockType TargetElement = game::BlockType::Inactive;  // the type that it changes
+    game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; Inactive before the roll
+    game::BlockType TargetElement = game::BlockType::Inactive;  // the type that it replaces
     engine::Ref<engine::Particles> PushChargeParticleSystem, PullChargeParticleSystem;
     engine::Ref<MeshFXColorPropertySetterAnimatable> PushEnergyAuraColour, PullEnergyAuraColour;
     engine::Ref<engine::Object> VisualEffectsObject;

@@ -77,12 +77,12 @@ void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionIte
         GroupOf(block);
         group_.Add(block);
         // Rocks and currency are collected with a chain, but don't count towards its length.
-        const auto counts = [](const DropBlock* one) {
-            return one->CurrentType() != BlockType::Rock && !one->IsCurrency();
+        const auto counts = [](const DropBlock* member) {
+            return member->CurrentType() != BlockType::Rock && !member->IsCurrency();
         };
         if (std::ranges::count_if(group_, counts) < ChainMatchLength) continue;
         found.Add(block->OwningTile());
-        for (const DropBlock* one : group_) found.Add(one->OwningTile());
+        for (const DropBlock* member : group_) found.Add(member->OwningTile());
     }
 }
 

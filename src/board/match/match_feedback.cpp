@@ -84,7 +84,7 @@ engine::Routine DropGameBoard::ShowPatterns() {
 // ---- Each match step ----
 
 void DropGameBoard::MatchFeedBack(const std::vector<GameBoardTile*>& candidates) {
-    if (candidates.empty()) return;  // blocks fell, but nothing matched
+    if (candidates.empty()) return;  // blocks have moved, but nothing matches
     if (const int combo = Combo(); combo > 0)
         PlayBattleSound(size_t(combo) < CascadeSounds.size() ? CascadeSounds[size_t(combo - 1)]
                                                              : SoundEvent::CascadeX5);
@@ -127,7 +127,7 @@ void DropGameBoard::SetDamageModAlignment() {
     engine::Object* object = DamagePercentageAnimator->GetObject();
     object->SetParent(system && system->IsEnemyMove ? EnemyDamagePercentHolder : PlayerDamagePercentHolder,
                       engine::Keep::Local);
-    constexpr float kBelowTheKeepers = -0.55f;  // in the arena the players' signs need the room above
+    constexpr float kBelowTheKeepers = -0.55f;  // in the arena, the names of the players are above the fight
     object->SetLocalPosition({0, Global::BattleMode == BattleModeType::PvP ? kBelowTheKeepers : 0, 0});
 }
 
@@ -137,7 +137,7 @@ void DropGameBoard::ShowDamage(const std::string& text) {
     Pulse(DamagePercentageAnimator);
 }
 
-// Shows how much harder than usual the creature will hit with the matches so far.
+// Shows by how many percent the matches so far strengthen the next attack, if the combo count is above 1.
 void DropGameBoard::UpdateDamageMultiplier() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)

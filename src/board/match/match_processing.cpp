@@ -44,7 +44,7 @@ engine::Routine DropGameBoard::CollectItems() {
 
     for (DropBlock* block : items) {
         BoardCollectableBase* collectable = block->ActiveCollectable;
-        // Unbroken rocks and ice stay on the board.
+        // Rocks stay on the board until their last stage. Blocks in ice always stay, even when the ice breaks.
         if (collectable->CurrentState != BoardItemState::Destroyed) continue;
         collectable->ProcessedEvent.Add(this, &DropGameBoard::CollectableProcessed);
         Collection.emplace_back(collectable);
@@ -97,7 +97,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                 for (DropBlock* block : blocks) {
                     BoardCollectableBase& collectable = *block->ActiveCollectable;
                     if (!collectable.CombatEffectReference) continue;
-                    // Deferred blocks are multiplied when they are processed at the end of the move.
+                    // For deferred blocks, ProcessCollectables applies the cascade's multiplier at the end of the move.
                     collectable.CombatEffectReference->EffectModifierValueMultiplier +=
                         config.BlockEffectIncreaseRate * float(more) * (collectable.DeferredCollection ? 1 : cascade);
                     UpdateCombatEffectSum(*block, type == own);
@@ -112,7 +112,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                         float(type == BlockType::SoftCurrency ? system->SCBlockIncrement : system->HCBlockIncrement);
                 }
                 break;
-            case BlockType::Ice:  // only blocks that were ice before count as destroyed ice
+            case BlockType::Ice:  // normally 0: PreviousType is the block inside, which isn't destroyed
                 count = int(std::ranges::count(blocks, BlockType::Ice, &DropBlock::PreviousType));
                 break;
             default:
@@ -171,8 +171,8 @@ engine::Routine DropGameBoard::CollapseColumns(bool checkMatches) {
 
 engine::Routine DropGameBoard::ProcessCollectables() {
     const float cascade = GetCascadeMultiplier();
-    for (const engine::Ref<ICollectable> one : std::vector(Collection)) {
-        auto* collectable = dynamic_cast<BoardCollectableBase*>(one.Get());
+    for (const engine::Ref<ICollectable> item : std::vector(Collection)) {
+        auto* collectable = dynamic_cast<BoardCollectableBase*>(item.Get());
         if (!collectable || !collectable->DeferredCollection) continue;
         if (collectable->CombatEffectReference)
             collectable->CombatEffectReference->EffectModifierValueMultiplier *= cascade;
@@ -189,7 +189,7 @@ void DropGameBoard::ProcessCollectable(DropBlock* boardItem) {
 
 void DropGameBoard::CollectableProcessed(ICollectable*, const ICollectable::CollectableEventargs& e) {
     e.Collectable->ProcessedEvent.Remove(this, &DropGameBoard::CollectableProcessed);
-    std::erase_if(Collection, [&](const auto& one) { return one == e.Collectable; });
+    std::erase_if(Collection, [&](const auto& item) { return item == e.Collectable; });
 }
 
 }  // namespace game

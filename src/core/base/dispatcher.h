@@ -18,7 +18,7 @@ class Dispatcher final : public MonoSingleton<Dispatcher> {
 public:
     DESCRIBE(Dispatcher)
 
-    // Runs the handler up to its first wait before this returns. The reply may have arrived by then.
+    // Runs the handler up to its first wait, then returns. The reply may already have arrived by then.
     template <class T>
     static void Send(T message) {
         using M = typename T::Definition;
@@ -33,14 +33,14 @@ public:
         handlers[Number<M>] = handler;
     }
 
-    // Only the registered handler can remove itself. The one that it had replaced doesn't return.
+    // Does nothing if another handler has replaced this one. Doesn't restore a handler that this one had replaced.
     template <class M, class S>
     void RemoveListener(IMessageHandler<M, S>* handler) {
         Handlers& handlers = Table<S>();
         if (Number<M> < handlers.size() && handlers[Number<M>] == handler) handlers[Number<M>] = nullptr;
     }
 
-    // Whether the server is still working on a request. It may have taken the payment, but not yet given the goods.
+    // Whether the server is working on a request. It may have charged the player, but not yet delivered the goods.
     bool IsServerBusy() const;
 
     // For tests and trials: which messages are sent, and whether they have a handler.
@@ -77,7 +77,7 @@ private:
         try {
             Run(static_cast<IMessageHandler<M, S>*>(handler)->Handle(std::move(message)), handler,
                 std::is_same_v<S, MsgSender::Client>);
-        } catch (...) {  // the handler threw before its first wait, so there is no task to report it
+        } catch (...) {  // Handle() threw before there was a task that could report the error
             engine::event::LogFailure();
         }
     }

@@ -7,8 +7,8 @@
 //
 // A handler interface is any class with `static void Register(H*)` and `static void Remove(H*)`. There are handlers for
 // messages (dispatcher.h), screen states (navigation), rewards (data/layer), combat modifiers (combat) and changes of
-// records (core/record); name them in this order. Override OnAwake and OnSingletonDestroy, or OnListenerAwake and
-// OnListenerDestroy. The registration itself can't be overridden.
+// records (core/record); name them in this order. Instead of Awake and OnDestroy, override OnAwake and
+// OnSingletonDestroy, or OnListenerAwake and OnListenerDestroy. OnSingletonDestroy must call the base class.
 
 #include "core/base/singleton.h"
 
@@ -20,7 +20,7 @@ protected:
     virtual void OnAwake() {}
 
     void Awake() final {
-        // Instance() also names the object and enters it in the registry. Duplicates aren't registered.
+        // Instance() also names the object and enters it in the registry. A duplicate's handlers aren't registered.
         const T* instance = MonoSingleton<T>::Instance();
         if (instance == this)
             (Handlers::Register(this), ...);

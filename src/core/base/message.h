@@ -1,8 +1,9 @@
 #pragma once
 // The messages between the client and the game server, which runs in the same process.
 //
-// A definition M<Name> is only a key. It contains the request CMsg, the reply or push SMsg, or both. The definitions
-// are in data/messages/ and core/messages/session.h. Messages aren't shared: the handler owns what it receives.
+// A definition, such as MTime, is only a key. It contains the request CMsg, the reply or push SMsg, or both. The
+// definitions are in data/messages/ and core/messages/session.h. The handler owns the message, but may share the
+// records in it with the sender.
 //
 //   Dispatcher::Send(MTime::CMsg{.UserID = id});
 //

@@ -20,11 +20,11 @@ std::vector<MonoSingletonBase*>& All() {
     return *all;
 }
 
-std::vector<MonoSingletonBase*> ActiveOnes(const SystemKind& kind) {
+std::vector<MonoSingletonBase*> ActiveOfKind(const SystemKind& kind) {
     std::vector<MonoSingletonBase*> found;
-    for (MonoSingletonBase* one : All()) {
-        const engine::Object* object = engine::Ref(one) ? one->GetObject() : nullptr;
-        if (object && object->ActiveInHierarchy() && kind.is(*one)) found.push_back(one);
+    for (MonoSingletonBase* singleton : All()) {
+        const engine::Object* object = engine::Ref(singleton) ? singleton->GetObject() : nullptr;
+        if (object && object->ActiveInHierarchy() && kind.is(*singleton)) found.push_back(singleton);
     }
     return found;
 }
@@ -67,13 +67,13 @@ void MonoSingletonBase::OnDestroy() {
 }
 
 MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
-    std::vector<MonoSingletonBase*> found = ActiveOnes(kind);
+    std::vector<MonoSingletonBase*> found = ActiveOfKind(kind);
     if (found.empty()) {
         if (!kind.make) {
             ReportAbstract(kind.name);
             return nullptr;
         }
-        // Use the boot scene, which is never unloaded, whichever screen needs the singleton first.
+        // Create it in the boot scene, which is never unloaded, and not in the scene that needs the singleton first.
         engine::Object* object = engine::Object::Create("Singleton", *engine::Scene::Boot());
         found.push_back(static_cast<MonoSingletonBase*>(object->Attach(kind.make())));
         found.front()->has_own_object_ = true;
@@ -87,7 +87,7 @@ MonoSingletonBase* MonoSingletonBase::FindOrCreate(const SystemKind& kind) {
 }
 
 MonoSingletonBase* MonoSingletonBase::FindFirst(const SystemKind& kind) {
-    const std::vector<MonoSingletonBase*> found = ActiveOnes(kind);
+    const std::vector<MonoSingletonBase*> found = ActiveOfKind(kind);
     return found.empty() ? nullptr : found.front();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // The systems of the game. Each is a component with a single instance, for example `Shop::Instance()`. If it is part of
-// a scene, it is destroyed with that. All others are created on first use and live until the game is reloaded;
+// a scene, it is destroyed with that scene. All others are created on first use and live until the game is reloaded;
 // persistent ones survive that, too.
 //
 //   class Shop final : public MonoSingleton<Shop> { ... DESCRIBE(Shop) };    // shop.h
@@ -63,7 +63,8 @@ private:
 template <class T>
 class MonoSingleton : public MonoSingletonBase {
 public:
-    // Null while the program quits. Don't keep the pointer across a wait: a reload creates a new instance.
+    // Null while the program quits, or if T is abstract and has no instance. Don't keep the pointer across a wait: a
+    // reload creates a new instance.
     static T* Instance() {
         if (engine::Loop::IsQuitting()) return nullptr;
         if (!instance_) instance_ = FindOrCreate(Kind());

@@ -1,6 +1,6 @@
 #pragma once
-// How message definitions are written. Each one contains the client's request and the server's reply, or only a message
-// that the server sends on its own:
+// How message definitions are written. Each one has a REQUEST, which the client sends, or a REPLY, which the server
+// sends, or both. A REPLY without a REQUEST is sent by the server on its own.
 //
 //   MESSAGE(MKeyRecharge,
 //       REQUEST(int64_t LastRechargeTime = 0;)

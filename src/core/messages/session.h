@@ -8,13 +8,13 @@ namespace game {
 
 // clang-format off
 
-// Synchronises the client's clock with the server's. Both are in seconds of server time.
+// Synchronises the client's clock with the server's. Both times are in seconds since year 1.
 MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))
 
-// Sent instead of the normal reply if the server refuses a request. IsOutOfDate means that a rule of the game forbids
-// it: the client's data was out of date, nothing is broken, and nothing has changed.
+// Sent instead of the normal reply if the server refuses a request, or fails. IsOutOfDate means that a rule of the game
+// forbids the request: the client's data was out of date, nothing is broken, and nothing has changed.
 MESSAGE(MDBAccessError,
     REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID; bool IsOutOfDate = false;))
 

@@ -65,7 +65,7 @@ protected:
     // Describes the rows; null if the record is stored as a whole.
     virtual const engine::ValueType* RowType() const { return nullptr; }
 
-    // Observers may replace the record that is just changing. This keeps it alive for the code that changes it.
+    // Observers may replace the record whose change they handle. This keeps it alive for the code that changes it.
     static void KeepUntilFrameEnds(std::shared_ptr<const DataObject> record);
 };
 
@@ -82,7 +82,7 @@ public:
     virtual ~IDataObserver() = default;
     virtual void HandlePropertyChange(const PropertyChangedEventArgs<T>& e) = 0;
 
-    // For listeners, which name it among their bases (see core/base/listeners.h).
+    // For listeners, which name this interface among their bases (see core/base/listeners.h).
     static void Register(IDataObserver* observer);
     static void Remove(IDataObserver* observer);
 };
@@ -153,7 +153,7 @@ void IDataObserver<T>::Remove(IDataObserver* observer) {
 template <class T>
 class BaseDataObject : public DataObject, public std::enable_shared_from_this<T> {
 public:
-    // Registers an observer only once, however often it is called.
+    // Registers an observer only once, however often this is called.
     void RegisterObserver(IDataObserver<T>* observer) {
         DeregisterObserver(observer);
         PropertyChanged.Add(observer, &IDataObserver<T>::HandlePropertyChange);
@@ -216,8 +216,8 @@ protected:
     const engine::ValueType* RowType() const override { return engine::ValueTypeOf<T>(); }
 };
 
-// Reads a record from its stored text. If any part can't be read, this logs the name of the record and returns null.
-// Don't save over the record in that case.
+// Reads a record from its stored text. Returns null if the text is empty. If any part can't be read, this also returns
+// null, and logs the name of the record. Don't save over the record in that case.
 template <engine::Described T>
 std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name = engine::TypeOf<T>().Name()) {
     return engine::formats::MakeFrom<T>(text, engine::DataFormat::Save, name);

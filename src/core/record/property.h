@@ -41,7 +41,7 @@ template <class T, class Stored = T>
 class Property : public PropertyBase {
     static constexpr bool kIsPointer = requires(const T& value) { value.operator->(); };
     template <class U>
-    static constexpr bool kCounts = std::is_integral_v<T>&& std::is_integral_v<U> && !std::is_same_v<T, bool>;
+    static constexpr bool kAreIntegers = std::is_integral_v<T>&& std::is_integral_v<U> && !std::is_same_v<T, bool>;
     static constexpr bool kIsOpen = std::is_class_v<T> && !std::is_same_v<T, std::string> && !kIsPointer;
 
 public:
@@ -54,10 +54,10 @@ public:
         return *this;
     }
     Property& operator=(const Property& other) { return *this = other.value_; }
-    // Integers are clamped to the range of their type. Otherwise a full purse could overflow into debts.
+    // Integers are clamped to the range of their type. Otherwise a large amount could overflow and become negative.
     template <class U>
     Property& operator+=(const U& value) {
-        if constexpr (kCounts<U>) {
+        if constexpr (kAreIntegers<U>) {
             T sum;
             return *this = __builtin_add_overflow(value_, value, &sum) ? End(value > 0) : sum;
         } else {
@@ -66,9 +66,9 @@ public:
     }
     template <class U>
     Property& operator-=(const U& value) {
-        if constexpr (kCounts<U>) {
-            T rest;
-            return *this = __builtin_sub_overflow(value_, value, &rest) ? End(value < 0) : rest;
+        if constexpr (kAreIntegers<U>) {
+            T difference;
+            return *this = __builtin_sub_overflow(value_, value, &difference) ? End(value < 0) : difference;
         } else {
             return *this = T(value_ - value);
         }

@@ -17,9 +17,9 @@ public:
     void Call(Owner* owner, std::function<void()> call) {
         Stop();
         const auto at_midnight = [this, owner, call] {
-            const std::function<void()> now = call;
-            Call(owner, now);  // destroys this timer, and `call` with it
-            now();
+            const std::function<void()> copy = call;
+            Call(owner, copy);  // ends this timer, which owns `call`
+            copy();
         };
         constexpr double kShortly = 1;  // in seconds: everything that ends at midnight has ended by then
         timer_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + kShortly, owner,

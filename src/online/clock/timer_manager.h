@@ -27,7 +27,7 @@ public:
     static double StartOfDay();                      // in UTC, like those below
     static double StartOfWeek();                     // Sunday at midnight
     static engine::DateTime GetDateTimeUTC();        // today at midnight
-    static double GetDateTimeUTCInDouble(int days);  // so many days after today, at midnight
+    static double GetDateTimeUTCInDouble(int days);  // midnight, `days` days after today
     static double GetTimeUTCEpoch();                 // seconds since 1970, by the device's clock
 
     static bool IsInitialised();
