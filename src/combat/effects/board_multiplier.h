@@ -6,6 +6,6 @@
 namespace game {
 
 // Returns the bonus for blocks with this effect: 0.5 adds half of a block's normal strength. 0 without a board.
-float BoardMultiplier(EffectType of_block);
+float BoardMultiplier(EffectType block_effect);
 
 }  // namespace game

@@ -21,10 +21,10 @@ float DangerZoneMultiplier() {
 
 }  // namespace
 
-float BoardMultiplier(EffectType of_block) {
+float BoardMultiplier(EffectType block_effect) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return 0;
-    switch (of_block) {
+    switch (block_effect) {
         case EffectType::Orb_Fire:
             return board->FireBlockEffectMultiplier;
         case EffectType::Orb_Water:

@@ -19,8 +19,8 @@ engine::Life LifeOf(const IComModifierRecipientBase* recipient) {
     return engine::Ref<const IComModifierRecipientBase>(recipient).GetLife();
 }
 
-// A modifier with a rune condition acts once for each rune of the creature on the field, and the rarity of the rune is
-// its level. Runes whose effects were added at the start of the battle don't count.
+// A modifier without a duration that has a rune condition acts once for each rune of the creature on the field, and the
+// rarity of the rune is its level. Runes whose effects were added at the start of the battle don't count.
 std::vector<int> LevelsOfRunes(const TeamBase* team) {
     std::vector<int> levels;
     const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
@@ -68,61 +68,61 @@ void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, i
         for (const auto& recipient : std::vector(ModifierRecipients[size_t(record.ScopeType)]))
             if (recipient && AddModifier(*recipient, record, effectLevel, valueModifier))
                 reached.push_back(recipient.GetLife());
-        if (adding_ && HoldsForAllEnemies(record, effectLevel))
-            standing_.push_back({record, effectLevel, valueModifier, adding_, std::move(reached)});
+        if (adding_team_ && HoldsForAllEnemies(record, effectLevel))
+            standing_.push_back({record, effectLevel, valueModifier, adding_team_, std::move(reached)});
     }
     TellBattle(effectData, ActiveTeam());
 }
 
 TeamBase* CombatEffectResolver::ActiveTeam() {
-    if (adding_) return adding_;
+    if (adding_team_) return adding_team_;
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     return flow ? flow->CurrentTeam() : nullptr;
 }
 
 CombatantBase* CombatEffectResolver::ActiveCombatant() {
-    if (adding_for_) return adding_for_;
+    if (adding_member_) return adding_member_;
     const TeamBase* team = ActiveTeam();
     return team ? team->CurrentCombatant.Get() : nullptr;
 }
 
-CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {
-    if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndBroughtBy(team);
+CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : previous_team_(std::exchange(adding_team_, team)) {
+    if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndStartEffects(team);
 }
 
 // Ends the starting effects that the team added before. The arena replaces all creatures each round, but the board
 // would keep its modifiers.
-void CombatEffectResolver::EndBroughtBy(const TeamBase* team) {
+void CombatEffectResolver::EndStartEffects(const TeamBase* team) {
     std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
-    CombatModifierStackBase::List over;
-    for (const auto& held : std::exchange(brought_along_, {})) {
+    CombatModifierStackBase::List ended;
+    for (const auto& held : std::exchange(start_modifiers_, {})) {
         auto modifier = held.lock();
         if (!modifier) continue;
         if (modifier->ActiveTeamOnCreation.Get() == team)
-            over.push_back(std::move(modifier));
+            ended.push_back(std::move(modifier));
         else
-            brought_along_.push_back(held);
+            start_modifiers_.push_back(held);
     }
     std::vector<Stack> stacks;
     for (const auto& [life, phases] : RecipientModifierLifetimeStacks)
         for (const auto& [phase, kinds] : phases)
             for (const auto& [type, stack] : kinds)
                 if (stack) stacks.push_back(stack);
-    for (const Stack& stack : stacks) stack->End(over);
+    for (const Stack& stack : stacks) stack->End(ended);
 }
 
 CombatEffectResolver::EffectsOf::~EffectsOf() {
-    adding_ = before_;
-    adding_for_ = nullptr;
+    adding_team_ = previous_team_;
+    adding_member_ = nullptr;
 }
 
 void CombatEffectResolver::EffectsOf::ComeFrom(CombatantBase* member) {
-    adding_for_ = member;
+    adding_member_ = member;
 }
 
 void CombatEffectResolver::ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers) {
-    for (const engine::Ref<CombatantBase>& one : newcomers)
-        if (one) ReachNewcomer(*one);
+    for (const engine::Ref<CombatantBase>& newcomer : newcomers)
+        if (newcomer) ReachNewcomer(*newcomer);
 }
 
 void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {
@@ -131,10 +131,10 @@ void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {
     if (!engine::Contains(enemies, life, &engine::Ref<IComModifierRecipientBase>::GetLife)) return;
     for (Standing& standing : standing_) {
         if (!standing.team || engine::Contains(standing.reached, life)) continue;
-        const engine::Ref<TeamBase> before = std::exchange(adding_, standing.team);
+        const engine::Ref<TeamBase> previous = std::exchange(adding_team_, standing.team);
         if (AddModifier(recipient, standing.record, standing.level, standing.value_modifier))
             standing.reached.push_back(life);
-        adding_ = before;
+        adding_team_ = previous;
     }
 }
 
@@ -152,7 +152,7 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
     recipient.ModifierAdded(*modifier);
 
     if (modifier->HasLifetime()) {
-        if (IsAddingStartEffects()) brought_along_.push_back(modifier);
+        if (IsAddingStartEffects()) start_modifiers_.push_back(modifier);
         AddModifierToLifetimeStack(recipient, modifier);
         return true;
     }
@@ -160,9 +160,9 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
         modifier->SetActiveBasedOnMatches();
         modifier->ApplyInsantModifier();
     };
-    const bool of_runes = engine::Contains(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType);
-    if (!of_runes) act();
-    for (int rune_level : of_runes ? LevelsOfRunes(team) : std::vector<int>()) {
+    const bool needs_rune = engine::Contains(record.Matches, "Rune", &CombatModifierMatchData::ModiferMatchType);
+    if (!needs_rune) act();
+    for (int rune_level : needs_rune ? LevelsOfRunes(team) : std::vector<int>()) {
         modifier->Level = rune_level;
         act();
     }
@@ -225,8 +225,8 @@ std::vector<ICombatModifierBase*> CombatEffectResolver::GetActiveModifiers(const
 
 void CombatEffectResolver::ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                                   bool includePersistent, bool removeModifierEffects) {
-    const auto which = phase == ModifierLifetimePhase::Invalid ? std::nullopt : std::optional(phase);
-    for (const Stack& stack : StacksOf(recipient, which)) stack->ClearStack(includePersistent, removeModifierEffects);
+    const auto wanted = phase == ModifierLifetimePhase::Invalid ? std::nullopt : std::optional(phase);
+    for (const Stack& stack : StacksOf(recipient, wanted)) stack->ClearStack(includePersistent, removeModifierEffects);
 }
 
 void CombatEffectResolver::ClearLifetimeModifiers(std::span<const engine::Ref<CombatantBase>> recipients,

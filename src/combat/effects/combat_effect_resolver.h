@@ -1,6 +1,6 @@
 #pragma once
-// Applies effects to their recipients, and makes lasting modifiers act again in later turns. Every effect goes through
-// here.
+// Applies effects to their recipients, and makes lasting modifiers act whenever their phase comes, such as the start of
+// a turn. Every effect of a battle goes through here.
 //
 //   CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
 
@@ -20,17 +20,18 @@ class CombatantBase;
 class CombatEffectResolver final : public MonoSingleton<CombatEffectResolver> {
 public:
     // When this returns, modifiers without a duration have acted. An effect that isn't in the table does nothing.
-    // `maxModifiers`: only the first ones are applied; -1: all.
+    // `maxModifiers`: only the first ones up to this number are applied; -1: all.
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
 
-    // The team that effects come from; "self", "team" and "opponent" are seen from there. This is the team whose turn
-    // it is, unless a team is adding its starting effects for a battle or a round. While it does, an EffectsOf exists:
+    // Returns the team that effects come from: "self", "team" and "opponent" are seen from there. It is the team whose
+    // turn it is, unless an EffectsOf exists. A team creates one while it adds its starting effects for a battle or a
+    // round:
     //
     //   const CombatEffectResolver::EffectsOf ours(this);
     //
-    // Starting effects that act on all enemies for the whole battle also reach enemies that join later. Those that the
-    // team added in an earlier round end when the EffectsOf is created.
+    // Starting effects that act on all enemies for the whole battle also reach enemies that join later. Creating an
+    // EffectsOf ends the starting effects that the same team added in an earlier round.
     static TeamBase* ActiveTeam();
     static CombatantBase* ActiveCombatant();  // ActiveTeam()'s creature on the field, or the one whose runes are added
     class EffectsOf {
@@ -42,19 +43,20 @@ public:
         void ComeFrom(CombatantBase* member);  // "self" is this member in the effects that are added next
 
     private:
-        engine::Ref<TeamBase> before_;
+        engine::Ref<TeamBase> previous_team_;
     };
-    static bool IsAddingStartEffects() { return bool(adding_); }  // a team is adding its starting effects
-    // Applies effects on all enemies that last the whole battle to enemies that have just joined. Otherwise they would
-    // get them only in their first turn.
+    static bool IsAddingStartEffects() { return bool(adding_team_); }
+    // Applies starting effects that act on all enemies for the whole battle to creatures that have just joined. Without
+    // this call, these effects would reach them only when their first turn begins.
     void ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers);
 
+    // Makes the recipient's lasting modifiers of this phase act.
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,
                                            ModifierLifetimePhase phase);
-    // Returns the lasting modifiers of the recipient, active or not.
+    // Returns the recipient's lasting modifiers that have turns left, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
-    // Returns all lasting modifiers, and in the turn of its team also those that end with this turn.
+    // Returns the creature's lasting modifiers. In its team's turn, they include those that end with this turn.
     std::vector<ICombatModifierBase*> GetActiveModifiers(const CombatantBase& combatant) const;
     // ModifierLifetimePhase::Invalid means all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
@@ -84,21 +86,21 @@ private:
     bool AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
                      float valueModifier);
     void ReachNewcomer(IComModifierRecipientBase& recipient);
-    void EndBroughtBy(const TeamBase* team);
+    void EndStartEffects(const TeamBase* team);
     void AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
                                     std::shared_ptr<ICombatModifierBase> modifier);
     // Returns a copy, because a modifier may add new ones while it acts. Without a phase: the stacks of all phases.
     std::vector<Stack> StacksOf(const IComModifierRecipientBase* recipient,
                                 std::optional<ModifierLifetimePhase> phase) const;
 
-    static inline engine::Ref<TeamBase> adding_;
-    static inline engine::Ref<CombatantBase> adding_for_;
+    static inline engine::Ref<TeamBase> adding_team_;
+    static inline engine::Ref<CombatantBase> adding_member_;
     std::array<std::vector<engine::Ref<IComModifierRecipientBase>>, size_t(ModifierScope::DropCollection) + 1>
         ModifierRecipients;
     std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the id of the recipient's Life
     std::vector<Standing> standing_;
     // Lasting modifiers among the starting effects of the teams.
-    std::vector<std::weak_ptr<ICombatModifierBase>> brought_along_;
+    std::vector<std::weak_ptr<ICombatModifierBase>> start_modifiers_;
 };
 
 }  // namespace game

@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-SoundEvent Sound(const std::string& name, SoundEvent otherwise = SoundEvent::Invalid) {
-    return engine::ParseEnum(name, otherwise);
+SoundEvent Sound(const std::string& name, SoundEvent fallback = SoundEvent::Invalid) {
+    return engine::ParseEnum(name, fallback);
 }
 
 bool Happens(int chance) {
@@ -43,7 +43,7 @@ ICombatModifierBase::ICombatModifierBase(const CombatModifierInstanceData& recor
             Sound(kind->LifetimeApplicationSoundFXNegative, LifetimeApplicationSoundFX);
     }
     for (const CombatModifierMatchData& match : record.Matches)
-        if (auto made = MakeMatch(*this, match)) matches_.push_back(std::move(made));
+        if (auto condition = MakeMatch(*this, match)) matches_.push_back(std::move(condition));
 }
 
 ICombatModifierBase::~ICombatModifierBase() = default;

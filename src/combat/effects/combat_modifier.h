@@ -33,7 +33,7 @@ public:
     // ---- Values and actions ----
     int Level = 0;
     float ValueModifier = 1;
-    int CurrentLifetime = 0;  // turns left
+    int CurrentLifetime = 0;  // turns left; -1: the whole battle
     bool IsActive = true;
     float Value() const;            // for its level, times ValueModifier; a percentage as a fraction
     float UnderlyingValue() const;  // for its level, as in the table
@@ -43,9 +43,9 @@ public:
     int Lifetime() const;
     void SetLifetime(int turns);
     bool IsPersistent() const { return Lifetime() == -1; }
-    bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // otherwise it acts once, immediately
+    bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // otherwise it acts only when it is added
     bool IsHarmful() const;                                                // to its recipient
-    bool EndsWithThisTurn() const;  // it has acted for the last time, but its change holds until the next turn
+    bool EndsWithThisTurn() const;  // it has acted for the last time, but its change holds until its team's next turn
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 
@@ -53,12 +53,12 @@ public:
     void CacheRecipient(IComModifierRecipientBase* recipient);
     void SetActiveBasedOnMatches();  // also chooses FlyingNumber
     void ApplyInsantModifier();
-    void ApplyLifetimeModifier();  // makes it act again; its stack counts down the turns
-    void ForceRemoveModifier();    // undoes its last change
+    void ApplyLifetimeModifier();  // makes a lasting modifier act; its stack counts down the turns
+    void ForceRemoveModifier();    // undoes its last change, unless it was an action such as damage
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 
-    // Negative if this modifier is stronger.
+    // Negative if this modifier has the higher value.
     int CompareTo(const ICombatModifierBase& other) const {
         return (other.Value() > Value()) - (other.Value() < Value());
     }

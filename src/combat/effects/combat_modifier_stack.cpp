@@ -44,7 +44,7 @@ void CombatModifierStackBase::ApplyStack() {
                   [](const auto& modifier) { return !modifier->IsPersistent() && modifier->CurrentLifetime == 0; });
     SortStack();
 
-    // Modifiers that are added while these act wait for the next time. Removed ones no longer act.
+    // Modifiers that are added while these act wait until their phase comes again. Removed ones no longer act.
     const List present = ModifiersList;
     List acting;
     GetCurrentActiveModifiers(acting);
@@ -65,11 +65,11 @@ void CombatModifierStackBase::ClearStack(bool includePersistent, bool removeModi
     if (ModifiersList.empty()) ReportDepleted();
 }
 
-void CombatModifierStackBase::End(const List& over) {
-    const auto is_over = [&over](const auto& modifier) { return engine::Contains(over, modifier); };
+void CombatModifierStackBase::End(const List& ended) {
+    const auto has_ended = [&ended](const auto& modifier) { return engine::Contains(ended, modifier); };
     for (const auto& modifier : List(ModifiersList))
-        if (is_over(modifier)) modifier->ForceRemoveModifier();
-    if (std::erase_if(ModifiersList, is_over) > 0 && ModifiersList.empty()) ReportDepleted();
+        if (has_ended(modifier)) modifier->ForceRemoveModifier();
+    if (std::erase_if(ModifiersList, has_ended) > 0 && ModifiersList.empty()) ReportDepleted();
 }
 
 void CombatModifierStackHighest::GetCurrentActiveModifiers(List& list) const {

@@ -18,15 +18,15 @@ public:
     static std::shared_ptr<CombatModifierStackBase> Make(std::shared_ptr<ICombatModifierBase> modifier);
     virtual ~CombatModifierStackBase() = default;
 
-    const List& Modifiers() const { return ModifiersList; }  // the strongest active one first
+    const List& Modifiers() const { return ModifiersList; }  // the active one with the highest value first
     virtual void GetCurrentActiveModifiers(List& list) const = 0;
 
     void AddModifier(std::shared_ptr<ICombatModifierBase> modifier);
     void SortStack();
     void ApplyStack();
     void ClearStack(bool includePersistent, bool removeModifierEffects);
-    void RemoveModifiers(bool includePersistent);  // undoes their changes, but keeps them
-    void End(const List& over);  // removes those of `over` that are in this stack, and undoes their changes
+    void RemoveModifiers(bool includePersistent);  // undoes their last changes, but keeps them
+    void End(const List& ended);  // removes those of `ended` that are in this stack, and undoes their last changes
 
 protected:
     virtual void SortStackInternal() {}
@@ -40,7 +40,7 @@ private:
     void ReportDepleted();
 };
 
-// Only the strongest one acts.
+// Only the active modifier with the highest value acts.
 class CombatModifierStackHighest final : public CombatModifierStackBase {
 public:
     void GetCurrentActiveModifiers(List& list) const override;

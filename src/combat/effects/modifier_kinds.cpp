@@ -16,13 +16,13 @@ namespace {
 using Of = ModifierValueType;
 using engine::FloorToInt;
 
-// `part` has only single precision, but 20 % of 1000 must not become 199.
+// `part` has only single precision, but 70 % of 1000 must not become 699.
 int PartOf(int whole, float part) {
     const double product = double(whole) * part;
     return FloorToInt(product + std::abs(product) * 2e-7);
 }
 
-// ---- Changes that last as long as the modifier: removing it undoes them ----
+// ---- Changes that removing the modifier undoes ----
 
 class ChangingModifier : public CombatantModifierBase {
 public:
@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// The attack from collected blocks. The creature counts them for its big hit.
+// Attack from a collected block. The creature counts these modifiers, because enough of them give it a big hit.
 class OrbAttackModifier final : public AttackModifier {
 public:
     using AttackModifier::AttackModifier;
@@ -74,7 +74,7 @@ protected:
     }
 };
 
-// A percentage refers to the creature's own health, without what other modifiers have added.
+// A percentage refers to the creature's base health, without what other modifiers have added.
 class MaxHealthModifier final : public ChangingModifier {
 public:
     using ChangingModifier::ChangingModifier;
@@ -213,7 +213,7 @@ protected:
     }
 };
 
-// A creature of a higher level gets a stronger shield.
+// The shield is a share of the maximum health, or else grows with the creature's level.
 class ShieldModifier final : public ActingModifier {
 public:
     explicit ShieldModifier(const CombatModifierInstanceData& record) : ActingModifier(record) {

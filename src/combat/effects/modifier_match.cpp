@@ -124,26 +124,26 @@ TeamBase* CombatantModifierMatch::OpposingTeam() const {
 }
 
 template <class Test>
-bool CombatantModifierMatch::Passes(Test test, bool without_one) const {
-    const auto one = [&](const CombatantBase* combatant, bool otherwise) {
+bool CombatantModifierMatch::Passes(Test test, bool if_missing) const {
+    const auto passes = [&](const CombatantBase* combatant, bool otherwise) {
         return combatant ? test(*combatant) : otherwise;
     };
     switch (ModifierMatchScope) {
         case Scope::Self:
-            return one(ModifierRecipient, without_one);
+            return passes(ModifierRecipient, if_missing);
         case Scope::Opponent:
-            return one(Opponent(), without_one);
+            return passes(Opponent(), if_missing);
         case Scope::Team:
             return !ModifierRecipient || All(Team(), test);
         case Scope::OpposingTeam:
             return !ModifierRecipient || All(OpposingTeam(), test);
         case Scope::Leader:
-            return !ModifierRecipient || one(LeaderOf(Team()), false);
+            return !ModifierRecipient || passes(LeaderOf(Team()), false);
         case Scope::OpposingLeader:
-            return !ModifierRecipient || one(LeaderOf(OpposingTeam()), false);
+            return !ModifierRecipient || passes(LeaderOf(OpposingTeam()), false);
         case Scope::PlayerCurrent:
         case Scope::EnemyCurrent:
-            return one(Current(ModifierMatchScope), false);
+            return passes(Current(ModifierMatchScope), false);
         default:
             return false;
     }
@@ -180,10 +180,12 @@ void ModifierMatchRarity::UpdateMatchValue() {
     TakeFromLeader(Rarity, Team(), OpposingTeam(), RarityOf);
 }
 
-// For a team, this counts the runes, not the creatures that have one: two on one creature make up for a missing one.
+// A team needs as many of these runes as it has members. It doesn't matter how they are distributed.
 bool ModifierMatchRune::ModifierMatchPassed() {
-    const auto one = [this](const CombatantBase* combatant) { return combatant && CountRunes(*combatant, Rune) > 0; };
-    const auto team = [this](const TeamBase* team) {
+    const auto has_rune = [this](const CombatantBase* combatant) {
+        return combatant && CountRunes(*combatant, Rune) > 0;
+    };
+    const auto has_enough = [this](const TeamBase* team) {
         if (!team) return false;
         int runes = 0;
         for (const CombatantBase* member : team->Combatants)
@@ -192,20 +194,20 @@ bool ModifierMatchRune::ModifierMatchPassed() {
     };
     switch (ModifierMatchScope) {
         case Scope::Self:
-            return one(ModifierRecipient);
+            return has_rune(ModifierRecipient);
         case Scope::Opponent:
-            return one(Opponent());
+            return has_rune(Opponent());
         case Scope::Team:
-            return team(Team());
+            return has_enough(Team());
         case Scope::OpposingTeam:
-            return team(OpposingTeam());
+            return has_enough(OpposingTeam());
         case Scope::Leader:
-            return one(LeaderOf(Team()));
+            return has_rune(LeaderOf(Team()));
         case Scope::OpposingLeader:
-            return one(LeaderOf(OpposingTeam()));
+            return has_rune(LeaderOf(OpposingTeam()));
         case Scope::PlayerCurrent:
         case Scope::EnemyCurrent:
-            return one(Current(ModifierMatchScope));
+            return has_rune(Current(ModifierMatchScope));
         default:
             return false;
     }
@@ -239,7 +241,7 @@ bool ModiferMatchActive::ModifierMatchPassed() {
     }
 }
 
-// ---- About the active team ----
+// ---- About the team that the modifier came from ----
 
 void ModifierMatchActiveRarity::UpdateMatchValue() {
     const TeamBase* team = OwningModifier.ActiveTeamOnCreation;
@@ -255,21 +257,21 @@ bool ModifierMatchActiveRarity::ModifierMatchPassed() {
     const auto compare = [this](const CombatantBase& combatant) {
         return Compare(RarityOf(combatant), ModifierMatchOperator, Rarity);
     };
-    const auto one = [&](const CombatantBase* combatant) { return combatant && compare(*combatant); };
+    const auto passes = [&](const CombatantBase* combatant) { return combatant && compare(*combatant); };
     const TeamBase* opposing = team->OpposingTeam();
     switch (ModifierMatchScope) {
         case Scope::Self:
-            return one(CurrentOf(team));
+            return passes(CurrentOf(team));
         case Scope::Opponent:
-            return one(CurrentOf(opposing));
+            return passes(CurrentOf(opposing));
         case Scope::Team:
             return All(team, compare);
         case Scope::OpposingTeam:
             return All(opposing, compare);
         case Scope::Leader:
-            return one(LeaderOf(team));
+            return passes(LeaderOf(team));
         case Scope::OpposingLeader:
-            return one(LeaderOf(opposing));
+            return passes(LeaderOf(opposing));
         default:
             return false;
     }

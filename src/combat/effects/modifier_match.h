@@ -1,6 +1,6 @@
 #pragma once
 // Conditions of a modifier, which acts only while all of them hold. The scope of a condition says which creatures it
-// checks, seen from the creature that has the modifier.
+// checks. Most scopes are seen from the creature that has the modifier.
 
 #include <memory>
 
@@ -50,10 +50,10 @@ protected:
     CombatantBase* Opponent() const;
     TeamBase* Team() const;
     TeamBase* OpposingTeam() const;  // null without an opponent
-    // Whether all creatures in the scope pass the test. `without_one`: the result for the scopes Self and Opponent if
-    // there is no such creature.
+    // Whether all creatures in the scope pass the test. `if_missing`: the result for the scopes Self and Opponent if
+    // there is no such creature. For a modifier of the board, the scopes of teams and leaders always pass.
     template <class Test>
-    bool Passes(Test test, bool without_one) const;
+    bool Passes(Test test, bool if_missing) const;
 };
 
 // The value of this condition and the next two may be Leader or OpposingLeader. The first check that finds this leader
@@ -91,7 +91,7 @@ public:
     RuneType Rune = RuneType::Invalid;
 };
 
-// Passes if the creature is on the field.
+// Passes if the creature in the scope is on the field. Scopes of whole teams and of leaders never pass.
 class ModiferMatchActive final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;

@@ -1,6 +1,6 @@
 #pragma once
 // Recipients of modifiers: creatures and the board. A class names the scopes that it belongs to in its base list, and
-// listeners are registered for them automatically (see core/base/listeners.h).
+// its objects are registered for them automatically (see core/base/listeners.h).
 //
 //   class CombatantBase
 //       : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase, ModifierScope::Self>, ...>
@@ -14,8 +14,8 @@ class ICombatModifierBase;
 class IComModifierRecipientBase {
 public:
     virtual ~IComModifierRecipientBase() = default;
-    virtual bool CheckApplicationConditions(ModifierScope scope) = 0;  // accepts a new modifier now
-    virtual bool CheckReapplicationConditions() = 0;                   // its lasting modifiers may act now
+    virtual bool CheckApplicationConditions(ModifierScope scope) = 0;  // whether it accepts a new modifier now
+    virtual bool CheckReapplicationConditions() = 0;                   // whether its lasting modifiers may act now
     virtual void ModifierAdded(ICombatModifierBase& modifier) {}
     virtual void InstantModifierApplied(ICombatModifierBase& modifier) {}
     virtual void LifetimeModifierApplied(ICombatModifierBase& modifier) {}
@@ -27,8 +27,8 @@ void Register(ModifierScope scope, IComModifierRecipientBase* recipient);
 void Unregister(ModifierScope scope, IComModifierRecipientBase* recipient);
 }  // namespace modifier_recipients
 
-// T: the base class of the modifiers that the recipient takes. It only documents this, as the scope implies it. A class
-// that derives from this must also derive from IComModifierRecipientBase.
+// T: the base class of the modifiers that the recipient takes. It is only documentation, as the scope implies it. A
+// class that derives from this must also derive from IComModifierRecipientBase.
 template <class T, ModifierScope scope>
 class ICombatModifierRecipient {
 public:

@@ -63,15 +63,15 @@ V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const
 }
 
 // Whether every victory in this battle gives stones that a member of the current team can still use to grow.
-bool LeavesFood(const std::shared_ptr<BattleTableEntry>& battle, BattleTier tier) {
+bool GivesUsefulStones(const std::shared_ptr<BattleTableEntry>& battle, BattleTier tier) {
     const auto table = BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle->CommonRewards, tier));
     if (!table) return false;
     std::string chest;
     const std::vector<RewardData> promised =
         ExtensionMethods::ToRewards(ForPreview(*table, battle), chest, RewardSourceType::Battle);
-    return std::ranges::any_of(Fighters(), [&](const std::shared_ptr<MonsterData>& one) {
-        const unsigned stone = ContentManaStoneData::GetManaStonePID(one->Element);
-        return !one->IsAtMaxLevelForGrade() && engine::Contains(promised, stone, &RewardData::ObjectId);
+    return std::ranges::any_of(Fighters(), [&](const std::shared_ptr<MonsterData>& member) {
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(member->Element);
+        return !member->IsAtMaxLevelForGrade() && engine::Contains(promised, stone, &RewardData::ObjectId);
     });
 }
 
@@ -332,7 +332,7 @@ int TagTeamCombatSystem::EasierNode() const {
         if (!battle) break;  // its chapter isn't loaded
         const bool is_easier = battle->GetStrength(DifficultyTier) < BattleData->GetStrength(DifficultyTier);
         if (!is_easier || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
-        if (LeavesFood(battle, DifficultyTier)) return pid;
+        if (GivesUsefulStones(battle, DifficultyTier)) return pid;
     }
     return -1;
 }

@@ -1,4 +1,4 @@
-// Specials and consumables, which take over the whole screen for a moment.
+// How specials and consumables are used and shown.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"
@@ -59,13 +59,13 @@ std::vector<CombatantBase*> MembersAt(const TeamBase& team, const std::vector<in
 
 // ---- Using a special ----
 
-// The button knows which special is ready. A battle without graphics has no button, so this finds out itself.
+// The button knows which special is ready. A battle without graphics has no button, so this looks at the fight itself.
 SpecialType CombatSystemBase::CurrentSpecial() const {
     if (Specials) return Specials->CurrentType;
     const TeamBase* team = TypedCombatFlow ? TypedCombatFlow->CurrentTeam() : nullptr;
     if (!team) return SpecialType::Invalid;
-    const bool is_alone = Global::BattleMode == BattleModeType::PvP;
-    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_alone)
+    const bool is_arena = Global::BattleMode == BattleModeType::PvP;
+    if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_arena)
         return SpecialType::Protagonist;
     if (!team->CurrentCombatant || !team->CurrentCombatant->CanUseSpecial()) return SpecialType::Inactive;
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
@@ -83,24 +83,24 @@ bool CombatSystemBase::IsSomebodyComing() const {
 
 engine::Routine CombatSystemBase::SpecialOnceReady() {
     while (IsSomebodyComing()) co_await engine::NextFrame();
-    special_ = {};
+    waiting_special_ = {};
     if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
 }
 
 void CombatSystemBase::ForgetSpecial() {
-    if (CurrentSpecial() == SpecialType::Monster) special_.Stop();
+    if (CurrentSpecial() == SpecialType::Monster) waiting_special_.Stop();
 }
 
 void CombatSystemBase::SpecialActivated() {
     if (IsSomebodyComing()) {
-        if (!special_) special_ = Start(SpecialOnceReady());
+        if (!waiting_special_) waiting_special_ = Start(SpecialOnceReady());
         return;
     }
     const SpecialType type = CurrentSpecial();
-    const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
+    const bool is_players = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // Not before the turn has begun: the tabs that this hides would stay hidden, and the player may need them to
     // replace a fallen creature.
-    if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
+    if (!is_players || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
     if (Specials) {
         Specials->SetButtonInteractable(false);
         Specials->Activate();
@@ -263,8 +263,8 @@ engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     SetConsumablesEnabled(!board || !board->AutoPlay);
     if (actors()) {
-        const auto one = std::ranges::find(*actors(), static_cast<const void*>(this));
-        if (one != actors()->end()) actors()->erase(one);
+        const auto actor = std::ranges::find(*actors(), static_cast<const void*>(this));
+        if (actor != actors()->end()) actors()->erase(actor);
     }
     if (TypedCombatFlow) TypedCombatFlow->CheckForSpecialActivation(true);
 }

@@ -273,8 +273,8 @@ void CombatSystemBase::OnPause(bool) {
 }
 
 void CombatSystemBase::OnFocus(bool focused) {
-    looks_away_.Stop();
-    if (!focused) looks_away_ = Start(PauseOncePossible());
+    pausing_.Stop();
+    if (!focused) pausing_ = Start(PauseOncePossible());
 }
 
 engine::Routine CombatSystemBase::PauseOncePossible() {
@@ -338,8 +338,8 @@ void CombatSystemBase::AutoplayInteractable(bool interactable) {
 
 // Items act on the team whose turn it is. In the enemy's turn, the player would heal the enemy.
 void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
-    const bool is_his_move = CombatFlow && CombatFlow->WaitForPlayerCollectionProcess;
-    if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled && is_his_move);
+    const bool is_players_move = CombatFlow && CombatFlow->WaitForPlayerCollectionProcess;
+    if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled && is_players_move);
 }
 
 // ---- Screens ----

@@ -4,7 +4,7 @@
 //
 //   if (!CombatSystemBase::IsNull() && !CombatSystemBase::Instance()->Paused) ...
 //
-// Teams, rounds and rewards are handled by TagTeamCombatSystem for the story, and by PvPTeamCombatSystem for the arena.
+// TagTeamCombatSystem adds what only the story has, such as rewards, and PvPTeamCombatSystem what only the arena has.
 
 #include <optional>
 #include <string>
@@ -60,15 +60,16 @@ public:
         EnemyCombatEffectAddedEvent;
     engine::Event<int> RoundStartedEvent;
     engine::Event<> PrepareForSpecialEvent, ReturnFromSpecialEvent;
-    engine::Event<> ForceProcessEvent;            // the board must collect now
+    engine::Event<> ForceProcessEvent;            // a special ends the player's turn
     engine::Event<> CombatSequenceCompleteEvent;  // the board may take the player's next move
 
-    // ---- Events for the display, tutorials and dialogues ----
+    // ---- Events for the display and for tutorials ----
     engine::Event<> BattleResultShown, BattleComplete;
     bool IsResultSeen = false;  // the player has seen the result with all its chests
-    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;  // one of the player's team was called in
+    // A member of the player's team was called in. The switch may have been refused.
+    engine::Event<TagTeam*, const TagTeam::TeamTagEventArgs&> TeamTagEvent;
     engine::Event<> MonsterSpecialReadyEvent, MonsterSpecialUsedEvent, PlayerSpecialReadyEvent, PlayerSpecialUsedEvent;
-    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // the player's team was hit
+    engine::Event<TeamBase*, const DamageTakenEventArgs&> DamageTakenEvent;  // the player's team took damage
     engine::Event<TeamBase*, const DamageTakenEventArgs&> OpponentDamageTakenEvent;
     engine::Event<> BattleBoosterUsed, ElementGuideOpened, ElementGuideClosed, ConsumablePopupShown;
 
@@ -91,7 +92,7 @@ public:
 
     // ---- The battle ----
     engine::Ref<CombatFlowBase> CombatFlow;
-    engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // CombatFlow with its actual type
+    engine::Ref<TagTeamCombatFlow> TypedCombatFlow;  // the same object as CombatFlow
     // Null outside of battles.
     static CombatFlowBase* CurrentFlow() { return IsNull() ? nullptr : Instance()->CombatFlow.Get(); }
     engine::Ref<PlayerTagTeam> PlayerTeam;
@@ -136,7 +137,7 @@ public:
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // uses the player's special that is ready
-    // Cancels a special that still waits for its creature, because the player has called another creature since.
+    // Cancels a creature's special that is still waiting, because the player calls in another creature.
     void ForgetSpecial();
     // Whether a creature is taking over, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
@@ -148,6 +149,7 @@ public:
     void HideUIForSpecial();
     void ShowUIAfterSpecial();
     virtual void ShowAround(bool shown);  // shows or hides everything around the fight
+    // `percentage`: 1 makes the special ready. `indices`: which members of the player's team.
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
     bool PurchasedConsumable = false;  // the player has bought one in this battle
@@ -206,7 +208,7 @@ public:
     virtual engine::Routine PlayRoundBanner();
     engine::Routine PlayBannerExit();
 
-    // ---- Choices after a defeat, to revive the team or where to go: battle_results.cpp ----
+    // ---- Choices after a defeat, such as a revival or the next screen: battle_results.cpp ----
     void SendDefeatMessage();
     void ReviveDecision(bool revive);
     void LoseExitMap();
@@ -288,8 +290,8 @@ private:
     engine::Routine SpecialOnceReady();
     // Pauses as soon as that is allowed. Otherwise a fight on auto-play could be over when the player comes back.
     engine::Routine PauseOncePossible();
-    engine::TaskHandle looks_away_;
-    engine::TaskHandle special_;  // waits to use a special that was tapped too early
+    engine::TaskHandle pausing_;          // runs PauseOncePossible() while the window lacks the focus
+    engine::TaskHandle waiting_special_;  // waits to use a special that was tapped too early
 };
 
 }  // namespace game

@@ -126,7 +126,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         ApplyPlayerTurnStartModifiers();
         co_await CheckTeamLoss(PlayerTeam);
         OfferSpecial();
-        HasTurnBegun = true;  // auto-play asks immediately whose special is ready
+        HasTurnBegun = true;  // not before OfferSpecial(): auto-play now checks whose special is ready
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();
@@ -139,7 +139,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         while (WaitForPlayerCollectionProcess) {
             co_await engine::NextFrame();
             if (IsKnockedOut(PlayerTeam) && IsBoardOpen()) co_await CheckTeamLoss(PlayerTeam);
-            if (IsPondering()) ScheduleHint();  // the hint was cancelled, e.g. by a block that was taken and put back
+            if (NeedsHint()) ScheduleHint();  // the hint was cancelled, e.g. by a block that was taken and put back
         }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
@@ -234,7 +234,7 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
 
 // Schedules a hint for a player who hesitates. It comes sooner in a tutorial.
 void TagTeamCombatFlow::ScheduleHint() {
-    constexpr float kDelayInLesson = 8;
+    constexpr float kDelayInLesson = 8;  // seconds
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || !board->OpponentCollector || board->AutoPlay) return;
     const float delay = Global::CConfig->BlockHintDelay;
@@ -242,7 +242,7 @@ void TagTeamCombatFlow::ScheduleHint() {
                                                         1, this, &TagTeamCombatFlow::ShowHint);
 }
 
-bool TagTeamCombatFlow::IsPondering() {
+bool TagTeamCombatFlow::NeedsHint() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     return board && !board->HighlightMoveHandle && !board->HasHinted && IsBoardOpen() && board->IsMoveAwaited() &&
            board->Controller() && !board->Controller()->HasStartedMove();
@@ -300,7 +300,7 @@ engine::Routine TagTeamCombatFlow::EnemyCollectionPhase() {
         PlayBattleSound(SoundEvent::SpecialActivateOpponent);
         co_return;
     }
-    OnPlayerTurnComplete(EnemyTeam);  // now the board plays for the enemy
+    OnPlayerTurnComplete(EnemyTeam);  // now the board plays for the enemy, or gives it some blocks
     while (WaitForOpponentCollectionProcess) co_await engine::NextFrame();
 }
 
@@ -327,8 +327,8 @@ void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
 
 SpecialType TagTeamCombatFlow::ShowSpecial(CombatantBase* combatant, bool interactable) {
     const bool is_players = CurrentTeam() == PlayerTeam, is_ready = combatant && combatant->CanUseSpecial();
-    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // Keepers don't take part in the arena
-    const SpecialType type = is_players && ProtagonistSpecialActivated && !is_alone ? SpecialType::Protagonist
+    const bool is_arena = Global::BattleMode == BattleModeType::PvP;  // where only creatures have specials
+    const SpecialType type = is_players && ProtagonistSpecialActivated && !is_arena ? SpecialType::Protagonist
                              : !is_ready                                            ? SpecialType::Inactive
                              : is_players                                           ? SpecialType::Monster
                                                                                     : SpecialType::Opponent;
@@ -350,8 +350,8 @@ void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs
 
 engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void()> specialComplete) {
     special_has_struck_ = false;
-    if (auto* friend_of_his = dynamic_cast<TagTeamCombatant*>(PlayerTeam->CurrentCombatant.Get()))
-        friend_of_his->PlayAnimation("cheer", false, false, true);
+    if (auto* creature = dynamic_cast<TagTeamCombatant*>(PlayerTeam->CurrentCombatant.Get()))
+        creature->PlayAnimation("cheer", false, false, true);
     co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Protagonist);
     const CombatEffectData* special = ProtagonistSpecial();
     if (special && !CombatVisualFXSystem::IsNull())

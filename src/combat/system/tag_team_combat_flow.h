@@ -20,9 +20,9 @@ DESCRIBED_ENUM(eTurn, Player, Enemy)
 
 class TagTeamCombatFlow : public CombatFlowBase {
 public:
-    float VictoryDuration = 1.5f, TimeBetweenTeamAttacks = 1;
-    bool Revive = false, ReviveDecisionMade = false;  // what the player chose after a defeat
-    State::Type LoseExitState = State::Map();         // the screen to open after a defeat
+    float VictoryDuration = 1.5f, TimeBetweenTeamAttacks = 1;  // seconds
+    bool Revive = false, ReviveDecisionMade = false;           // what the player chose after a defeat
+    State::Type LoseExitState = State::Map();                  // the screen to open after a defeat
     engine::Ref<PlayerTagTeam> PlayerTeam;
     engine::Ref<AITagTeam> EnemyTeam;
     engine::TaskHandle BattleSequenceCoroutine;
@@ -58,9 +58,9 @@ public:
     engine::Routine PostOppenentCollectionSpawn();  // no turn uses this
 
     // ---- Specials ----
-    // Shows whose special is ready. `interactable`: the player may use it now.
+    // Shows whose special is ready. `interactable`: whether its button can be tapped.
     void CheckForSpecialActivation(bool interactable);
-    // Shows the special of a creature that is on the field, or about to be.
+    // Shows the special of a creature that is on the field or about to be, or the player's own if that is ready.
     SpecialType ShowSpecial(CombatantBase* combatant, bool interactable);
     engine::Routine PerformProtagnoistSpecial(std::function<void()> specialComplete);
     void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // makes the special act
@@ -98,12 +98,12 @@ protected:
     void StopSequence();
     static bool IsAutoPlaying();
     static bool IsBoardOpen();                       // the player may move
-    static bool IsKnockedOut(const TeamBase* team);  // its creature on the field is
+    static bool IsKnockedOut(const TeamBase* team);  // its creature on the field has fallen
     static bool IsFalling(const TeamBase* team);     // its creature on the field is down, or falling right now
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
-    static bool IsPondering();  // the player may begin a move, and no hint was shown or is scheduled
+    static bool NeedsHint();  // the player may begin a move, and no hint was shown or is scheduled
     void ShowHint();
 
 private:

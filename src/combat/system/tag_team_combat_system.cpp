@@ -137,9 +137,9 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
     if (!RoundBanner) co_return;
     ZXAudioManager::PlayBattleMusic();
     RoundBanner->SetRoundNumber(CurrentRoundIndex + 1, int(BattleData->Rounds.size()));
-    const bool is_first_against_player =
+    const bool introduces_opponent =
         CurrentRoundIndex == 0 && !BattleData->Rounds.empty() && BattleData->Rounds[0].DoEnemyCollection;
-    co_await RoundBanner->PlayRoundBanner(is_first_against_player, BattleData->OpponentSprite,
+    co_await RoundBanner->PlayRoundBanner(introduces_opponent, BattleData->OpponentSprite,
                                           BattleData->BattleType == BattleType::Boss);
 }
 

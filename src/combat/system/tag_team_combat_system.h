@@ -1,6 +1,6 @@
 #pragma once
-// A battle of the story. This class sets it up, leads through its rounds, and reports the result to the server. The
-// turns are handled by TagTeamCombatFlow.
+// A battle of the story. This class sets it up, rolls its rewards, and reports the result to the server. The turns and
+// rounds are handled by TagTeamCombatFlow.
 
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
@@ -31,7 +31,7 @@ public:
     int RevivesUsed = 0;
 
     // ---- Set-up and rounds: tag_team_combat_system.cpp ----
-    int TutorialBattleIds = 5;  // no option buttons until the player has reached a later battle
+    int TutorialBattleIds = 5;  // the option buttons are hidden until the player has won this battle
 
     using CombatSystemBase::Initialise;
     engine::Routine Initialise(std::shared_ptr<BattleTableEntry> battleEntry,

@@ -242,8 +242,8 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
     system->PlayJingle(is_won);
     if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
     if (is_won && !IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
-        const engine::Motion::Timing meanwhile(0.4f, engine::Ease::InOut, 0.9f);
-        engine::Motion::Fade(DropCollectionSystem::TypedInstance(), 0, meanwhile);
+        const engine::Motion::Timing timing(0.4f, engine::Ease::InOut, 0.9f);
+        engine::Motion::Fade(DropCollectionSystem::TypedInstance(), 0, timing);
         co_await PlayerTeam->CurrentCombatant->VictoriousLoopCoroutine();
     }
     StopCountingBlocks();

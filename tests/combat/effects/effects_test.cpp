@@ -48,11 +48,11 @@ TEST_F(EffectsTest, ScopeDecidesWhoIsReached) {
                                               {"Type":"Fear","Scope":"dropcollection","Levels":[{}]},
                                               {"Type":"Confuse","Scope":"opponent","Levels":[{}]}]})");
     Sparring::Add(EffectType::Stun);
-    for (const SparringPartner* one : fight->enemies) EXPECT_TRUE(one->IsStunned && !one->CanTag);
-    for (const SparringPartner* one : fight->friends) EXPECT_FALSE(one->IsStunned);
+    for (const SparringPartner* creature : fight->enemies) EXPECT_TRUE(creature->IsStunned && !creature->CanTag);
+    for (const SparringPartner* creature : fight->friends) EXPECT_FALSE(creature->IsStunned);
 
     fight->TakeTurns();
-    Sparring::Add(EffectType::Fear, 0, 1, 2);  // unreadable modifiers don't count towards the limit of 2
+    Sparring::Add(EffectType::Fear, 0, 1, 2);  // the limit of 2 leaves out the last modifier
     EXPECT_TRUE(fight->enemies[1]->IsFeared && !fight->enemies[1]->CanAttack && fight->enemies[2]->IsFeared);
     EXPECT_FALSE(enemy->IsFeared || leader->IsConfused);
     Sparring::Add(EffectType::Fear);
@@ -106,7 +106,7 @@ TEST_F(EffectsTest, EachTypeOfModifierHasItsEffect) {
         {R"({"Type":"AttackBasedDamage","ValueTypeName":"Percentage","Levels":[{"Value":50}]})", "damage 100"},
         {R"({"Type":"AttackBasedDamage","ValueTypeName":"Number","Levels":[{"Value":5}]})", "damage 205"},
         {R"({"Type":"ProtagonistDamage","ValueTypeName":"Number","Levels":[{"Value":1}]})", "damage 300 pure"},
-        {R"({"Type":"SpecialMeter","ValueTypeName":"Number","Levels":[{"Value":9}]})", ""},  // not unlocked
+        {R"({"Type":"SpecialMeter","ValueTypeName":"Number","Levels":[{"Value":9}]})", ""},  // specials aren't unlocked
     };
     for (const auto& [modifier, change] : cases) {
         leader->AttackAddModifier = leader->AbilityAddModifier = 0;
@@ -152,10 +152,10 @@ TEST_F(EffectsTest, ChangingAModifierLeavesLaterOnesAlone) {
     };
     Sparring::Effects(R"({"EffectTypeName":"Shield","Modifiers":[{"Type":"Attack","Scope":"self",
         "ValueTypeName":"Percentage","Levels":[{"Value":30,"Lifetime":3}]}]})");
-    ICombatModifierBase* one = newest();
-    EXPECT_FLOAT_EQ(one->Value(), 0.3f);
-    one->SetUnderlyingValue(80);
-    EXPECT_FLOAT_EQ(one->Value(), 0.8f);
+    ICombatModifierBase* modifier = newest();
+    EXPECT_FLOAT_EQ(modifier->Value(), 0.3f);
+    modifier->SetUnderlyingValue(80);
+    EXPECT_FLOAT_EQ(modifier->Value(), 0.8f);
     EXPECT_FLOAT_EQ(newest()->UnderlyingValue(), 30);
 }
 
@@ -200,7 +200,7 @@ TEST_F(EffectsTest, CleanseEndsAllButModifiersForTheWholeBattle) {
         {"EffectTypeName":"ConsumableCure","Modifiers":[{"Type":"Cleanse","Scope":"self","Levels":[{}]}]})");
     Sparring::Add(EffectType::Stun);
     Sparring::Add(EffectType::ConsumableCure);
-    EXPECT_EQ(leader->AttackAddModifier, 0);  // it hadn't acted yet, so nothing was undone
+    EXPECT_EQ(leader->AttackAddModifier, 0);  // the attack modifier acts only when a turn begins
     Sparring::Add(EffectType::Stun);
     Sparring::Turn(leader);
     EXPECT_TRUE(leader->IsStunned);
@@ -214,7 +214,7 @@ TEST_F(EffectsTest, CleanseEndsAllButModifiersForTheWholeBattle) {
     EXPECT_EQ(leader->AttackAddModifier, 9);
 }
 
-TEST_F(EffectsTest, EffectOfAHitCanAddAnotherEffectForHits) {
+TEST_F(EffectsTest, EffectAddedByAHitActsFromTheNextHitOn) {
     Sparring::Effects(R"({"EffectTypeName":"LeaderAbilityStun","Modifiers":[
         {"Type":"OnHitEffect","Scope":"self","ValueTypeName":"String",
          "Levels":[{"Lifetime":-1,"Value":1,"StringValue":"Stun"}]}]},
@@ -224,7 +224,7 @@ TEST_F(EffectsTest, EffectOfAHitCanAddAnotherEffectForHits) {
          "Levels":[{"Lifetime":-1,"StringValue":"Stun"}]}]})");
     Sparring::Add(EffectType::LeaderAbilityStun);
     Sparring::Turn(leader, Phase::OnHit);
-    ASSERT_EQ(enemy->damages.size(), 1u);  // the newly added one waits for the next hit
+    ASSERT_EQ(enemy->damages.size(), 1u);  // the newly added modifier waits for the next hit
     EXPECT_EQ(enemy->damages[0].amount, 5);
     EXPECT_EQ(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).size(), 2u);
 }
@@ -251,16 +251,16 @@ TEST_F(EffectsTest, EffectsOnAllEnemiesReachThoseOfLaterRounds) {
     next->Team = enemy->Team;
     fight->TakeTurns();
     for (int turn = 0; turn < 2; ++turn)
-        for (SparringPartner* one : {enemy, next, leader}) Sparring::Turn(one);
+        for (SparringPartner* creature : {enemy, next, leader}) Sparring::Turn(creature);
     EXPECT_EQ(next->AttackAddModifier, -10);
     EXPECT_EQ(enemy->AttackAddModifier, -10);
     EXPECT_EQ(leader->AttackAddModifier, 0);
 }
 
 TEST_F(EffectsTest, ModifiersActOnlyWhileTheirConditionsHold) {
-    for (SparringPartner* one : fight->friends) {
-        one->CombatantElement = ElementType::Fire;
-        one->MonsterData->Rarity = ContentRarity::Rare;
+    for (SparringPartner* creature : fight->friends) {
+        creature->CombatantElement = ElementType::Fire;
+        creature->MonsterData->Rarity = ContentRarity::Rare;
     }
     fight->friends[2]->MonsterData->Rarity = ContentRarity::Mythical;
     leader->CombatantCategory = MonsterCategory::Spirit;
@@ -272,7 +272,7 @@ TEST_F(EffectsTest, ModifiersActOnlyWhileTheirConditionsHold) {
         {"Element", "Self", "", "Water", false},
         {"Element", "Team", "", "Fire", true},
         {"Element", "Opponent", "", "Water", true},
-        {"Element", "OpposingTeam", "", "Water", false},  // only one of the enemies is
+        {"Element", "OpposingTeam", "", "Water", false},  // only one enemy has this element
         {"Element", "EnemyCurrent", "", "Water", true},
         {"Element", "Self", "", "Leader", true},
         {"Element", "Self", "", "OpposingLeader", false},
@@ -302,7 +302,7 @@ TEST_F(EffectsTest, ModifiersActOnlyWhileTheirConditionsHold) {
         CombatEffectResolver::Instance()->ClearLifetimeModifiers(leader, Phase::Invalid, true, false);
     }
 
-    // A condition about the active team holds only in that team's turns.
+    // An ActiveRarity condition holds only in turns of the team that the modifier came from.
     Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":1,"Lifetime":-1}],"Matches":[
         {"ModiferMatchType":"ActiveRarity","ModifierMatchScope":"Self","ModifierMatchValue":"Rare"}]})");
     leader->AttackAddModifier = 0;

@@ -1,4 +1,5 @@
-// Every effect that creatures, runes and consumables have in the content does something in a fight.
+// The effects of creatures, runes and consumables in the content: each does something in a fight, and runes do what
+// their descriptions say.
 
 #include "board/system/drop_collection_system.h"
 #include "combat/combat_test.h"
@@ -28,9 +29,9 @@ protected:
         std::vector<SparringPartner*> all;
         for (const Sparring::Team& team : {fight->friends, fight->enemies})
             all.insert(all.end(), team.begin(), team.end());
-        for (SparringPartner* one : all) {
-            resolver.ClearLifetimeModifiers(one, Phase::Invalid, true, false);
-            one->heard.clear();
+        for (SparringPartner* creature : all) {
+            resolver.ClearLifetimeModifiers(creature, Phase::Invalid, true, false);
+            creature->heard.clear();
         }
         resolver.ClearLifetimeModifiers(board, Phase::Invalid, true, false);
         board->ResetBlockModifiers();
@@ -38,12 +39,13 @@ protected:
 
         Sparring::Add(effect, level);
         for (int turn = 0; turn < 200; ++turn) {
-            for (SparringPartner* one : all)
-                for (Phase phase : {Phase::TurnStart, Phase::OnHit, Phase::TurnEnd}) Sparring::Turn(one, phase);
+            for (SparringPartner* creature : all)
+                for (Phase phase : {Phase::TurnStart, Phase::OnHit, Phase::TurnEnd}) Sparring::Turn(creature, phase);
             for (Phase phase : {Phase::CollectionProcess, Phase::CollectionSpawn})
                 resolver.ExecuteLifetimePhaseReapplication(board, phase);
-            for (SparringPartner* one : all)
-                if (one->heard.find("at once") != std::string::npos || one->heard.find("again") != std::string::npos)
+            for (SparringPartner* creature : all)
+                if (creature->heard.find("at once") != std::string::npos ||
+                    creature->heard.find("again") != std::string::npos)
                     return true;
             for (float chance : board->BlockChanceModifiers)
                 if (chance > 0) return true;
@@ -84,7 +86,7 @@ TEST_F(ShippedEffectsTest, RunesActOnlyForTheirWearer) {
     }
 }
 
-// Measures what a rune adds for a creature on the field that wears it, in per cent of the value without the rune.
+// Measures in per cent what a rune adds for a creature on the field that wears it.
 class RunePromisesTest : public ShippedEffectsTest {
 protected:
     void SetUp() override {
@@ -103,23 +105,23 @@ protected:
     }
 
     void PutInFront(const std::shared_ptr<MonsterData>& monster) {
-        SparringPartner& one = *fight->friends[0];
-        one.MonsterData = monster;
-        one.CombatantCategory = monster->Category;
-        one.CombatantElement = monster->Element;
-        one.SpecialRequired = monster->SpecialRequired;
-        one.Attack = 100000;
-        one.SetHealthMax(1000000);
+        SparringPartner& creature = *fight->friends[0];
+        creature.MonsterData = monster;
+        creature.CombatantCategory = monster->Category;
+        creature.CombatantElement = monster->Element;
+        creature.SpecialRequired = monster->SpecialRequired;
+        creature.Attack = 100000;
+        creature.SetHealthMax(1000000);
     }
 
     // Uses the special, and returns the sum of damage and healing.
     double Strike() {
-        SparringPartner &one = *fight->friends[0], &enemy = *fight->enemies[0];
+        SparringPartner &creature = *fight->friends[0], &enemy = *fight->enemies[0];
         enemy.damages.clear();
-        one.SetCurrentHealth(1);
-        const MonsterData& monster = *one.MonsterData;
+        creature.SetCurrentHealth(1);
+        const MonsterData& monster = *creature.MonsterData;
         Sparring::Add(monster.SpecialCombatEffect, MonsterUpgradeDataTable::Instance()->GetSpecialStrength(monster));
-        double sum = one.CurrentHealth() - 1;
+        double sum = creature.CurrentHealth() - 1;
         for (const SparringPartner::Damage& damage : enemy.damages) sum += damage.amount;
         return sum;
     }
@@ -133,54 +135,55 @@ protected:
     }
 
     double AddedEachTurn(const ContentRuneData& rune) {
-        SparringPartner& one = *fight->friends[0];
+        SparringPartner& creature = *fight->friends[0];
         auto& resolver = *CombatEffectResolver::Instance();
-        resolver.ClearLifetimeModifiers(&one, Phase::Invalid, true, false);
+        resolver.ClearLifetimeModifiers(&creature, Phase::Invalid, true, false);
         resolver.ClearLifetimeModifiers(board, Phase::Invalid, true, false);
         board->ResetBlockChances();
-        one.SetCurrentSpecial(0);
-        one.MonsterData->InitData->rune_1 = rune.PID;
+        creature.SetCurrentSpecial(0);
+        creature.MonsterData->InitData->rune_1 = rune.PID;
         Sparring::Add(rune._EffectType, int(rune.Rarity));
-        Sparring::Turn(&one);
+        Sparring::Turn(&creature);
         resolver.ExecuteLifetimePhaseReapplication(board, Phase::CollectionSpawn);
         const BlockType block = rune._Type == RuneType::RuneHealingSpawn
                                     ? BlockType::Healing
-                                    : UtilityMethods::GetBlockTypeFromElement(one.CombatantElement);
-        return (double(one.CurrentSpecial()) / one.SpecialRequired + board->BlockChanceModifiers[size_t(block)]) * 100;
+                                    : UtilityMethods::GetBlockTypeFromElement(creature.CombatantElement);
+        const double charge = double(creature.CurrentSpecial()) / creature.SpecialRequired;
+        return (charge + board->BlockChanceModifiers[size_t(block)]) * 100;
     }
 };
 
 TEST_F(RunePromisesTest, RunesAddWhatTheirDescriptionsSay) {
-    std::set<std::pair<RuneType, MonsterCategory>> met;
+    std::set<std::pair<RuneType, MonsterCategory>> tested;
     for (const auto& [species_pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::B, MonsterGrade::A_Plus, MonsterGrade::S_Plus})
             for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
                 const auto wearer = Make(*species, grade);
                 PutInFront(wearer);
                 const double added = rune->AddEffectAtCombatStart ? AddedEachTurn(*rune) : AddedToSpecial(pid);
-                const RuneEffect said = UtilityMethods::GetRuneEffect(*rune, wearer.get());
-                const std::string who = species->MonsterID + ", " + std::string(engine::EnumName(grade)) + ", " +
-                                        rune->Type + " " + std::to_string(int(rune->Rarity));
-                EXPECT_NEAR(said.value, added, 0.51) << who;
+                const RuneEffect promised = UtilityMethods::GetRuneEffect(*rune, wearer.get());
+                const std::string label = species->MonsterID + ", " + std::string(engine::EnumName(grade)) + ", " +
+                                          rune->Type + " " + std::to_string(int(rune->Rarity));
+                EXPECT_NEAR(promised.value, added, 0.51) << label;
                 // No creature gets more than the description of the rune alone says.
                 const RuneEffect alone = UtilityMethods::GetRuneEffect(*rune);
                 EXPECT_LE(added, alone.value + (rune->_Affinty == species->Category ? alone.affinity : 0) + 0.01)
-                    << who;
-                met.emplace(rune->_Type, species->Category);
+                    << label;
+                tested.emplace(rune->_Type, species->Category);
             }
-    EXPECT_EQ(met.size(), 16u) << "four kinds of runes, on four categories of creatures";
+    EXPECT_EQ(tested.size(), 16u) << "four kinds of runes, on four categories of creatures";
 }
 
 // The description of this special says: "The team sees more clearly."
 TEST_F(ShippedEffectsTest, BetterAccuracyMakesUpForBlindness) {
-    SparringPartner* one = fight->friends[0];
+    SparringPartner* creature = fight->friends[0];
     fight->TakeTurns();
     Sparring::Add(EffectType::Blind);
     fight->TakeTurns();
     const auto accuracy = [&] {
-        one->ResetModifiers();
-        Sparring::Turn(one);
-        return one->Accuracy;
+        creature->ResetModifiers();
+        Sparring::Turn(creature);
+        return creature->Accuracy;
     };
     EXPECT_EQ(accuracy(), 75);
     Sparring::Add(EffectType::SpecialDamageOneIncreaseAccuracyAll);
@@ -188,13 +191,13 @@ TEST_F(ShippedEffectsTest, BetterAccuracyMakesUpForBlindness) {
 }
 
 TEST_F(ShippedEffectsTest, ConsumablesActImmediately) {
-    for (const auto& [pid, thing] : ContentLayer::GetTableContents<ContentConsumableData>()) {
-        const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(thing->CombatEffect);
-        ASSERT_TRUE(effect) << thing->AssociatedCombatEffect;
+    for (const auto& [pid, consumable] : ContentLayer::GetTableContents<ContentConsumableData>()) {
+        const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(consumable->CombatEffect);
+        ASSERT_TRUE(effect) << consumable->AssociatedCombatEffect;
         if (effect->Modifiers.at(0).ScopeType == ModifierScope::DropCollection) continue;  // needs a real board
         fight->friends[0]->heard.clear();
-        Sparring::Add(thing->CombatEffect);
-        EXPECT_NE(fight->friends[0]->heard.find("at once"), std::string::npos) << thing->AssociatedCombatEffect;
+        Sparring::Add(consumable->CombatEffect);
+        EXPECT_NE(fight->friends[0]->heard.find("at once"), std::string::npos) << consumable->AssociatedCombatEffect;
     }
 }
 

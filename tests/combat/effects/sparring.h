@@ -1,6 +1,6 @@
 #pragma once
 // A fight for tests of effects: two teams of three creatures that do nothing themselves. The modifiers come from the
-// content if it is loaded, otherwise from a short list of its own.
+// content if it is loaded, otherwise from a short list in sparring.cpp.
 //
 //   Sparring fight;
 //   fight.Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":"Stun","Scope":"opponent","Levels":[{}]}]})");
@@ -26,7 +26,7 @@ public:
         bool ignores_element;
     };
     std::vector<Damage> damages;
-    std::string heard;  // what happened, such as "added Stun, again Stun, over Stun"
+    std::string heard;  // what was reported to it, such as "added Stun, again Stun, over Stun"
 
     int HealthMax() const override { return health_max_; }
     void SetHealthMax(int health) override { health_max_ = health; }
@@ -70,8 +70,8 @@ public:
     void SetCombatantTagTab(CombatTagTab*) override {}
 
 private:
-    void Hear(const char* what, ModifierType type) {
-        heard += (heard.empty() ? "" : ", ") + std::string(what) + " " + std::string(engine::EnumName(type));
+    void Hear(const char* event, ModifierType type) {
+        heard += (heard.empty() ? "" : ", ") + std::string(event) + " " + std::string(engine::EnumName(type));
     }
     int health_max_ = 1000, health_ = 1000, shield_ = 0, special_ = 0;
 
@@ -84,14 +84,15 @@ public:
 
     Sparring();
 
-    // Adds one or more effects, written as in the content files.
+    // Adds one or more effects to the table, written as in the published config/combat_effects.json.
     static void Effects(std::string_view json);
     static void Add(EffectType effect, int level = 0, float strength = 1, int most = -1) {
         CombatEffectResolver::Instance()->AddCombatEffect(effect, level, strength, most);
     }
-    void TakeTurns() { flow->ActiveTeamIndex = flow->OpposingTeamIndex(); }
-    static void Turn(SparringPartner* whose, ModifierLifetimePhase phase = ModifierLifetimePhase::TurnStart) {
-        CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(whose, phase);
+    void TakeTurns() { flow->ActiveTeamIndex = flow->OpposingTeamIndex(); }  // now it is the other team's turn
+    // Makes the creature's lasting modifiers of this phase act.
+    static void Turn(SparringPartner* creature, ModifierLifetimePhase phase = ModifierLifetimePhase::TurnStart) {
+        CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(creature, phase);
     }
 
     Team friends, enemies;

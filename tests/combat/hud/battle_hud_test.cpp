@@ -1,4 +1,4 @@
-// The display around a fight, with two made-up teams and no board.
+// The display around a fight, with two made-up teams.
 
 #include "combat/hud/battle_hud.h"
 
@@ -52,9 +52,9 @@ protected:
         const bool left = front == Left();
         Object* bench = hud->Part<engine::RectTransform>(left ? "Top/Left/Bench" : "Top/Right/Bench").GetObject();
         for (int i = 0; i < 3; ++i) {
-            SparringPartner* one = team[size_t(i)];
-            one->MonsterData = MonsterCollection::Instance()->GetMonsterDataByIndex(first + i);
-            one->CombatantElement = one->MonsterData->Element;
+            SparringPartner* creature = team[size_t(i)];
+            creature->MonsterData = MonsterCollection::Instance()->GetMonsterDataByIndex(first + i);
+            creature->CombatantElement = creature->MonsterData->Element;
             CombatTagTab* tab = front;
             if (i > 0) {
                 tab = engine::Copy(engine::Template::Load(left ? "battle/bench_tab" : "battle/bench_tab_right"), bench)
@@ -62,7 +62,7 @@ protected:
                 auto* rect = engine::RectTransform::Of(tab->GetObject());
                 rect->SetAnchoredPosition({float(left ? 122 : -122) * float(i - 1), 0});
             }
-            tab->SetCombatant(one);
+            tab->SetCombatant(creature);
             tab->Health->Initialise(1000 - 430 * i, 1000);
             tab->Special->Initialise(20 * i, 40);
             if (tab->Shield) tab->Shield->Initialise(0, 0);
@@ -70,7 +70,7 @@ protected:
     }
 
     // Gives all status effects to the creatures on the field of both teams.
-    void MakeAllSorry() {
+    void AddAllStatusEffects() {
         for (CombatTagTab* tab : {Right(), Left()}) {
             Sparring::Add(EffectType::StatusAll);
             fight->TakeTurns();
@@ -78,9 +78,9 @@ protected:
         }
     }
     // Opens the panel for a creature, and returns the lines about its modifiers.
-    std::vector<ModifierDescription*> Explain(const CombatantBase& one) const {
+    std::vector<ModifierDescription*> Explain(const CombatantBase& creature) const {
         battle->CurrentModifierPanel->AddModifierDescriptions(
-            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&one));
+            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&creature));
         battle->CurrentModifierPanel->ShowPanel(true);
         return battle->CurrentModifierPanel->GetObject()->GetAllInChildren<ModifierDescription>();
     }
@@ -90,14 +90,15 @@ protected:
     Object* hud = nullptr;
 };
 
-TEST_F(BattleHudTest, AllPartsLookRight) {
+// Also takes pictures of all parts.
+TEST_F(BattleHudTest, CountOfRoundsIsHiddenIfThereIsOnlyOne) {
     battle->TurnIndicator->SetPlayerTurn();
     battle->Specials->SetSpecial(SpecialType::Monster, fight->friends[0], false, true);
     fight->friends[0]->SetCurrentSpecial(26);
     battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
     auto* banner = dynamic_cast<IRoundBanner*>(hud->GetInChildren<RoundsBanner>(true));
     banner->SetRoundNumber(2, 3);
-    MakeAllSorry();
+    AddAllStatusEffects();
     battle->ConsumableActivationPanel->Initialise();
     Loop::RunFrames(30);
     TakePicture("hud");
@@ -144,13 +145,13 @@ TEST_F(BattleHudTest, AllPartsLookRight) {
     EXPECT_EQ(Object::Find("Of"), nullptr) << "the number of rounds is hidden if there is only one";
 }
 
-TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNoOtherTab) {
-    MakeAllSorry();
+TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNothingElse) {
+    AddAllStatusEffects();
     Loop::RunFrames(60);
     TakePicture("hud_signs");
-    const auto touch = [](const engine::Component& one, const engine::Component& other) {
-        const auto a = one.Get<engine::RectTransform>()->WorldCorners(),
-                   b = other.Get<engine::RectTransform>()->WorldCorners();
+    const auto touch = [](const engine::Component& first, const engine::Component& second) {
+        const auto a = first.Get<engine::RectTransform>()->WorldCorners(),
+                   b = second.Get<engine::RectTransform>()->WorldCorners();
         return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
     };
     for (const std::string side : {"Left", "Right"}) {
@@ -159,12 +160,12 @@ TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNoOtherTab) {
         for (const Object* tab : bench->Children())
             for (const char* part : {"Button", "Element"}) others.push_back(&tab->Part<engine::Image>(part));
         const Object* front = hud->Part<engine::RectTransform>("Top/" + side + "/" + side + "Tab").GetObject();
-        const auto signs = front->GetAllInChildren<CombatModifierIcon>();
-        EXPECT_EQ(signs.size(), 5u) << side;
-        for (const CombatModifierIcon* sign : signs)
+        const auto icons = front->GetAllInChildren<CombatModifierIcon>();
+        EXPECT_EQ(icons.size(), 5u) << side;
+        for (const CombatModifierIcon* icon : icons)
             for (const engine::Component* other : others)
-                EXPECT_FALSE(touch(*sign, *other))
-                    << sign->GetObject()->Name() << " and " << other->GetObject()->Name();
+                EXPECT_FALSE(touch(*icon, *other))
+                    << icon->GetObject()->Name() << " and " << other->GetObject()->Name();
     }
 }
 
@@ -181,25 +182,25 @@ TEST_F(BattleHudTest, HiddenTabDoesntOpenTheModifierPanel) {
 }
 
 TEST_F(BattleHudTest, InactiveModifiersSayWhy) {
-    SparringPartner& one = *fight->friends[0];
-    one.CombatantCategory = MonsterCategory::Beast;
+    SparringPartner& wearer = *fight->friends[0];
+    wearer.CombatantCategory = MonsterCategory::Beast;
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
-        if (rune->_Type == RuneType::RuneSpecialCharge) one.MonsterData->InitData->rune_1 = unsigned(pid);
+        if (rune->_Type == RuneType::RuneSpecialCharge) wearer.MonsterData->InitData->rune_1 = unsigned(pid);
     Sparring::Add(EffectType::RuneSpecialCharge);
-    auto lines = Explain(one);
+    auto lines = Explain(wearer);
     ASSERT_EQ(lines.size(), 2u);
     const std::string spirits = Localise("ICON_DESC_SPIRIT");
     EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), spirits));
     EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), spirits)) << lines[1]->Text->Content();
     EXPECT_TRUE(engine::Contains(lines[1]->IconDescriptionString, spirits)) << "a tap explains the icon, too";
 
-    one.CombatantCategory = MonsterCategory::Spirit;
-    Sparring::Turn(&one);
-    EXPECT_FALSE(engine::Contains(Explain(one)[1]->Text->Content(), spirits));
+    wearer.CombatantCategory = MonsterCategory::Spirit;
+    Sparring::Turn(&wearer);
+    EXPECT_FALSE(engine::Contains(Explain(wearer)[1]->Text->Content(), spirits));
 
-    SparringPartner& other = *fight->enemies[0];
+    SparringPartner& enemy = *fight->enemies[0];
     for (int i = 0; i < 2; ++i) Sparring::Add(EffectType::Stun);
-    lines = Explain(other);
+    lines = Explain(enemy);
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));
     EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));

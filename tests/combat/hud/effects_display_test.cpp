@@ -36,7 +36,7 @@ protected:
         return numbers->Numbers[size_t(index)]->GetObject()->Part<engine::Text>(line).Content();
     }
     int InUse() const {
-        return int(std::ranges::count_if(numbers->Numbers, [](const auto& one) { return one->InUse; }));
+        return int(std::ranges::count_if(numbers->Numbers, [](const auto& number) { return number->InUse; }));
     }
 
     Object *canvas = nullptr, *effects = nullptr;
@@ -53,7 +53,7 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackAddUpToOneNumber) {
     for (const int damage : {50, 70}) numbers->PlayFlyingNumber(Type::Critical, damage, true);
     EXPECT_EQ(Shown(2, "Amount"), "120");
     numbers->PlayFlyingNumber(Type::Critical, 20, false);
-    EXPECT_EQ(numbers->CritStat, 2);  // the second one takes another path
+    EXPECT_EQ(numbers->CritStat, 2);  // the number of the second critical hit flies another way
 
     numbers->PlayFlyingNumber(Type::ElementalWeak, 7);
     EXPECT_EQ(Shown(4), "7\n<size=52%>not much</size>");
@@ -78,7 +78,7 @@ TEST_F(EffectsDisplayTest, BigHitStaysOneNumberUntilItsLastBlow) {
         const char* line = first == Type::BigHit ? "Number" : "Amount";
         numbers->PlayFlyingNumber(first, 500, true);
         for (int blow = 0; blow < 2; ++blow) {
-            Loop::RunFrames(17);  // the longest time between two blows of any creature
+            Loop::RunFrames(17);  // so the three blows take longer than those of any creature
             numbers->PlayFlyingNumber(next, 500, true);
         }
         EXPECT_EQ(InUse(), 1);

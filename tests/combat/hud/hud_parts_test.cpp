@@ -58,14 +58,14 @@ TEST_F(HudPartsTest, BarShowsItsValueAndMarks) {
         {0, 0, "0/0", 0, "danger"},          {50, 100, "50/100", 0.5f, "low"}, {51, 100, "51/100", 0.51f, ""},
         {20, 100, "20/100", 0.2f, "danger"},
     };
-    for (const auto& one : cases) {
-        bar->Initialise(one.current, one.max);
-        EXPECT_EQ(bar->Value->Content(), one.text);
-        EXPECT_FLOAT_EQ(bar->HPBar->Value(), one.fraction);
+    for (const auto& bar_case : cases) {
+        bar->Initialise(bar_case.current, bar_case.max);
+        EXPECT_EQ(bar->Value->Content(), bar_case.text);
+        EXPECT_FLOAT_EQ(bar->HPBar->Value(), bar_case.fraction);
         const std::string marks = std::string(bar->FullBarIndicator->ActiveSelf() ? "full" : "") +
                                   (bar->LowBarIndicator->ActiveSelf() ? "low" : "") +
                                   (bar->DeathIndicatorAnim->ActiveSelf() ? "danger" : "");
-        EXPECT_EQ(marks, one.marks) << one.text;
+        EXPECT_EQ(marks, bar_case.marks) << bar_case.text;
     }
 }
 
@@ -164,21 +164,21 @@ TEST_F(TabTest, HealingAddsUpWhileItsNumberIsVisible) {
 
 // ---- Icons of modifiers ----
 
-class SignsTest : public HudPartsTest {
+class ModifierIconsTest : public HudPartsTest {
 protected:
     void SetUp() override {
         HudPartsTest::SetUp();
         fight.emplace();
-        signs = Make<CombatModifierIconControl>("Signs");
+        icons = Make<CombatModifierIconControl>("Signs");
     }
-    CombatModifierIcon* AddSign(std::vector<ModifierType> kinds) {
-        auto* sign = Object::Create("Sign", signs->GetObject())->Add<CombatModifierIcon>();
-        sign->Modifiers = std::move(kinds);
-        sign->LifetimeText = Object::Create("Turns", sign->GetObject())->Add<engine::Text>();
-        signs->Icons.push_back(sign);
-        return sign;
+    CombatModifierIcon* AddIcon(std::vector<ModifierType> kinds) {
+        auto* icon = Object::Create("Sign", icons->GetObject())->Add<CombatModifierIcon>();
+        icon->Modifiers = std::move(kinds);
+        icon->LifetimeText = Object::Create("Turns", icon->GetObject())->Add<engine::Text>();
+        icons->Icons.push_back(icon);
+        return icon;
     }
-    // Adds a lasting modifier. `turns`: -1 means the whole battle.
+    // Adds a lasting modifier, and returns it. `turns`: -1 means the whole battle.
     const ICombatModifierBase& Lasting(ModifierType kind, int turns, float value = 1) {
         const std::string record = R"({"EffectTypeName":")" + std::string(engine::EnumName(next_)) +
                                    R"(","Modifiers":[{"Type":")" + std::string(engine::EnumName(kind)) +
@@ -188,48 +188,48 @@ protected:
         Sparring::Add(next_);
         next_ = EffectType(int(next_) + 1);
         const auto all = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(fight->friends[0]);
-        for (const ICombatModifierBase* one : all)
-            if (one->InstanceEnumType == kind) return *one;
+        for (const ICombatModifierBase* modifier : all)
+            if (modifier->InstanceEnumType == kind) return *modifier;
         ADD_FAILURE() << "no " << engine::EnumName(kind);
         return *all.at(0);
     }
     std::string Shown() const {
         std::string turns;
-        for (const Object* sign : signs->GetObject()->Children())
-            if (sign->ActiveSelf()) turns += sign->Get<CombatModifierIcon>()->LifetimeText->Content() + " ";
+        for (const Object* icon : icons->GetObject()->Children())
+            if (icon->ActiveSelf()) turns += icon->Get<CombatModifierIcon>()->LifetimeText->Content() + " ";
         return turns;
     }
     std::optional<Sparring> fight;
-    CombatModifierIconControl* signs;
+    CombatModifierIconControl* icons;
     EffectType next_ = EffectType::Stun;
 };
 
-TEST_F(SignsTest, ModifiersThatEndSoonerComeFirst) {
-    const std::pair<ModifierType, int> at_work[] = {{ModifierType::Attack, 3}, {ModifierType::Damage, 2},
-                                                    {ModifierType::Stun, -1},  {ModifierType::Confuse, 4},
-                                                    {ModifierType::Fear, 6},   {ModifierType::Ability, 5}};
-    for (const auto& [kind, turns] : at_work) AddSign({kind});
-    for (const auto& [kind, turns] : at_work) signs->ActivateIcon(Lasting(kind, turns));
+TEST_F(ModifierIconsTest, ModifiersThatEndSoonerComeFirst) {
+    const std::pair<ModifierType, int> modifiers[] = {{ModifierType::Attack, 3}, {ModifierType::Damage, 2},
+                                                      {ModifierType::Stun, -1},  {ModifierType::Confuse, 4},
+                                                      {ModifierType::Fear, 6},   {ModifierType::Ability, 5}};
+    for (const auto& [kind, turns] : modifiers) AddIcon({kind});
+    for (const auto& [kind, turns] : modifiers) icons->ActivateIcon(Lasting(kind, turns));
     EXPECT_EQ(Shown(), "2 3 4 5 6 ");
-    signs->DeactivateIcon(ModifierType::Damage);
+    icons->DeactivateIcon(ModifierType::Damage);
     EXPECT_EQ(Shown(), "3 4 5 6 ");
-    signs->UpdateFromCombatant(fight->friends[0]);
+    icons->UpdateFromCombatant(fight->friends[0]);
     EXPECT_EQ(Shown(), "2 3 4 5 6 ");
-    signs->Reset();
+    icons->Reset();
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(SignsTest, OneIconCanStandForSeveralTypes) {
-    CombatModifierIcon* sign = AddSign({ModifierType::Attack, ModifierType::Ability});
-    sign->IconImage = sign->GetObject()->Add<engine::Image>();
-    sign->BuffSprite = engine::Sprite::Parse("emoji:👍");
-    sign->DebuffSprite = engine::Sprite::Parse("emoji:👎");
-    signs->ActivateIcon(Lasting(ModifierType::Attack, 3, 2));
-    EXPECT_EQ(sign->IconImage->Sprite(), sign->BuffSprite);
-    signs->ActivateIcon(Lasting(ModifierType::Ability, 7, 0));
-    EXPECT_EQ(sign->IconImage->Sprite(), sign->DebuffSprite);
+TEST_F(ModifierIconsTest, OneIconCanStandForSeveralTypes) {
+    CombatModifierIcon* icon = AddIcon({ModifierType::Attack, ModifierType::Ability});
+    icon->IconImage = icon->GetObject()->Add<engine::Image>();
+    icon->BuffSprite = engine::Sprite::Parse("emoji:👍");
+    icon->DebuffSprite = engine::Sprite::Parse("emoji:👎");
+    icons->ActivateIcon(Lasting(ModifierType::Attack, 3, 2));
+    EXPECT_EQ(icon->IconImage->Sprite(), icon->BuffSprite);
+    icons->ActivateIcon(Lasting(ModifierType::Ability, 7, 0));
+    EXPECT_EQ(icon->IconImage->Sprite(), icon->DebuffSprite);
     EXPECT_EQ(Shown(), "7 ");
-    signs->DeactivateIcon(ModifierType::Attack);
+    icons->DeactivateIcon(ModifierType::Attack);
     EXPECT_EQ(Shown(), "");
 }
 
@@ -370,14 +370,14 @@ TEST_F(ArenaDisplayTest, ShowsBothPlayersAndTheirTeams) {
 TEST_F(ArenaDisplayTest, CurtainClosesOnceAndOpensAgain) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     auto& curtain = *ArenaScreenTransition::Instance();
-    auto* whoever = canvas->Get<engine::Canvas>();
-    engine::TaskHandle down = whoever->Start(curtain.StartIntro());
+    auto* runner = canvas->Get<engine::Canvas>();  // any component that can run routines
+    engine::TaskHandle down = runner->Start(curtain.StartIntro());
     EXPECT_TRUE(curtain.IsTransitionActive());
-    EXPECT_FALSE(whoever->Start(curtain.StartIntro())) << "the curtain is already closed";
+    EXPECT_FALSE(runner->Start(curtain.StartIntro())) << "a transition is already active";
     Loop::RunFrames(30);
     TakePicture("arena_curtain");
     ASSERT_TRUE(RunUntil([&] { return !down; }));
-    engine::TaskHandle up = whoever->Start(curtain.StartOutro());
+    engine::TaskHandle up = runner->Start(curtain.StartOutro());
     ASSERT_TRUE(RunUntil([&] { return !up; }));
     EXPECT_FALSE(curtain.IsTransitionActive());
 }
@@ -391,7 +391,7 @@ TEST_F(ArenaDisplayTest, NameCanBeReportedOnlyOnce) {
     EXPECT_TRUE(opponent.ReportButtonGroup->ActiveSelf());
     Loop::RunFrames(30);
     TakePicture("arena_report");
-    engine::Input::Press({5, 5});  // outside of the question
+    engine::Input::Press({5, 5});  // outside of the question whether to report the name
     Loop::RunFrames(2);
     engine::Input::Release({5, 5});
     Loop::RunFrames(2);

@@ -62,7 +62,7 @@ TEST_F(BattleSystemTest, AutoPlayAndSpeedUpFollowTheirPreferences) {
     battle.SpeedUpToggle->SetIsOn(true);
     battle.DisableAutoPlay();
     EXPECT_FALSE(battle.AutoPlayEnable() || battle.SpeedUpEnable());
-    EXPECT_FALSE(battle.AutoPlayToggle->IsOn() || battle.SpeedUpToggle->IsOn()) << "the switches show it, too";
+    EXPECT_FALSE(battle.AutoPlayToggle->IsOn() || battle.SpeedUpToggle->IsOn()) << "the switches are off, too";
 }
 
 TEST_F(BattleSystemTest, DefeatScreenShowsAHintIfThereIsOne) {
@@ -123,8 +123,8 @@ TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
         }
     };
     battles.GetEntry(5)->FirstTimeRewards.clear();
-    // The second victory in battle 12 rolls other tables. Battle 5 has none for the first victory, so it rolls those at
-    // once.
+    // The second victory in battle 12 rolls another table than the first. Battle 5 has no table for a first victory, so
+    // it rolls the one for later victories.
     for (const int pid : {0, 12, 12, 5}) {
         const auto entry = battles.GetEntry(pid);
         BattleLoader::Instance()->SetBattleParameters(BattleTier::Normal, 1, entry, {}, 10, true);

@@ -25,17 +25,18 @@ protected:
         CombatSystemBase::Instance()->RightNumberDisplay = numbers;  // also serves the left side, which has none
     }
 
-    enum Look { Bare, Seen };
+    enum Look { Bare, Seen };  // without or with a model
     // `succeeds`: the ability of its class always works, otherwise never.
     TagTeamCombatant* Enter(TeamBase* team, ElementType element, MonsterClass kind = MonsterClass::Boss,
                             bool succeeds = false, Look look = Bare) {
-        auto* one = engine::Copy(engine::Template::Load("battle/creature"), team->GetObject())->Get<TagTeamCombatant>();
+        auto* creature =
+            engine::Copy(engine::Template::Load("battle/creature"), team->GetObject())->Get<TagTeamCombatant>();
         auto species = std::make_unique<ContentMonsterData>(*Species(element));
         species->Class = kind;
-        auto creature = std::make_shared<MonsterInitData>();
-        creature->tid = species->PID;
-        creature->grd = int(MonsterGrade::B);
-        const std::shared_ptr<MonsterData> data = MonsterFactory::Instance()->GenerateMonsterData(creature);
+        auto record = std::make_shared<MonsterInitData>();
+        record->tid = species->PID;
+        record->grd = int(MonsterGrade::B);
+        const std::shared_ptr<MonsterData> data = MonsterFactory::Instance()->GenerateMonsterData(record);
         data->BaseData = all_species.emplace_back(std::move(species)).get();
         data->Element = element;
         data->Attack = 200;
@@ -43,18 +44,18 @@ protected:
         data->Ability = succeeds;
         data->SpecialRequired = 40;
         if (look == Seen) {
-            const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, one->GetObject());
+            const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, creature->GetObject());
             EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         }
-        one->SetRenderer();
-        one->Team = team;
-        one->InitialiseCombatant(data, team->Orientation);
-        one->InCurrentTeam = true;
-        team->Combatants.emplace_back(one);
-        return one;
+        creature->SetRenderer();
+        creature->Team = team;
+        creature->InitialiseCombatant(data, team->Orientation);
+        creature->InCurrentTeam = true;
+        team->Combatants.emplace_back(creature);
+        return creature;
     }
-    void Face(TagTeamCombatant* one, TagTeamCombatant* other) {
-        for (auto [a, b] : {std::pair(one, other), {other, one}}) {
+    void Face(TagTeamCombatant* first, TagTeamCombatant* second) {
+        for (auto [a, b] : {std::pair(first, second), {second, first}}) {
             a->SetOpponent(b);
             a->InBattle = true;
             a->Team->CurrentCombatant = a;
@@ -72,13 +73,13 @@ protected:
     // Returns the numbers that were shown since the last call, such as "Critical 300, Heal 20".
     std::string Told() {
         std::string all;
-        for (const auto& one : numbers->Numbers) {
-            if (!one->InUse) continue;
-            all += (all.empty() ? "" : ", ") + std::string(engine::EnumName(one->CurrentType)) + " " +
-                   std::to_string(one->Value);
-            one->InUse = one->InCritUse = false;
-            one->CurrentType = FlyingNumberType::Invalid;
-            one->Value = 0;
+        for (const auto& number : numbers->Numbers) {
+            if (!number->InUse) continue;
+            all += (all.empty() ? "" : ", ") + std::string(engine::EnumName(number->CurrentType)) + " " +
+                   std::to_string(number->Value);
+            number->InUse = number->InCritUse = false;
+            number->CurrentType = FlyingNumberType::Invalid;
+            number->Value = 0;
         }
         return all;
     }
@@ -114,7 +115,7 @@ TEST_F(CombatantTest, DamageDependsOnElementsBlockingAndShield) {
              Case{Inert, Fire, false, 0, 800, 0, "Basic 200"},  // neither strong nor weak
              Case{Fire, Inert, false, 0, 800, 0, "Basic 200"}, Case{Fire, Water, true, 0, 950, 0, "Blocked 50"},
              Case{Fire, Water, false, 120, 1000, 20, "ElementalWeak 100"},
-             Case{Fire, Water, false, 20, 1000, 0, "ElementalWeak 100"},  // the breaking shield absorbs the whole blow
+             Case{Fire, Water, false, 20, 1000, 0, "ElementalWeak 100"},  // a breaking shield absorbs the whole blow
          }) {
         SCOPED_TRACE(std::string(engine::EnumName(blow.attacker)) + " hits " +
                      std::string(engine::EnumName(blow.defender)) + ": " + blow.told);
@@ -131,9 +132,9 @@ TEST_F(CombatantTest, DamageDependsOnElementsBlockingAndShield) {
 }
 
 TEST_F(CombatantTest, ShieldShowsItsValueInPlaceOfTheHealth) {
-    TagTeamCombatant* one = Friend(Fire);
-    auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), one->GetObject())->Get<CombatTagTab>();
-    one->SetCombatantTagTab(tab);
+    TagTeamCombatant* creature = Friend(Fire);
+    auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), creature->GetObject())->Get<CombatTagTab>();
+    creature->SetCombatantTagTab(tab);
     const auto seen = [&] {
         std::string all;
         for (const AttributeBar* bar : {tab->Health.Get(), tab->Shield.Get()})
@@ -141,9 +142,9 @@ TEST_F(CombatantTest, ShieldShowsItsValueInPlaceOfTheHealth) {
         return all;
     };
     EXPECT_EQ(seen(), "1000/1000");
-    one->SetCurrentShield(150);
+    creature->SetCurrentShield(150);
     EXPECT_EQ(seen(), "150/150");
-    one->SetCurrentShield(0);
+    creature->SetCurrentShield(0);
     EXPECT_EQ(seen(), "1000/1000");
 }
 
@@ -172,7 +173,7 @@ TEST_F(CombatantTest, DPSHitsCriticallyAndHealerHealsItsTeam) {
     TagTeamCombatant* waits = Enter(healer->Team, Fire);
     TagTeamCombatant* fallen = Enter(healer->Team, Fire);
     Face(healer, enemy);
-    for (TagTeamCombatant* one : {healer, waits}) one->SetCurrentHealth(500);
+    for (TagTeamCombatant* member : {healer, waits}) member->SetCurrentHealth(500);
     fallen->SetCurrentHealth(0);
     enemy->SetCurrentShield(150);  // healing depends on the strength of the blow, not on what gets through
     healer->PerformAttack();
@@ -196,82 +197,82 @@ TEST_F(CombatantTest, DPSHitsCriticallyAndHealerHealsItsTeam) {
 }
 
 TEST_F(CombatantTest, CreatureThatCantAttackKeepsItsSpecial) {
-    TagTeamCombatant *one = Friend(Water), *other = Enemy(Fire);
-    Face(one, other);
+    TagTeamCombatant *creature = Friend(Water), *opponent = Enemy(Fire);
+    Face(creature, opponent);
     const auto attack = [&] {
-        one->SetCurrentSpecial(40);
-        one->SpecialActivated = true;
-        one->PerformAttack();
-        EXPECT_FALSE(one->SpecialActivated);
-        EXPECT_EQ(one->CurrentSpecial(), 40);
-        one->ResetModifiers();
+        creature->SetCurrentSpecial(40);
+        creature->SpecialActivated = true;
+        creature->PerformAttack();
+        EXPECT_FALSE(creature->SpecialActivated);
+        EXPECT_EQ(creature->CurrentSpecial(), 40);
+        creature->ResetModifiers();
     };
-    one->IsStunned = true;
+    creature->IsStunned = true;
     attack();
     EXPECT_EQ(Told(), "Stunned 0");
-    one->CanAttack = false;  // as when it is afraid
+    creature->CanAttack = false;  // as when it is afraid
     attack();
-    other->SetCurrentHealth(0);
+    opponent->SetCurrentHealth(0);
     attack();
     EXPECT_EQ(Told(), "");
 
-    other->SetCurrentHealth(1000);
+    opponent->SetCurrentHealth(1000);
     Told();
-    one->IsConfused = true;
-    one->PerformAttack();
-    EXPECT_EQ(one->CurrentHealth(), 900);
-    EXPECT_EQ(other->CurrentHealth(), 1000);
+    creature->IsConfused = true;
+    creature->PerformAttack();
+    EXPECT_EQ(creature->CurrentHealth(), 900);
+    EXPECT_EQ(opponent->CurrentHealth(), 1000);
     EXPECT_EQ(Told(), "Confused 100");
 }
 
-TEST_F(CombatantTest, HealthScalesWithItsMaximum) {
-    TagTeamCombatant* one = Friend(Fire);
-    one->SetCurrentHealth(500);
-    one->SetHealthMax(1200);
-    EXPECT_EQ(one->CurrentHealth(), 600);
-    one->SetCurrentHealth(5000);
-    EXPECT_EQ(one->CurrentHealth(), 1200);
-    one->SetCurrentSpecial(90);
-    EXPECT_EQ(one->CurrentSpecial(), 40);
+TEST_F(CombatantTest, HealthScalesWithItsMaximumAndDoesntExceedIt) {
+    TagTeamCombatant* creature = Friend(Fire);
+    creature->SetCurrentHealth(500);
+    creature->SetHealthMax(1200);
+    EXPECT_EQ(creature->CurrentHealth(), 600);
+    creature->SetCurrentHealth(5000);
+    EXPECT_EQ(creature->CurrentHealth(), 1200);
+    creature->SetCurrentSpecial(90);
+    EXPECT_EQ(creature->CurrentSpecial(), 40);
 
-    one->Attack = 90;
-    one->AddAttackPercentage(0.25f);
-    EXPECT_EQ(one->CalculateFinalAttack(), 112);  // 22.5 is rounded to the even number
+    creature->Attack = 90;
+    creature->AddAttackPercentage(0.25f);
+    EXPECT_EQ(creature->CalculateFinalAttack(), 112);  // 22.5 is rounded to the even number
 }
 
 TEST_F(CombatantTest, StartingBonusOnHealthIsntShownAsHealing) {
-    TagTeamCombatant* one = Friend(Fire);
-    one->InBattle = true;
+    TagTeamCombatant* creature = Friend(Fire);
+    creature->InBattle = true;
     {
-        const CombatEffectResolver::EffectsOf ours(one->Team);
-        one->SetHealthMax(1200);
+        const CombatEffectResolver::EffectsOf ours(creature->Team);
+        creature->SetHealthMax(1200);
     }
-    EXPECT_EQ(one->CurrentHealth(), 1200);
+    EXPECT_EQ(creature->CurrentHealth(), 1200);
     EXPECT_EQ(Told(), "");
 }
 
 TEST_F(CombatantTest, FallIsReportedOnceAndOnlyOnTheField) {
-    TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
+    TagTeamCombatant *creature = Friend(Fire), *opponent = Enemy(Fire);
     int falls = 0;
-    one->CombatantDeathEvent.Add(one, [&](CombatantBase*) { ++falls; });
-    one->SetCurrentHealth(0);
+    creature->CombatantDeathEvent.Add(creature, [&](CombatantBase*) { ++falls; });
+    creature->SetCurrentHealth(0);
     EXPECT_EQ(falls, 0);
 
-    one->Revive();
-    Face(one, other);
+    creature->Revive();
+    Face(creature, opponent);
     for (int i = 0; i < 3; ++i) {
-        one->TakeDamage(5000, 1, FlyingNumberType::Basic, false, None);
+        creature->TakeDamage(5000, 1, FlyingNumberType::Basic, false, None);
         engine::Loop::RunFrames(3);
     }
     EXPECT_EQ(falls, 1);
-    EXPECT_TRUE(one->IsKnockedOut() && !one->IsGoingKO);
-    one->IsStunned = one->IsFeared = true;
-    one->CanTag = one->CanAttack = false;
-    one->Revive();
-    EXPECT_EQ(one->CurrentHealth(), 1000);
-    EXPECT_FALSE(one->IsStunned || one->IsFeared);
-    EXPECT_TRUE(one->CanTag && one->CanAttack);
-    one->SetCurrentHealth(-1);
+    EXPECT_TRUE(creature->IsKnockedOut() && !creature->IsGoingKO);
+    creature->IsStunned = creature->IsFeared = true;
+    creature->CanTag = creature->CanAttack = false;
+    creature->Revive();
+    EXPECT_EQ(creature->CurrentHealth(), 1000);
+    EXPECT_FALSE(creature->IsStunned || creature->IsFeared);
+    EXPECT_TRUE(creature->CanTag && creature->CanAttack);
+    creature->SetCurrentHealth(-1);
     EXPECT_EQ(falls, 2);
 }
 
@@ -280,10 +281,10 @@ TEST_F(CombatantTest, ScopesReachTheRightCreatures) {
     TagTeamCombatant *facing = Enemy(Fire), *behind = Enter(facing->Team, Fire);
     Face(front, facing);
     const auto reached = [&](ModifierScope scope) {
-        std::string who;
-        for (auto [one, letter] : {std::pair(front, 'f'), {bench, 'b'}, {facing, 'F'}, {behind, 'B'}})
-            if (one->CheckApplicationConditions(scope)) who += letter;
-        return who;
+        std::string letters;
+        for (auto [creature, letter] : {std::pair(front, 'f'), {bench, 'b'}, {facing, 'F'}, {behind, 'B'}})
+            if (creature->CheckApplicationConditions(scope)) letters += letter;
+        return letters;
     };
     using enum ModifierScope;
     EXPECT_EQ(reached(Self), "f");
@@ -300,12 +301,12 @@ TEST_F(CombatantTest, ScopesReachTheRightCreatures) {
 }
 
 TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
-    TagTeamCombatant *one = Friend(Fire), *other = Enemy(Fire);
-    Face(one, other);
+    TagTeamCombatant *creature = Friend(Fire), *opponent = Enemy(Fire);
+    Face(creature, opponent);
     auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
     tab->IconControl = engine::Copy(engine::Template::Load("battle/modifier_icons"), tab->GetObject())
                            ->Get<CombatModifierIconControl>();
-    other->SetCombatantTagTab(tab);
+    opponent->SetCombatantTagTab(tab);
     const auto is_weakened = [&] {
         return std::ranges::any_of(tab->IconControl->Icons, [](const engine::Ref<CombatModifierIcon>& icon) {
             return icon->IsActive && icon->Modifiers.front() == ModifierType::Attack;
@@ -315,10 +316,10 @@ TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
     Sparring::Add(EffectType::DecreasePower);
     Sparring::Add(EffectType::LeaderAbilityDecreaseEnemyPower);  // lasts for the whole battle
     for (int turn = 0; turn < 4; ++turn) {
-        resolver.ExecuteLifetimePhaseReapplication(other, ModifierLifetimePhase::TurnStart);
+        resolver.ExecuteLifetimePhaseReapplication(opponent, ModifierLifetimePhase::TurnStart);
         EXPECT_TRUE(is_weakened()) << turn;
     }
-    resolver.ClearLifetimeModifiers(other, ModifierLifetimePhase::Invalid, true, true);
+    resolver.ClearLifetimeModifiers(opponent, ModifierLifetimePhase::Invalid, true, true);
     EXPECT_FALSE(is_weakened());
 }
 
@@ -327,55 +328,55 @@ TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
 TEST_F(CombatantTest, BlowsLandAtEventsOfTheAnimation) {
     for (const ElementType element : {Light, Dark, Fire, Earth, Water}) {
         SCOPED_TRACE(engine::EnumName(element));
-        TagTeamCombatant* one = Friend(element, MonsterClass::Boss, false, Seen);
-        TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
-        Face(one, other);
-        one->Attack = 100;
-        one->PerformAttack();
-        EXPECT_EQ(other->CurrentHealth(), 1000);
-        EXPECT_TRUE(RunUntil([&] { return other->CurrentHealth() == 900; }));
-        EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        TagTeamCombatant* creature = Friend(element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
+        Face(creature, opponent);
+        creature->Attack = 100;
+        creature->PerformAttack();
+        EXPECT_EQ(opponent->CurrentHealth(), 1000);
+        EXPECT_TRUE(RunUntil([&] { return opponent->CurrentHealth() == 900; }));
+        EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
         Told();
 
-        one->BlockModifiersCollected = 10;
-        other->SetCurrentHealth(150);
-        EXPECT_TRUE(RunUntil([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
-        one->PerformAttack();
-        EXPECT_EQ(one->MonsterSkeleton->Playing(), "att_critical");
-        EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        creature->BlockModifiersCollected = 10;
+        opponent->SetCurrentHealth(150);
+        EXPECT_TRUE(RunUntil([&] { return opponent->MonsterSkeleton->Playing() == "wounded"; }));
+        creature->PerformAttack();
+        EXPECT_EQ(creature->MonsterSkeleton->Playing(), "att_critical");
+        EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
         EXPECT_EQ(Told(), "BigHit 99");  // three blows of 33
-        EXPECT_TRUE(RunUntil([&] { return other->MonsterSkeleton->Playing() == "wounded"; }));
-        other->SetCurrentHealth(200);
-        EXPECT_EQ(other->MonsterSkeleton->Playing(), "wounded");
-        other->SetCurrentHealth(201);
-        EXPECT_EQ(other->MonsterSkeleton->Playing(), "idle");
+        EXPECT_TRUE(RunUntil([&] { return opponent->MonsterSkeleton->Playing() == "wounded"; }));
+        opponent->SetCurrentHealth(200);
+        EXPECT_EQ(opponent->MonsterSkeleton->Playing(), "wounded");
+        opponent->SetCurrentHealth(201);
+        EXPECT_EQ(opponent->MonsterSkeleton->Playing(), "idle");
         Told();
     }
 }
 
 TEST_F(CombatantTest, HealerStandsUprightAfterHealingItself) {
-    TagTeamCombatant* one = Friend(Fire, MonsterClass::Healer, true, Seen);
-    Face(one, Enemy(Inert, MonsterClass::Boss, false, Seen));
-    one->SetCurrentHealth(200);
-    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "wounded"; }));
-    one->PerformAttack();
-    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
-    EXPECT_GT(one->CurrentHealth(), 200);
+    TagTeamCombatant* healer = Friend(Fire, MonsterClass::Healer, true, Seen);
+    Face(healer, Enemy(Inert, MonsterClass::Boss, false, Seen));
+    healer->SetCurrentHealth(200);
+    EXPECT_TRUE(RunUntil([&] { return healer->MonsterSkeleton->Playing() == "wounded"; }));
+    healer->PerformAttack();
+    EXPECT_TRUE(RunUntil([&] { return healer->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_GT(healer->CurrentHealth(), 200);
 }
 
 TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    TagTeamCombatant* one = Friend(Fire, MonsterClass::Boss, false, Seen);
-    TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
-    Face(one, other);
-    one->Attack = 100;
-    one->BlockModifiersCollected = 10;
-    other->SetCurrentHealth(30);
-    one->PerformAttack();
-    ASSERT_TRUE(RunUntil([&] { return other->IsKnockedOut(); }));
+    TagTeamCombatant* creature = Friend(Fire, MonsterClass::Boss, false, Seen);
+    TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
+    Face(creature, opponent);
+    creature->Attack = 100;
+    creature->BlockModifiersCollected = 10;
+    opponent->SetCurrentHealth(30);
+    creature->PerformAttack();
+    ASSERT_TRUE(RunUntil([&] { return opponent->IsKnockedOut(); }));
     const double fallen = engine::Clock::Now();
     EXPECT_EQ(Told(), "BigHit 99") << "the number shows the damage of the whole attack";
-    EXPECT_TRUE(RunUntil([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
     EXPECT_LT(engine::Clock::Now() - fallen, 1);
     EXPECT_EQ(Told(), "");
 }
@@ -383,28 +384,28 @@ TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
 TEST_F(CombatantTest, OpponentIsHiddenDuringASpecial) {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         SCOPED_TRACE(species->MonsterID);
-        TagTeamCombatant* one = Friend(species->Element, MonsterClass::Boss, false, Seen);
-        TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
-        Face(one, other);
-        one->MonsterData->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
+        TagTeamCombatant* creature = Friend(species->Element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
+        Face(creature, opponent);
+        creature->MonsterData->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
         int specials = 0;
-        one->CombatantSpecialEvent.Add(one, [&](CombatantBase*) { ++specials; });
-        one->SetCurrentSpecial(40);
-        one->SpecialActivated = true;
-        one->PerformAttack();
-        EXPECT_EQ(one->CurrentSpecial(), 0);
-        EXPECT_TRUE(RunUntil([&] { return other->Renderer->Alpha() == 0; }));
+        creature->CombatantSpecialEvent.Add(creature, [&](CombatantBase*) { ++specials; });
+        creature->SetCurrentSpecial(40);
+        creature->SpecialActivated = true;
+        creature->PerformAttack();
+        EXPECT_EQ(creature->CurrentSpecial(), 0);
+        EXPECT_TRUE(RunUntil([&] { return opponent->Renderer->Alpha() == 0; }));
         EXPECT_TRUE(RunUntil([&] { return specials == 1; }));
-        EXPECT_TRUE(RunUntil([&] { return other->Renderer->Alpha() == 1; }));
+        EXPECT_TRUE(RunUntil([&] { return opponent->Renderer->Alpha() == 1; }));
         bool winces = false;
         EXPECT_TRUE(RunUntil([&] {
-            winces |= other->MonsterSkeleton->Playing() == "hit";
-            return one->MonsterSkeleton->Playing() == "idle";
+            winces |= opponent->MonsterSkeleton->Playing() == "hit";
+            return creature->MonsterSkeleton->Playing() == "idle";
         }));
         EXPECT_NE(winces, species->SpecialID.starts_with("SpecialHeal"))
             << "the opponent flinches unless the special only heals";
-        one->GetObject()->Destroy();
-        other->GetObject()->Destroy();
+        creature->GetObject()->Destroy();
+        opponent->GetObject()->Destroy();
     }
 }
 

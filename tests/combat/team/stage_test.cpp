@@ -1,4 +1,4 @@
-// All animations of every creature on the stage of a battle.
+// Animations of every creature on the stage of a battle.
 
 #include <thread>
 

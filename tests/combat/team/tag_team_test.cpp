@@ -81,8 +81,8 @@ protected:
         for (const ElementType element : enemies)
             round.MonstersInternal[0].push_back({.PID = int(Species(element)), .Level = 10});
     }
-    // Sets what the decisions depend on.
-    static void Make(CombatantBase* member, int health, int attack, int health_max = 100) {
+    // Sets the values that the AI's decisions depend on.
+    static void SetValues(CombatantBase* member, int health, int attack, int health_max = 100) {
         member->InBattle = false;  // so that no healing or fall is shown
         member->SetHealthMax(health_max);
         member->SetCurrentHealth(health);
@@ -129,8 +129,8 @@ TEST_F(TagTeamTest, MemberCanJoinLaterAndAllCanFallAtOnce) {
     ours->Start(ours->AddTeamMember(DataLayer::Instance()->PlayerMonsters.Find(1), 0, true));
     ASSERT_TRUE(RunUntil([&] { return ours->Combatants.size() == 2; }));
     EXPECT_TRUE(ours->Combatants[1]->PlayerTeam);
-    Make(ours->Combatants[0], 10, 10);
-    Make(ours->Combatants[1], 100, 10);
+    SetValues(ours->Combatants[0], 10, 10);
+    SetValues(ours->Combatants[1], 100, 10);
     ours->EnableTagging(false);
     ours->ForceTagDecision();
     EXPECT_TRUE(RunUntil([&] { return Front(ours) == 1; }));
@@ -216,8 +216,8 @@ TEST_F(TagTeamTest, BattleDataScalesStrengthAndHealthOfEnemies) {
 TEST_F(TagTeamTest, RuneAffectsOnlyItsWearer) {
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
     const auto rune = [](ContentRarity rarity) {
-        for (const auto& [pid, one] : ContentLayer::GetTableContents<ContentRuneData>())
-            if (one->_Type == RuneType::RuneSpecialCharge && one->Rarity == rarity) return unsigned(pid);
+        for (const auto& [pid, data] : ContentLayer::GetTableContents<ContentRuneData>())
+            if (data->_Type == RuneType::RuneSpecialCharge && data->Rarity == rarity) return unsigned(pid);
         return 0u;
     };
     for (int id = 0; id < 3; ++id) Own(id, ElementType::Fire);
@@ -225,16 +225,16 @@ TEST_F(TagTeamTest, RuneAffectsOnlyItsWearer) {
     monsters.Find(1)->InitData->rune_1 = rune(ContentRarity::Common);
     monsters.Find(2)->InitData->rune_1 = rune(ContentRarity::Mythical);
     PutIntoTeam({0, 1, 2});
-    for (const auto& one : ours->Combatants) {
-        one->SpecialRequired = 100;
-        one->CombatantCategory = MonsterCategory::Beast;  // the rune does more for spirits
-        one->MonsterData->AbilityCombatEffect = EffectType::Invalid;
+    for (const auto& member : ours->Combatants) {
+        member->SpecialRequired = 100;
+        member->CombatantCategory = MonsterCategory::Beast;  // the rune does more for spirits
+        member->MonsterData->AbilityCombatEffect = EffectType::Invalid;
     }
     ours->AddInitialCombatEffects();
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(ours->Combatants,
                                                                         ModifierLifetimePhase::TurnStart);
     std::vector<int> charges;
-    for (const auto& one : ours->Combatants) charges.push_back(one->CurrentSpecial());
+    for (const auto& member : ours->Combatants) charges.push_back(member->CurrentSpecial());
     EXPECT_EQ(charges, (std::vector{0, 3, 10}));
 }
 
@@ -247,9 +247,9 @@ TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
     auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
     auto* input = board->GetObject()->Add<DropController>();
     board->InputController = input;
-    std::vector<const CombatantBase*> asked;
+    std::vector<const CombatantBase*> called_in;
     ours->TeamTaggedEvent.Add(ours,
-                              [&](TagTeam*, const TagTeam::TeamTagEventArgs& e) { asked.push_back(e.Combatant); });
+                              [&](TagTeam*, const TagTeam::TeamTagEventArgs& e) { called_in.push_back(e.Combatant); });
     const auto tag = [&](int member) {
         ours->EnableTagging(false);
         ours->TagMember(member, false);
@@ -263,23 +263,23 @@ TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
     ours->TagMember(2, false);  // ignored, because the first switch hasn't ended
     ASSERT_TRUE(RunUntil([&] { return !ours->TagInProgress; }));
     EXPECT_EQ(Front(ours), 1);
-    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(called_in.size(), 1u);
     EXPECT_TRUE(input->IsEnabled());
     EXPECT_EQ(ours->CurrentCombatant->Opponent, theirs->CurrentCombatant);
     EXPECT_EQ(theirs->CurrentCombatant->Opponent, ours->CurrentCombatant);
     EXPECT_FALSE(ours->Combatants[0]->Opponent || ours->Combatants[0]->InBattle);
 
     for (const int nobody : {-1, 3}) ours->TagMember(nobody, false);
-    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(called_in.size(), 1u);
     EXPECT_EQ(tag(1), 1);  // already on the field
-    EXPECT_EQ(asked.size(), 2u);
+    EXPECT_EQ(called_in.size(), 2u);
 
     ours->CurrentCombatant->CanTag = false;
     ours->CurrentCombatant->IsStunned = true;
     EXPECT_EQ(tag(2), 1);
-    EXPECT_EQ(asked.size(), 2u);
-    Make(ours->CurrentCombatant, 0, 1);  // a fallen creature can be replaced, even if it is stunned
-    input->SetIsEnabled(false);          // as in the enemy's turn
+    EXPECT_EQ(called_in.size(), 2u);
+    SetValues(ours->CurrentCombatant, 0, 1);  // a fallen creature can be replaced, even if it is stunned
+    input->SetIsEnabled(false);               // as in the enemy's turn
     EXPECT_EQ(tag(2), 2);
     EXPECT_FALSE(input->IsEnabled());
 }
@@ -338,7 +338,7 @@ struct Member {
     enum State { Well, Feared, Stunned, Ready } state = Well;
 };
 struct Decision {
-    const char* why;
+    const char* rule;
     int level;
     std::vector<Member> members;  // they face a fire creature; the first one is on the field
     int front;                    // place of the creature on the field afterwards
@@ -346,28 +346,28 @@ struct Decision {
 
 using enum ElementType;
 
-TEST_F(TagTeamTest, EnemiesSwitchAsWellAsTheirLevelAllows) {
+TEST_F(TagTeamTest, EnemiesSwitchByTheRulesOfTheirAILevel) {
     const std::vector<Decision> decisions = {
-        {"who stands stays", 0, {{Earth, 1}, {Water, 100}}, 0},
-        {"who has fallen goes; the next one can be stunned", 0, {{Earth, 0}, {Earth, 9, 1, Member::Stunned}}, 1},
-        {"who fears goes", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}, {Earth, 1}}, 2},
-        {"there is nobody else", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}}, 0},
-        {"an unknown level is the lowest", 7, {{Earth, 1}, {Water, 100}}, 0},
-        {"half of the health is enough", 1, {{Earth, 50}, {Water, 100}}, 0},
-        {"the strongest element among the healthier", 1, {{Earth, 49}, {Earth, 90}, {Water, 90}}, 2},
-        {"the healthiest", 1, {{Earth, 49}, {Water, 60, 99}, {Water, 90}}, 2},
-        {"all others are worse", 1, {{Earth, 49}, {Water, 48}}, 0},
-        {"who is stunned can't help", 1, {{Earth, 49}, {Water, 90, 1, Member::Stunned}, {Earth, 50}}, 2},
-        {"who fears goes, however well he is", 1, {{Earth, 90, 1, Member::Feared}, {Earth, 95}}, 1},
-        {"the best attack", 2, {{Earth, 49}, {Water, 90}, {Water, 60, 99}}, 2},
-        {"healthy, but another one has the better element", 3, {{Earth, 100}, {Water, 100}}, 1},
-        {"healthy, and has it", 3, {{Water, 100}, {Water, 100, 99}}, 0},
-        {"a special counts more than strength", 3, {{Earth, 10}, {Water, 90, 99}, {Water, 80, 1, Member::Ready}}, 2},
+        {"a creature that stands stays, however weak it is", 0, {{Earth, 1}, {Water, 100}}, 0},
+        {"even a stunned creature can replace a fallen one", 0, {{Earth, 0}, {Earth, 9, 1, Member::Stunned}}, 1},
+        {"a creature that is afraid is replaced", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}, {Earth, 1}}, 2},
+        {"a creature that is afraid stays if nobody else stands", 0, {{Earth, 90, 1, Member::Feared}, {Earth, 0}}, 0},
+        {"an unknown level counts as the lowest", 7, {{Earth, 1}, {Water, 100}}, 0},
+        {"a creature with half of its health stays", 1, {{Earth, 50}, {Water, 100}}, 0},
+        {"the healthier creature with the best element takes over", 1, {{Earth, 49}, {Earth, 90}, {Water, 90}}, 2},
+        {"with equal elements, the healthiest takes over", 1, {{Earth, 49}, {Water, 60, 99}, {Water, 90}}, 2},
+        {"a creature stays if all others are less healthy", 1, {{Earth, 49}, {Water, 48}}, 0},
+        {"a stunned creature can't take over", 1, {{Earth, 49}, {Water, 90, 1, Member::Stunned}, {Earth, 50}}, 2},
+        {"even a healthy creature is replaced if it is afraid", 1, {{Earth, 90, 1, Member::Feared}, {Earth, 95}}, 1},
+        {"a better attack counts more than health", 2, {{Earth, 49}, {Water, 90}, {Water, 60, 99}}, 2},
+        {"a healthy creature is replaced by one with a better element", 3, {{Earth, 100}, {Water, 100}}, 1},
+        {"a healthy creature with the best element stays", 3, {{Water, 100}, {Water, 100, 99}}, 0},
+        {"a special counts more than attack", 3, {{Earth, 10}, {Water, 90, 99}, {Water, 80, 1, Member::Ready}}, 2},
     };
     Own(0, Fire);
     PutIntoTeam({0});
     for (const Decision& decision : decisions) {
-        SCOPED_TRACE(decision.why);
+        SCOPED_TRACE(decision.rule);
         std::vector<ElementType> elements;
         for (const Member& member : decision.members) elements.push_back(member.element);
         battle->BattleData->Rounds.clear();
@@ -379,7 +379,7 @@ TEST_F(TagTeamTest, EnemiesSwitchAsWellAsTheirLevelAllows) {
         for (size_t i = 0; i < elements.size(); ++i) {
             CombatantBase& member = *theirs->Combatants[i];
             const Member& wanted = decision.members[i];
-            Make(&member, wanted.health, wanted.attack);
+            SetValues(&member, wanted.health, wanted.attack);
             member.IsFeared = wanted.state == Member::Feared;
             member.IsStunned = wanted.state == Member::Stunned;
             member.SpecialRequired = 10;
@@ -411,7 +411,7 @@ TEST_F(TagTeamTest, AutoPlaySwitchesForThePlayer) {
             }
         }
         for (size_t i = 0; i < 3; ++i) {
-            Make(ours->Combatants[i], health[i], 10);
+            SetValues(ours->Combatants[i], health[i], 10);
             ours->Combatants[i]->SpecialRequired = 10;
             ours->Combatants[i]->SetCurrentSpecial(is_ready ? 10 : 0);
         }
@@ -441,10 +441,10 @@ TEST_F(TagTeamTest, EnemiesAreFilteredByElement) {
 TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     Own(0, Earth);
     PutIntoTeam({0});
-    Face({Water});  // the story uses the factor for water on earth here: one half
-    Make(theirs->CurrentCombatant, 70, 1, 200);
-    CombatantBase* one = ours->CurrentCombatant;
-    one->Attack = 40;
+    Face({Water});  // in the story, the estimate uses the factor for water that hits earth: one half
+    SetValues(theirs->CurrentCombatant, 70, 1, 200);
+    CombatantBase* creature = ours->CurrentCombatant;
+    creature->Attack = 40;
     const auto modifier = [](const char* type, ModifierValueType value_type, float value) {
         return CombatModifierInstanceData{.Type = type, .ValueType = value_type, .Levels = {{.Value = value}}};
     };
@@ -454,20 +454,21 @@ TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     const auto strong = modifier("AttackBasedDamage", ModifierValueType::Percentage, 200);
     const auto keeper = modifier("ProtagonistDamage", ModifierValueType::Number, 1);
     const auto damage = [&](const std::vector<CombatModifierInstanceData>& modifiers) {
-        CombatEffectsDataTable::Instance()->CombatEffects[one->MonsterData->SpecialCombatEffect].Modifiers = modifiers;
-        return ours->GetSpecialDamage(one);
+        CombatEffectsDataTable::Instance()->CombatEffects[creature->MonsterData->SpecialCombatEffect].Modifiers =
+            modifiers;
+        return ours->GetSpecialDamage(creature);
     };
     EXPECT_EQ(damage({hit}), 50);
     EXPECT_EQ(damage({part}), 50);
     EXPECT_EQ(damage({hit, pure}), 51);
     EXPECT_EQ(damage({pure, hit}), 51);
     EXPECT_EQ(damage({strong}), 40);
-    EXPECT_FALSE(ours->CanKillOpponent(one));
+    EXPECT_FALSE(ours->CanKillOpponent(creature));
     EXPECT_EQ(damage({hit, keeper}), 200);
-    EXPECT_TRUE(ours->CanKillOpponent(one));
-    EXPECT_FLOAT_EQ(ours->GetSpecialEffectiveness(one), 200 / 70.0f - 1);
-    one->MonsterData->SpecialCombatEffect = EffectType::Invalid;
-    EXPECT_EQ(ours->GetSpecialDamage(one), 0);
+    EXPECT_TRUE(ours->CanKillOpponent(creature));
+    EXPECT_FLOAT_EQ(ours->GetSpecialEffectiveness(creature), 200 / 70.0f - 1);
+    creature->MonsterData->SpecialCombatEffect = EffectType::Invalid;
+    EXPECT_EQ(ours->GetSpecialDamage(creature), 0);
 }
 
 }  // namespace game
