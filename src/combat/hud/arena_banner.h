@@ -1,5 +1,5 @@
 #pragma once
-// The banners between the rounds of an arena battle: which teams meet next, and who has won the last round.
+// The banners of an arena battle: one announces a round and its two teams, the other says who has won the round.
 
 #include "combat/hud/round_banner.h"
 
@@ -11,7 +11,7 @@ class MonsterCollectionItem;
 class BannerArenaTeams final : public engine::Component {
 public:
     std::vector<engine::Ref<MonsterCollectionItem>> TeamMonsters;  // one tile for each member
-    void ShowMonsters(int battleRound, bool isPlayer);             // rounds count from 1, also below
+    void ShowMonsters(int battleRound, bool isPlayer);             // the first round is 1, also below
     void ShowPlayerMonsters(int battleRound);
     void ShowOpponentMonsters(int battleRound);
 
@@ -50,7 +50,7 @@ public:
     void SetPlayerAvatar(const std::string& avatarName, const std::string& playerName);
     void SetEnemyAvatar(const std::string& avatarName, const std::string& playerName);
     void SetScore(int round, int playerWins, int enemyWins, bool isPlayersRound);  // rounds from 1
-    // `winCount` is at least 1. The win that ends the battle isn't marked.
+    // `winCount` is at least 1. For the win that ends the battle, these show nothing.
     void ShowPlayerWinStatus(int winCount) { ShowWin(PlayerRoundWins, winCount, "round_status_win"); }
     void ShowEnemyWinStatus(int winCount) { ShowWin(EnemyRoundWins, winCount, "round_status_lose"); }
 

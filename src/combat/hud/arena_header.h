@@ -37,7 +37,7 @@ public:
     void SetRegion(const std::string& region);
     void SetAvatar(const std::string& avatar);
     void EnableRounds(bool active);
-    void UpdateRoundUI(int winCount);  // from 1
+    void UpdateRoundUI(int winCount);  // marks the win with this number, from 1
 
     // ---- Reporting the name ----
     engine::Ref<engine::Object> ReportButtonGroup;

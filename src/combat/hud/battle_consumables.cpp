@@ -40,7 +40,7 @@ engine::Sprite IconOf(unsigned pid) {
 
 // Returns the player's creature on the field if it is low on health, otherwise null. Most consumables act only on this
 // creature.
-CombatantBase* FindWhoIsInNeed() {
+CombatantBase* FindCreatureInNeed() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     const bool is_in_need = fighter && !fighter->IsKnockedOut() &&
@@ -50,7 +50,7 @@ CombatantBase* FindWhoIsInNeed() {
 
 }  // namespace
 
-// ---- A consumable beside the board ----
+// ---- A consumable beside the creatures ----
 
 void ConsumableActivator::OnListenerAwake() {
     for (const auto& button : {ActivationButton, PurchaseButton}) {
@@ -112,7 +112,7 @@ engine::Routine ConsumableActivator::TellWhatItIs() {
     ToolTipManager::Instance()->Show(item->InterfaceName + ": " + item->InterfaceDescription, this, {}, false);
 }
 
-// ---- The panel beside the board ----
+// ---- The panel with these consumables and the bag ----
 
 void ConsumableActivationPanel::Initialise() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Consumables)) return GetObject()->SetActive(false);
@@ -159,7 +159,7 @@ void ConsumableActivationPanel::SetEnabled(bool enabled) {
     for (const auto& slot : ConsumableSlots) slot->EnableAnimator(enabled);
     if (CanvasGroup) CanvasGroup->SetInteractable(enabled);
     if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
-    if (enabled && FindWhoIsInNeed()) ShowLowHealthNotification();
+    if (enabled && FindCreatureInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs&) {
@@ -168,11 +168,11 @@ void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemB
 
 void ConsumableActivationPanel::LookAfterPlayer() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (IsEnabled && !(board && board->AutoPlay) && FindWhoIsInNeed()) ShowLowHealthNotification();
+    if (IsEnabled && !(board && board->AutoPlay) && FindCreatureInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::Update() {
-    const engine::Ref<CombatantBase> in_need = FindWhoIsInNeed();
+    const engine::Ref<CombatantBase> in_need = FindCreatureInNeed();
     if (in_need == in_need_) return;
     in_need_ = in_need;
     HasTriggeredHealthNotification = false;

@@ -1,5 +1,5 @@
 #pragma once
-// Consumables in a battle: a few beside the board, and a popup with all of them.
+// Consumables in a battle: a few beside the fighting creatures, and a bag that opens a popup with all of them.
 
 #include <vector>
 
@@ -22,7 +22,8 @@ class ConsumableSlotItem;
 class ContentConsumableData;
 struct TransactionEventArgs;
 
-// A consumable beside the board. A tap uses it, or offers to buy more if none are left. Holding it shows what it does.
+// A consumable beside the creatures. A tap uses it, or offers to buy more if none are left. Holding it shows what it
+// does.
 class ConsumableActivator final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<engine::Button> ActivationButton, PurchaseButton;
@@ -67,8 +68,8 @@ public:
     void ShowPopup();
     void SetEnabled(bool enabled);
     void SetVisible(bool visible);  // stays hidden until the player has unlocked consumables
-    // Points at the consumables when the player's creature on the field is low on health. The hint returns only after
-    // that creature has recovered, or another one has taken over.
+    // Highlights the bag, because the player's creature on the field is low on health. Does so again only after that
+    // creature has recovered, or another one has taken over.
     void ShowLowHealthNotification();
     void HideLowHealthNotification();
 

@@ -183,7 +183,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    battle.SetPauseButonEnabled(false);  // the arena shows this button without the others
+    battle.SetPauseButonEnabled(false);  // in the arena, the option buttons stay visible
     // The player must choose who takes over, whosever turn it is. Fade out other glowing parts, so that only the tabs
     // of the possible creatures glow.
     engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);
@@ -252,15 +252,16 @@ void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
     // During the first banner, the board isn't on auto-play yet, whatever the toggle shows.
-    const bool is_so = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
-    const bool on = is_so ? board->AutoPlay : board->ToggleAutoPlay();
+    const bool is_done = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
+    const bool on = is_done ? board->AutoPlay : board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.SetAutoPlayEnable(on);
     if (battle.SpeedUpToggle) battle.SpeedUpToggle->SetIsOn(on);
     if (Global::BattleMode == BattleModeType::PvP && !on)
-        for (const char* story : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(story, 0);
+        for (const char* key_of_story : {"AutoPlayStatus", "SpeedUpStatus"})
+            engine::Preferences::SetInt(key_of_story, 0);
 }
 
 void AutoPlayButton::RemindOfAutoPlay() {

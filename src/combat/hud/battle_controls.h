@@ -33,15 +33,15 @@ public:
 
     SpecialType CurrentType = SpecialType::Invalid;
     bool CanActivateSpecial() const;
-    // `combatant` may be null for the protagonist's special.
+    // `combatant`: whose special it is; null for the protagonist's, or if nobody is on the field.
     void SetSpecial(SpecialType type, CombatantBase* combatant, bool opponent, bool interactable);
     void SetButtonInteractable(bool interactable);  // stays disabled while no special is ready
     void SetButtonVisible(bool visible);
     void Activate();
     void ActivateFx();  // to be called when the player may act again
     void DeactivateFx();
-    // After a tap in vain, tells the player why the special isn't ready. Returns false if it is disabled for another
-    // reason.
+    // Tells a player who taps the disabled button why their creature can't use its special yet. Returns false if the
+    // button is disabled for another reason.
     bool TellWhatIsMissing() const;
 
     void Update() override;
@@ -56,7 +56,7 @@ private:
     static float ChargeOf(const CombatantBase& combatant);  // from 0 to 1
     void Trigger(const char* trigger);
 
-    const char* CurrentReadySpecial = nullptr;  // trigger of the animator; null before the first special
+    const char* CurrentReadySpecial = nullptr;  // trigger of the animator; null before the first SetSpecial()
     engine::Ref<CombatantBase> combatant_;
 };
 
@@ -65,7 +65,7 @@ public:
     engine::Ref<engine::Animator> TurnAnimator;
     void SetPlayerTurn();
     void SetEnemyTurn(bool enemyTurn);
-    void SetEnemyTurn(float time);  // shows the enemy's turn for `time` seconds
+    void SetEnemyTurn(float time);  // `time`: seconds until the animator's flag is cleared; the sign stays
     void DisableTurn();
     void PlayEnemyTurnFeedBack();  // for a tap on the board in the enemy's turn
     void Vanish();                 // hides the indicator while it is nobody's turn
@@ -89,7 +89,7 @@ class ElementGuide final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Image>> ElementIcons, ElementArrows, ElementArrowGlows;
     std::vector<engine::Ref<engine::Object>> RingFX, Glows;
-    void InitElementGuide(ElementType first, ElementType second);  // highlights who does extra damage to the other
+    void InitElementGuide(ElementType first, ElementType second);  // highlights each that beats the other
 
     DESCRIBE(ElementGuide, base(Component), fields(ElementIcons, ElementArrows, ElementArrowGlows, RingFX, Glows))
 

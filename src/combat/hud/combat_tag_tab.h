@@ -1,6 +1,6 @@
 #pragma once
 // A creature's tab: its portrait, health, shield and special, and icons for its modifiers. The tab of the creature on
-// the field is large. The tabs of the others call them in.
+// the field is large. A tap on another tab of the player's team calls that creature in.
 
 #include <vector>
 
@@ -53,9 +53,9 @@ public:
 
     engine::Routine TransitionIn();  // also enables its button
     engine::Routine TransitionOut();
-    State AnimState = State::Idle;  // the state of its animator
-    State CurrentState = State::In;
-    void Enable();  // does nothing while the player can't switch
+    State AnimState = State::Idle;   // Transition while the tab slides, otherwise Idle
+    State CurrentState = State::In;  // In or Out; while the tab slides, where it will be
+    void Enable();                   // not during auto-play, while the player holds a block, or for a fallen creature
     void Disable();
 
     void CombatantKO();

@@ -170,14 +170,14 @@ void CombatVisualFXSystem::ShowEffect(const std::string& effectName, bool show, 
 
 // ---- The bars of a special ----
 
-void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName, const std::string& who,
+void CombatVisualFXSystem::ShowBlackBars(ElementType element, const std::string& specialName, const std::string& figure,
                                          bool looks_left) {
     if (!BlackBars) return;
     const size_t kind = size_t(std::clamp(int(element), 0, int(ElementType::Inert)));
     engine::Color colour = kind < ElementColors.size() ? ElementColors[kind] : engine::Color();
     if (SpecialTitle) SpecialTitle->SetContent(specialName);
     if (SpecialFigure) {
-        SpecialFigure->SetCreature(who);
+        SpecialFigure->SetCreature(figure);
         SpecialFigure->Get<engine::Skeleton>()->SetMirrored(!looks_left);
     }
     if (ElementIcon && kind < ElementIcons.size()) ElementIcon->SetSprite(ElementIcons[kind]);

@@ -34,7 +34,7 @@ public:
     engine::Ref<engine::Particles> ParticleDebris;
     engine::Ref<engine::Text> SpecialTitle;
     engine::Ref<bodies::Figure> SpecialFigure;  // the creature or Keeper that uses the special
-    void ShowBlackBars(ElementType element, const std::string& specialName, const std::string& who = "",
+    void ShowBlackBars(ElementType element, const std::string& specialName, const std::string& figure = "",
                        bool looks_left = true);
     void HideBlackBars();
 

@@ -17,14 +17,15 @@ REGISTER(ConsumableSlotsPanel)
 
 namespace {
 
+// Mint tea (heals), a soup lid (a shield) and a clean handkerchief (a cure).
 const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
-constexpr int kNodeOfTheirLesson = 6;
+constexpr int kNodeWithSlots = 6;
 
-// Whether the player is at the place on the map where a lesson introduces consumables, slightly before they are
-// unlocked.
-bool IsAtTheirLesson() {
+// Whether the player has selected the map node that shows the slots even if consumables are still locked. The present
+// content unlocks them earlier.
+bool IsAtNodeWithSlots() {
     const NodeDataTableEntry* place = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
-    return place && place->PID == kNodeOfTheirLesson && place->Act == 1 && place->Chapter == 1;
+    return place && place->PID == kNodeWithSlots && place->Act == 1 && place->Chapter == 1;
 }
 
 }  // namespace
@@ -59,7 +60,7 @@ void ConsumableSlotsPanel::HandlePropertyChange(const PropertyChangedEventArgs<U
 }
 
 bool ConsumableSlotsPanel::ShowIfKnown() {
-    const bool known = FeatureController::IsFeatureUnlocked(Feature::Consumables) || IsAtTheirLesson();
+    const bool known = FeatureController::IsFeatureUnlocked(Feature::Consumables) || IsAtNodeWithSlots();
     GetObject()->SetActive(known);
     return known;
 }

@@ -49,10 +49,10 @@ bool IsWell(const CombatantBase* creature) {
 // whole battle, so one of them must be harmful.
 bool HasAilment(const CombatantBase& creature) {
     const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(creature);
-    return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
-        const bool is_wiped = one->LifetimePhase == ModifierLifetimePhase::TurnStart ||
-                              one->LifetimePhase == ModifierLifetimePhase::TurnEnd;
-        return is_wiped && !one->IsPersistent() && one->IsHarmful();
+    return std::ranges::any_of(lasting, [](const ICombatModifierBase* modifier) {
+        const bool is_wiped = modifier->LifetimePhase == ModifierLifetimePhase::TurnStart ||
+                              modifier->LifetimePhase == ModifierLifetimePhase::TurnEnd;
+        return is_wiped && !modifier->IsPersistent() && modifier->IsHarmful();
     });
 }
 
@@ -64,9 +64,9 @@ bool IsForFront(const ContentConsumableData& item) {
            });
 }
 
-// Returns the text that says why an item would be wasted now, such as healing for a healthy creature. Empty if it
-// helps.
-std::string WhatSpeaksAgainst(unsigned pid) {
+// Returns the id of a text that says why an item would be wasted now, such as healing for a healthy creature. Empty if
+// it would help.
+std::string ReasonNotToUse(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
@@ -74,9 +74,10 @@ std::string WhatSpeaksAgainst(unsigned pid) {
     if (!item || !in_front) return "";
     if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    const bool all_are_well = std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); });
+    const bool all_are_well =
+        std::ranges::all_of(team->Combatants, [](const auto& member) { return IsWell(member.Get()); });
     const bool has_fallen =
-        std::ranges::any_of(team->Combatants, [](const auto& one) { return one && one->IsKnockedOut(); });
+        std::ranges::any_of(team->Combatants, [](const auto& member) { return member && member->IsKnockedOut(); });
     const char* nobody_hurt = has_fallen ? "LOC_ITEM_OTHERS_WELL" : "LOC_ITEM_NOBODY_HURT";
     switch (item->CombatEffect) {
         case EffectType::ConsumableHealLow:
@@ -91,7 +92,7 @@ std::string WhatSpeaksAgainst(unsigned pid) {
             return HasAilment(*in_front) ? "" : "LOC_ITEM_NOTHING_AILS";
         case EffectType::ConsumableElementSwap:
             return board && !board->ElementsToSwap() ? "LOC_ITEM_NOTHING_TO_PAINT" : "";
-        case EffectType::ConsumableBoardClear:  // it lights the Keeper's lantern, which the arena doesn't have
+        case EffectType::ConsumableBoardClear:  // it readies the Keeper's special, which the arena doesn't have
             return Global::BattleMode == BattleModeType::PvP ? "LOC_ITEM_NO_LANTERN"
                    : flow->ProtagonistSpecialActivated       ? "LOC_ITEM_LANTERN_READY"
                                                              : "";
@@ -117,14 +118,14 @@ bool IsInReach() {
 }  // namespace
 
 bool CanHelp(unsigned pid) {
-    return WhatSpeaksAgainst(pid).empty();
+    return ReasonNotToUse(pid).empty();
 }
 
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
     if (!IsInReach()) return;  // the turn ended while the popup was open; the item would act on the enemy
-    if (const std::string reason = WhatSpeaksAgainst(pid); !reason.empty())
+    if (const std::string reason = ReasonNotToUse(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
@@ -142,7 +143,7 @@ void Use(unsigned pid) {
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TriggerConsumable(pid);
 }
 
-void UseKnown(const engine::RefTarget* who, const ContentConsumableData& item) {
+void UseKnown(const engine::RefTarget* owner, const ContentConsumableData& item) {
     const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
     if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // Use() says why the item can't help
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
@@ -151,18 +152,18 @@ void UseKnown(const engine::RefTarget* who, const ContentConsumableData& item) {
     if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
         with_picture->SetShopItemDetails(IconOf(item), item.InterfaceName, WriteAmount(Held(item.PID)), false,
                                          item.InterfaceDescription);
-    question->WhenAnswered(who, [pid = item.PID] {
+    question->WhenAnswered(owner, [pid = item.PID] {
         if (IsInReach()) Use(pid);
     });
 }
 
-void AskToBuy(const engine::RefTarget* who, const ContentConsumableData& item, bool with_description,
+void AskToBuy(const engine::RefTarget* owner, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy) {
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         IconOf(item), item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),
         WriteAmount(item.Quantity), item.GetCostType(), with_description ? item.InterfaceDescription : "", true);
     if (!question) return;
-    question->WhenAnswered(who, [&item, on_buy = std::move(on_buy)] {
+    question->WhenAnswered(owner, [&item, on_buy = std::move(on_buy)] {
         if (on_buy) on_buy();
         Shop::Instance()->PurchaseItem(item);
     });

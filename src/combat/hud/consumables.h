@@ -18,10 +18,10 @@ bool CanHelp(unsigned pid);  // whether using it now would have any effect
 void Use(unsigned pid);
 // Like Use(), but for a tap on an icon that doesn't explain itself: before the first use, tells the player what the
 // consumable does, and asks.
-void UseKnown(const engine::RefTarget* who, const ContentConsumableData& item);
+void UseKnown(const engine::RefTarget* owner, const ContentConsumableData& item);
 // Asks the player whether to buy the consumable. If they agree, calls `on_buy` and sends the purchase to the shop,
 // which answers with Shop::TransactionComplete.
-void AskToBuy(const engine::RefTarget* who, const ContentConsumableData& item, bool with_description,
+void AskToBuy(const engine::RefTarget* owner, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy = {});
 
 }  // namespace consumables

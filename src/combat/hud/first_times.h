@@ -1,6 +1,6 @@
 #pragma once
-// A line of text below the board that explains a square, a cross, a cascade and the like when they happen for the first
-// time.
+// A line of text at the lower edge of the board. It explains a square, a cross, a cascade and the like when they happen
+// for the first time.
 //
 //   FirstTimes::Tell("LOC_FIRST_SQUARE");
 

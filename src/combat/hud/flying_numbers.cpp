@@ -73,16 +73,17 @@ engine::Routine FlyingNumbers::Localise() {
 }
 
 bool FlyingNumbers::IsUp(Type type) const {
-    return std::ranges::any_of(Numbers, [type](const auto& one) { return one && one->CurrentType == type; });
+    return std::ranges::any_of(Numbers, [type](const auto& number) { return number && number->CurrentType == type; });
 }
 
 FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
     const auto find = [&](auto matches) {
-        const auto found = std::ranges::find_if(Numbers, [&](const auto& one) { return one && matches(*one); });
+        const auto found =
+            std::ranges::find_if(Numbers, [&](const auto& number) { return number && matches(*number); });
         return found == Numbers.end() ? nullptr : found->Get();
     };
-    FlyingNumber* same = reuse ? find([&](const FlyingNumber& one) { return one.CurrentType == type; }) : nullptr;
-    return same ? same : find([](const FlyingNumber& one) { return !one.InUse; });
+    FlyingNumber* same = reuse ? find([&](const FlyingNumber& number) { return number.CurrentType == type; }) : nullptr;
+    return same ? same : find([](const FlyingNumber& number) { return !number.InUse; });
 }
 
 void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
@@ -110,7 +111,8 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
             plain(DangerColour, DangerOutline);
             break;
         case Type::Critical:
-            CritStat = 1 + int(std::ranges::count_if(Numbers, [](const auto& one) { return one && one->InCritUse; }));
+            CritStat =
+                1 + int(std::ranges::count_if(Numbers, [](const auto& shown) { return shown && shown->InCritUse; }));
             text(WriteCount(total), Critical, CriticalOutline, LargeTextSize, CritStat);
             break;
         case Type::ElementalWeak:
@@ -206,10 +208,10 @@ engine::Routine FlyingTexts::Localise() {
 
 void FlyingTexts::PlayFlyingText(engine::Vec3 position, int TextIndex) {
     // A cascade brings several words, but there is room for only one: a new word replaces the visible one.
-    const auto is_up = [](const auto& one) { return one && one->Anim && !one->Anim->IsIn("Idle"); };
+    const auto is_up = [](const auto& word) { return word && word->Anim && !word->Anim->IsIn("Idle"); };
     const auto shown = std::ranges::find_if(FlyingTs, is_up);
     const auto place =
-        shown != FlyingTs.end() ? shown : std::ranges::find_if(FlyingTs, [](const auto& one) { return !!one; });
+        shown != FlyingTs.end() ? shown : std::ranges::find_if(FlyingTs, [](const auto& word) { return !!word; });
     if (place == FlyingTs.end()) return;
     FreeText = *place;
     Start(FlyText(position, TextIndex));

@@ -53,7 +53,7 @@ public:
                 DrainLocalisationID = "COMBAT_DRAIN", FearLocalisationID = "COMBAT_FEARED";
     std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained, Feared;  // the localised texts
 
-    int CritStat = 0;                      // number of visible critical hits, including the new one
+    int CritStat = 0;                      // 0; for a critical hit, 1 more than were already visible
     static inline int BasicAnimIndex = 0;  // next flight path for plain numbers, shared by all displays
 
     void OnStart() override { Start(Localise()); }
@@ -87,7 +87,7 @@ public:
 
 class FlyingTexts final : public engine::Component {
 public:
-    // Shows the word with this index, from "great" to "cosmic", one second later.
+    // Shows the word with this index, one second later. Larger matches have a higher index.
     void PlayFlyingText(engine::Vec3 position, int TextIndex);
     void Hush();  // hides all words, because something more important is shown
 

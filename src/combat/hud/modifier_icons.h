@@ -14,7 +14,7 @@
 
 namespace game {
 
-// An icon in the row. It stands for several types of modifiers, and shows the latest one.
+// An icon in the row. It can stand for several types of modifiers, and shows the latest one.
 class CombatModifierIcon final : public engine::Component {
 public:
     std::vector<ModifierType> Modifiers;

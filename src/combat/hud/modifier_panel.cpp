@@ -36,7 +36,7 @@ std::string Upper(E value) {
 
 // Returns why a modifier is inactive: it is for creatures of another category, or another one of its type is active.
 // Empty for other reasons.
-std::string WhyItRests(const ICombatModifierBase& modifier) {
+std::string WhyInactive(const ICombatModifierBase& modifier) {
     for (const auto& match : modifier.Matches()) {
         if (match->ModifierMatchPassed()) continue;
         const auto* other = dynamic_cast<const ModifierMatchCategory*>(match.get());
@@ -156,7 +156,7 @@ void CurrentModifierPanel::AddModifierDescriptions(const std::vector<ICombatModi
                                                                      .valueType = modifier.ValueType,
                                                                      .scopeType = modifier.ScopeType,
                                                                      .active = modifier.IsActive});
-        line->SetText(modifier.IsActive ? words : words + "   <size=33>" + WhyItRests(modifier) + "</size>");
+        line->SetText(modifier.IsActive ? words : words + "   <size=33>" + WhyInactive(modifier) + "</size>");
         line->SetParentCanvas(ParentCanvas);
     }
     for (size_t i = modifiers.size(); i < Descriptions.size(); ++i) Descriptions[i]->GetObject()->SetActive(false);

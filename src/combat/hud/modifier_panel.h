@@ -18,7 +18,7 @@ class ToolTipComponent;
 // A line that describes a modifier, with icons in the text. A tap explains these icons.
 class ModifierDescription final : public engine::Component {
 public:
-    engine::Ref<engine::Text> Text, Sentence;  // Text with icons; Sentence in plain words, if there is room
+    engine::Ref<engine::Text> Text, Sentence;  // Sentence says the same without icons; it may be null
     engine::Ref<engine::Canvas> ParentCanvas;
     engine::Ref<engine::CanvasGroup> CanvasGroup;
     std::string IconDescriptionString;  // text of the tool tip

@@ -42,8 +42,8 @@ void ParticleLerpAttractor::CalculateDestinationPosition() {
 int ParticleLerpAttractor::GetSubParticleCount() const {
     int count = 0;
     if (!ParticleSource) return count;
-    for (engine::Particles* one : ParticleSource->GetObject()->GetAllInChildren<engine::Particles>())
-        if (one != ParticleSource.Get()) count += int(one->Live().size());
+    for (engine::Particles* particles : ParticleSource->GetObject()->GetAllInChildren<engine::Particles>())
+        if (particles != ParticleSource.Get()) count += int(particles->Live().size());
     return count;
 }
 
@@ -117,7 +117,7 @@ void RewardDrawerParticleLerpAttractor::OnParticleAtDestination(ParticleLerpAttr
 
 void RewardDrawerParticleLerpAttractor::OnAllParticlesAtDestination(ParticleLerpAttractor* sender,
                                                                     const ParticleLerpEventArgs& args) {
-    if (RunningParticleCount > 0) {  // some were lost, or nobody waited for them: deliver what they carry
+    if (RunningParticleCount > 0) {  // some have died on the way, or animations are skipped: deliver the rest
         RunningParticleCount = 1;
         OnParticleAtDestination(sender, {});
     }

@@ -31,7 +31,7 @@ public:
     engine::Ref<engine::Animator> BannerAnimator;
     engine::Ref<engine::Text> RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText;
     engine::Ref<engine::Image> PlayerImage, EnemyImage, RoundNumber;
-    engine::Ref<engine::Object> Count;               // "2 of 3"; hidden if there is only one round
+    engine::Ref<engine::Object> Count;               // "2/3"; hidden if there is only one round
     engine::Ref<engine::Object> Pips;                // one light for each round
     std::vector<engine::Sprite> RoundNumberSprites;  // index 0 shows a 1
     std::vector<BattleTrainerData> TrainerData;

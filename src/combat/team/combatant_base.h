@@ -76,7 +76,7 @@ public:
     // ---- Changes by modifiers, reset before each turn of its team, and by a revival ----
     int AttackAddModifier = 0, AbilityAddModifier = 0;
     float AbilityMultiplyModifier = 1;
-    int BlockModifiersCollected = 0;       // enough of them turn the next attack into a big hit
+    int BlockModifiersCollected = 0;       // attack bonuses from blocks; enough of them make a big hit
     float Accuracy = 0;                    // chance that a blow hits, in per cent
     void AddAttackPercentage(float part);  // adds this fraction of Attack; a negative one undoes that
     void ResetModifiers();

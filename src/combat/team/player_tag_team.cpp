@@ -64,8 +64,8 @@ engine::Routine PlayerTagTeam::PopulateTeam() {
         [&](const MonsterData& monster) { return int(std::ranges::find(members, *monster.MUID) - members.begin()); });
 
     const MonsterGrade least = LeastGrade(*user);
-    for (const engine::Ref<CombatantBase>& one : Combatants) {
-        const auto* member = dynamic_cast<const TagTeamCombatant*>(one.Get());
+    for (const engine::Ref<CombatantBase>& combatant : Combatants) {
+        const auto* member = dynamic_cast<const TagTeamCombatant*>(combatant.Get());
         if (least != MonsterGrade::Unset && member->MonsterObject)
             MonsterFactory::SetGrade(member->MonsterObject, *member->MonsterData->BaseData,
                                      std::max(least, *member->MonsterData->Grade));
@@ -88,20 +88,20 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
     TagTeam::AssignTagTabToCombatant(tagTabBottom, combatant);
     if (!tagTabBottom || !tagTabBottom->Button) return;
     tagTabBottom->Button->Clicked.RemoveAll();
-    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { call_ = Start(CallIn(who)); });
+    tagTabBottom->Button->Clicked.Add(this, [this, member = engine::Ref(combatant)] { call_ = Start(CallIn(member)); });
 }
 
 // A tap that comes too early still counts: the switch happens as soon as it is possible.
-engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> who) {
-    // The second half of a double tap hits the same tab, which by now belongs to the creature that is leaving.
-    if (IsSwitching() && who == leaving_) co_return;
+engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> member) {
+    // The second tap of a double tap hits the same tab, which by now belongs to the creature that is leaving.
+    if (IsSwitching() && member == leaving_) co_return;
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ForgetSpecial();
     const bool must_wait = IsSwitching() || IsBoardBusy();
     while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
-    if (!who) co_return;
-    const engine::Button* tab = who->TagTab ? who->TagTab->Button.Get() : nullptr;
+    if (!member) co_return;
+    const engine::Button* tab = member->TagTab ? member->TagTab->Button.Get() : nullptr;
     if (must_wait && !(tab && tab->IsInteractable())) co_return;  // the player has done something else meanwhile
-    co_await TagTeamMember(who, false);
+    co_await TagTeamMember(member, false);
 }
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
@@ -116,7 +116,7 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
-    // A tap on the fallen creature itself chooses nobody, so the question stays.
+    // If the switch was refused, a fallen creature still has to be replaced, so the question stays.
     const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();
     if (!is_still_asked) AskForNext(false);
 }
@@ -139,8 +139,8 @@ void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
 void PlayerTagTeam::AskForNext(bool asks) {
     if (DropCollectionSystem* board = asks ? DropCollectionSystem::TypedInstance() : nullptr) board->ClearHints();
     if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(asks);
-    for (const engine::Ref<CombatantBase>& one : Combatants)
-        if (one && one->TagTab && one != CurrentCombatant) one->TagTab->EnableHighlight(asks);
+    for (const engine::Ref<CombatantBase>& member : Combatants)
+        if (member && member->TagTab && member != CurrentCombatant) member->TagTab->EnableHighlight(asks);
 }
 
 void PlayerTagTeam::DisableTagging() {
@@ -156,8 +156,8 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     if (battle && battle->TypedCombatFlow && battle->TypedCombatFlow->CurrentTurn != eTurn::Player)
         TagTeam::TeamMemberDied(Combatant);
     if (!KOBanner || !Combatant->InBattle) return;
-    const bool others_stand = std::ranges::any_of(Combatants, [Combatant](const engine::Ref<CombatantBase>& one) {
-        return one && one != Combatant && !one->IsKnockedOut();
+    const bool others_stand = std::ranges::any_of(Combatants, [Combatant](const engine::Ref<CombatantBase>& member) {
+        return member && member != Combatant && !member->IsKnockedOut();
     });
     if (!others_stand) return;
     KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);

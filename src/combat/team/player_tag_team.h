@@ -16,7 +16,7 @@ public:
     EffectType FriendlingAbility = EffectType::Invalid;
     ElementType FriendlingElement = ElementType::None;
     engine::Ref<KnockedOutBanner> KOBanner;
-    engine::Ref<engine::Object> FullScreenTagTabObject;
+    engine::Ref<engine::Object> FullScreenTagTabObject;  // asks who takes over from a fallen creature
 
     bool IsCalling() const { return bool(call_); }  // the player has chosen a member, which may still have to wait
 
@@ -40,7 +40,7 @@ public:
     DESCRIBE(PlayerTagTeam, base(TagTeam), fields(KOBanner, FullScreenTagTabObject))
 
 private:
-    engine::Routine CallIn(engine::Ref<CombatantBase> who);
+    engine::Routine CallIn(engine::Ref<CombatantBase> member);
     void AskForNext(bool asks);
 
     engine::TaskHandle call_;

@@ -13,8 +13,8 @@ namespace game {
 
 namespace {
 
-bool CanStepIn(const CombatantBase& one) {
-    return one.CanAttack && !one.IsKnockedOut() && !one.IsFeared && !one.IsStunned;
+bool CanStepIn(const CombatantBase& member) {
+    return member.CanAttack && !member.IsKnockedOut() && !member.IsFeared && !member.IsStunned;
 }
 
 }  // namespace
@@ -26,9 +26,9 @@ ElementType TagTeam::OpposingElement() const {
 
 TagTeam::Members TagTeam::GetCombatantsWithGreaterHealth(float percentageOfHealthThreshold) const {
     Members members;
-    for (const engine::Ref<CombatantBase>& one : Combatants) {
-        auto* member = dynamic_cast<TagTeamCombatant*>(one.Get());
-        if (!member || one == CurrentCombatant || !CanStepIn(*member)) continue;
+    for (const engine::Ref<CombatantBase>& combatant : Combatants) {
+        auto* member = dynamic_cast<TagTeamCombatant*>(combatant.Get());
+        if (!member || combatant == CurrentCombatant || !CanStepIn(*member)) continue;
         if (float(member->HealthMax()) * percentageOfHealthThreshold < float(member->CurrentHealth()) &&
             member->CurrentHealth() >= CurrentCombatant->CurrentHealth())
             members.push_back(member);
@@ -39,9 +39,10 @@ TagTeam::Members TagTeam::GetCombatantsWithGreaterHealth(float percentageOfHealt
 
 TagTeam::Members TagTeam::GetCombatantsWithFullHealth() const {
     Members members;
-    for (const engine::Ref<CombatantBase>& one : Combatants) {
-        auto* member = dynamic_cast<TagTeamCombatant*>(one.Get());
-        if (member && one != CurrentCombatant && CanStepIn(*member) && member->CurrentHealth() == member->HealthMax())
+    for (const engine::Ref<CombatantBase>& combatant : Combatants) {
+        auto* member = dynamic_cast<TagTeamCombatant*>(combatant.Get());
+        if (member && combatant != CurrentCombatant && CanStepIn(*member) &&
+            member->CurrentHealth() == member->HealthMax())
             members.push_back(member);
     }
     return members;

@@ -87,7 +87,7 @@ void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
     for (auto* members : {&RoundCombatants, &Combatants}) {
         std::erase(*members, nullptr);  // members are destroyed if the battle is left while they load
         std::ranges::stable_sort(*members, {},
-                                 [&](const engine::Ref<CombatantBase>& one) { return place(*one->MonsterData); });
+                                 [&](const engine::Ref<CombatantBase>& member) { return place(*member->MonsterData); });
     }
 }
 
@@ -144,9 +144,9 @@ void TagTeam::AddAbilities(EffectType of_friendling) {
     resolver.AddCombatEffect(leader.AbilityCombatEffect, grade, 1,
                              MonsterUpgradeDataTable::Instance()->GetMaxAbilitesForGrade(leader.Grade));
     resolver.AddCombatEffect(of_friendling, grade, 1, -1);
-    for (const engine::Ref<CombatantBase>& one : Combatants) {
-        ours.ComeFrom(one);
-        for (const ContentRuneData* rune : one->MonsterData->Runes())
+    for (const engine::Ref<CombatantBase>& member : Combatants) {
+        ours.ComeFrom(member);
+        for (const ContentRuneData* rune : member->MonsterData->Runes())
             if (rune && rune->AddEffectAtCombatStart)
                 resolver.AddCombatEffect(rune->_EffectType, int(rune->Rarity), 1, -1);
     }
@@ -211,8 +211,8 @@ void TagTeam::ClearTeam() {
 void TagTeam::TearDown() {
     for (const engine::Ref<CombatantBase>& member : RoundCombatants) {
         if (!member) continue;
-        if (auto* one = dynamic_cast<TagTeamCombatant*>(member.Get()); one && one->MonsterObject)
-            MonsterFactory::Instance()->UnloadMonsterModel(one->MonsterObject, true);
+        if (auto* creature = dynamic_cast<TagTeamCombatant*>(member.Get()); creature && creature->MonsterObject)
+            MonsterFactory::Instance()->UnloadMonsterModel(creature->MonsterObject, true);
         member->GetObject()->Destroy();
     }
     RoundCombatants.clear();

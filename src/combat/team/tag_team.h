@@ -23,7 +23,7 @@ public:
     bool TagInProgress = false;
     std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // all members loaded since the last TearDown
     engine::Ref<CombatTagTab> PrimaryTagTab;                  // tab of the creature on the field; may be null
-    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for the tabs of waiting members, like the next three
+    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for waiting members; the next three place their tabs
     engine::Ref<engine::Object> TagTabsBottomAnchor;
     engine::Ref<engine::RectTransform> UICanvasTransform;  // the tabs of waiting members share half of its width
     float TagTabBottomSpacing = 20;

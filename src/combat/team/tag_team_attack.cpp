@@ -29,7 +29,8 @@ namespace {
 constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
 
-// Whether the special acts on enemies. Every special's animation triggers a reaction, but nobody flinches at a heal.
+// Whether the special acts on the opponent. The animation of every special triggers the opponent's reaction, but it
+// mustn't flinch at a heal.
 bool ReachesOpponent(EffectType special) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(special);
     return !effect || std::ranges::any_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {
@@ -112,7 +113,7 @@ void TagTeamCombatant::RollClassAbility() {
     PlayBattleSound(SoundEvent::CriticalActivate);
 }
 
-// Without graphics: triggers the events of the animation immediately.
+// Replaces a missing animation, as in a battle without graphics: triggers its events immediately.
 void TagTeamCombatant::ActWithoutPicture(const std::string& animation) {
     if (animation != Animations().SpecialAttackAnimation) return HandleSkeletonEvent({.text = animation});
     HandleSkeletonEvent({.call = "action", .text = "special"});
@@ -209,7 +210,7 @@ std::string TagTeamCombatant::RestingAnimation(int health) const {
     return float(health) <= 0.2f * float(HealthMax()) ? Animations().WoundedAnimation : Animations().IdleAnimation;
 }
 
-// A hidden creature continues to act.
+// Makes the model transparent, not inactive, because a hidden creature continues to act.
 void TagTeamCombatant::ShowModel(bool shown) {
     if (Renderer) Renderer->SetAlpha(shown);
 }
@@ -269,7 +270,7 @@ engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
 }
 
 engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
-    if (IsKnockedOut()) co_return;  // the creature has left the field already
+    if (IsKnockedOut()) co_return;  // a fallen creature has already faded out
     co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false, kPaceOfChange);
     co_await engine::NextFrame();
 }

@@ -79,10 +79,10 @@ void TagTeamCombatant::SetOrientation(CombatOrientation orientation) {
 
 void TagTeamCombatant::SetHealthMax(int health) {
     const float part = _MaxHealth > 0 ? CurrentHealthPercentage() : 0;
-    const bool had_any = _MaxHealth > 0;
+    const bool was_set = _MaxHealth > 0;
     _MaxHealth = health;
     if (HealthBar) HealthBar->SetMax(health);
-    if (had_any && !IsKnockedOut()) SetCurrentHealth(engine::CeilToInt(part * float(health)));
+    if (was_set && !IsKnockedOut()) SetCurrentHealth(engine::CeilToInt(part * float(health)));
 }
 
 void TagTeamCombatant::SetCurrentHealth(int health) {
@@ -92,7 +92,7 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
     } else if (health < _CurrentHealth) {
         Start(TakeDamageCoroutine());
     } else if (health > _CurrentHealth && !CombatEffectResolver::IsAddingStartEffects()) {
-        // Starting effects of a team are excluded above: they raise health, but heal nobody.
+        // The starting effects of a team are excluded above, because the health that they add isn't healing.
         const int healed = health - _CurrentHealth;  // including what exceeds HealthMax
         if (InBattle) {
             ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed, true);
@@ -288,7 +288,7 @@ void TagTeamCombatant::ModifierAdded(ICombatModifierBase& modifier) {
 
 void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
     if (modifier.InstanceEnumType == ModifierType::OrbAttack) ++BlockModifiersCollected;
-    // Modifiers that last the whole battle survive a cleanse. Their icon must no longer include those that have ended.
+    // Modifiers that last the whole battle survive a cleanse. Their icon may still show one that has ended.
     if (modifier.InstanceEnumType == ModifierType::Cleanse && ModifierIconControl)
         ModifierIconControl->UpdateFromCombatant(this);
 }

@@ -55,10 +55,11 @@ public:
     void ModifierDepleted(ModifierType type) override;
 
     // ---- The current attack ----
-    bool BlockDamage = false;  // the Tank ability works: reduces all damage until the next attack or ResetBlock()
+    // The ability of a Tank has worked: all damage is reduced until the next attack on it, or ResetBlock().
+    bool BlockDamage = false;
     bool HealDamage = false, CritDamageApplied = false;
-    float DamageToApplyOnHit = 0;
-    int ReceivedHitCount = 0;
+    float DamageToApplyOnHit = 0;  // of the latest attack, all blows together
+    int ReceivedHitCount = 0;      // 1 while one of these blows lands, otherwise 0
     void ResetBlock() { BlockDamage = false; }
     engine::Routine PrepareForSpecial();
     void ReturnFromSpecial();
@@ -96,8 +97,8 @@ private:
     void Strike(const engine::ClipEvent& blow);
     void ActWithoutPicture(const std::string& animation);
 
-    int blows_landed_ = 0;     // in the current attack
-    int animations_ = 0;       // number of started animations; shows whether a later one has replaced this one
+    int blows_landed_ = 0;     // in the current attack, including those that missed
+    int animations_ = 0;       // counts started animations, to notice when another one has started
     int PendingNewHealth = 0;  // latest value; SetCurrentHealth updates _CurrentHealth only at its end
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 

@@ -18,7 +18,7 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-// Already shows the special of the creature that is coming in. A tap on its button waits until the creature is there.
+// Shows the special of the creature that is coming in before it is there. A tap on the special waits for the creature.
 void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
     TagTeamCombatFlow* flow =
         CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();
