@@ -50,10 +50,10 @@ protected:
 class BattleChallenges final : public MonoSingleton<BattleChallenges> {
 public:
     engine::OrderedMap<int, std::unique_ptr<BattleChallengeBase>> Challenges;  // by id
-    int TotalMedals = 0;                                                       // the medals of all challenges
+    int TotalMedals = 0;                                                       // medals for meeting all challenges
     bool Initialised = false;
 
-    engine::Routine Initialise();  // later calls do nothing
+    engine::Routine Initialise();  // waits for the player's record and the table
     void GenerateBattleChallenge(const ChallengeTableEntry& entry);
     std::vector<int> GetChallengePIDsForBattle(int battlePID) const;  // ascending
 

@@ -17,7 +17,7 @@ class HitChallenge : public BattleChallengeBase {
 public:
     using BattleChallengeBase::BattleChallengeBase;
 
-    // Detaches first: otherwise, a second call for the same creature would count its hits twice.
+    // Detaches first: otherwise, a second call for the same creature would make its hits count twice.
     void AttachToCombatant(CombatantBase* combatant) override {
         DetachFromCombatant(combatant);
         combatant->CombatantHitEvent.Add(this, &HitChallenge::OnHit);
@@ -41,7 +41,7 @@ class DamageChallenge final : public HitChallenge {
     }
 };
 
-// Met by the damage of all attacks together.
+// Met by the total damage to the enemies.
 class BattleDamageChallenge final : public HitChallenge {
     using HitChallenge::HitChallenge;
     void OnHit(CombatantBase* combatant, int damage, ElementType) override {
@@ -88,7 +88,7 @@ class NoKOChallenge final : public DeathChallenge {
     void JudgeVictory(int fallen) override { IsComplete = IsComplete && fallen == 0; }
 };
 
-// Up to RequiredValue creatures may be defeated. After a revive the count starts again.
+// Up to RequiredValue of the player's creatures may be defeated. After a revival the count starts again.
 class MedalChallenge final : public DeathChallenge {
     using DeathChallenge::DeathChallenge;
     void OnPlayersDeath() override { IsComplete = ++AchievedValue <= RequiredValue; }
@@ -114,7 +114,7 @@ private:
         if (Counts(*args.Effect)) ++AchievedValue;
         CompleteWhenAchieved();
     }
-    // By default blocks of all elements count. They are the first effect types; the table has no category for them.
+    // By default blocks of all elements count. Their effects are the first ones in EffectType, up to Orb_All.
     virtual bool Counts(const CombatEffectBase& effect) const { return effect.Effect <= EffectType::Orb_All; }
 };
 
@@ -129,7 +129,7 @@ using FireOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Fire>;
 using WaterOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Water>;
 using EarthOrbsChallenge = OrbsOfElementChallenge<EffectType::Orb_Earth>;
 
-// ---- The team ----
+// ---- The elements of the team, and the victory itself ----
 
 template <ElementType element>
 class TeamOfElementChallenge final : public BattleChallengeBase {
@@ -147,6 +147,7 @@ using FireTeamChallenge = TeamOfElementChallenge<ElementType::Fire>;
 using WaterTeamChallenge = TeamOfElementChallenge<ElementType::Water>;
 using EarthTeamChallenge = TeamOfElementChallenge<ElementType::Earth>;
 
+// Met by any victory.
 class WinBattleChallenge final : public BattleChallengeBase {
 public:
     explicit WinBattleChallenge(const ChallengeTableEntry& entry) : BattleChallengeBase(entry) {
@@ -162,6 +163,7 @@ std::unique_ptr<BattleChallengeBase> MakeOne(const ChallengeTableEntry& entry) {
 }  // namespace
 
 std::unique_ptr<BattleChallengeBase> BattleChallengeBase::Make(const ChallengeTableEntry& entry) {
+    // In the order of ChallengeType; null: not implemented.
     constexpr std::unique_ptr<BattleChallengeBase> (*kKinds[])(const ChallengeTableEntry&) = {
         MakeOne<DamageChallenge>,
         MakeOne<BattleDamageChallenge>,

@@ -25,7 +25,7 @@ void BattleLoader::SetBattleParameters(BattleTier difficultyTier, int subchapter
     Key = hasKey;
 }
 
-// ---- In ----
+// ---- Loading, opening and unloading ----
 
 engine::Routine BattleLoader::LoadStateData() {
     if (!BattleEntry) {
@@ -51,7 +51,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     if (is_boss && !CombatSystemBase::IsNull()) CombatSystemBase::Instance()->DisableAutoPlay();
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
-        StateManager::ChangeState<State::Map>();  // the reason is in the log
+        StateManager::ChangeState<State::Map>();  // the log says why the battle can't begin
         co_return;
     }
     TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();

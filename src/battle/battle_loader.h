@@ -30,7 +30,7 @@ public:
     int SubChapterID = 0;                           // part of the chapter, from 1
     BattleTier DifficultyTier = BattleTier::Normal;
     int DisplayedRating = 0;                // the battle's rating, on which loot depends
-    bool Key = false;                       // the chest of this battle will open
+    bool Key = false;                       // the battle's chest opens after a victory
     std::vector<unsigned> AppliedBoosters;  // ids
 
     engine::Routine LoadStateData() override;

@@ -24,8 +24,8 @@ engine::Async<void> Unload(engine::Ref<engine::Scene> scene) {
     return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::CompletedAsync();
 }
 
-// Unloading takes long on devices with little memory, so input is blocked meanwhile. This is an Async because it runs
-// to its end even if the caller is stopped: otherwise the player would never get their input back.
+// Unloading takes long on devices with little memory, so input is blocked meanwhile. This function is an Async because
+// it must run to its end even if the caller is stopped: otherwise input would stay blocked.
 engine::Async<void> UnloadBoard(engine::Ref<engine::Scene> scene) {
     const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
     if (takes_long) ServerWait::Show();
@@ -44,7 +44,7 @@ bool IsReady() {
 
 }  // namespace
 
-// ---- In ----
+// ---- Loading, and the first move ----
 
 engine::Routine BattleScenes::LoadScenes(std::string fight) {
     const auto combat = Load(std::move(fight)), collection = Load("CollectionMonsterDrop");
@@ -83,10 +83,10 @@ void BattleScenes::GiveFirstMove() {
     combat.ToggleBattleSpeed(combat.SpeedUpEnable());
 }
 
-// ---- Out ----
+// ---- Unloading ----
 
-// A change of the major state unloads both scenes anyway.
 void BattleScenes::TakeDown(engine::Component& loader) {
+    // A change of the major state unloads both scenes anyway.
     if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
     StopCountingBlocks();
     loader.Start(UnloadCollectionScene());

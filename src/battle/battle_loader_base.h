@@ -15,7 +15,7 @@ namespace game {
 class BattleScenes {
 public:
     std::optional<FriendlingOptionData> Friendling;
-    bool IsPostBattleInitialized = false;  // the first move can be made; stays set until the next battle
+    bool IsPostBattleInitialized = false;  // the opening is over; stays set until the next battle
     engine::Ref<engine::Scene> CombatScene, CollectionScene;
 
     engine::Routine UnloadCollectionScene();  // unloads the board while the combat scene stays
@@ -29,8 +29,8 @@ protected:
     engine::Routine UnloadScenes(engine::Ref<engine::Scene> first, engine::Ref<engine::Scene> then);
     virtual void Unlink();
 
-    virtual engine::Routine PostLoadBattle() = 0;  // plays the intro, then opens the first move
-    static bool CanBegin();                        // if not, the reason is in the log
+    virtual engine::Routine PostLoadBattle() = 0;  // plays the opening, up to the first move
+    static bool CanBegin();                        // false if loading has failed; the log says why
     static void GiveFirstMove();                   // to the player, or to auto play if it is on
     void TakeDown(engine::Component& loader);
 
@@ -42,7 +42,7 @@ template <class T, class S>
 class BattleLoaderBase : public ListenerHandlerSingleton<T, IStateHandler<S>, IStateDataHandler<S>>,
                          public BattleScenes {
 public:
-    int StateListenerPriority(S) const override { return -1; }  // told after the listeners inside the battle
+    int StateListenerPriority(S) const override { return -1; }  // called after the listeners inside the battle
     void OnEnterState(S, State::Type) override { this->Start(PostLoadBattle()); }
     void OnExitState(S, State::Type) override {
         this->StopAllTasks();

@@ -12,7 +12,7 @@ struct SubchapterData;
 
 const SubchapterData* FindPartOfChapter(int act, int chapter, int part);  // part: from 1; null if there is none
 
-// Replaces everything on the stage with this landscape. If it can't be loaded, the stage stays as it is.
+// Replaces everything on the stage with the landscape `asset`. If it can't be loaded, the stage stays as it is.
 engine::Routine ShowPlace(engine::Ref<engine::Object> stage, std::string asset, std::string bundle);
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Plays a sound of the board or of the combat. Does nothing without a sound system, as in simulated battles.
+// Plays a sound of a battle. Does nothing if there is no sound system, as in simulated battles.
 
 #include "content/types/sound_event.h"
 

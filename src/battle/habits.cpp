@@ -16,10 +16,10 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;              // how often each habit is described, over all battles
-constexpr int kByElement = 3;          // the ai_tagging_level at which enemies tag by element
-constexpr int kDewy = 15;              // from this weight on, healing blocks are worth a remark
-constexpr float kPainfulFall = 1.55f;  // from this factor on, damage by blocks that fall off is worth a remark
+constexpr int kTimes = 2;                    // how often each habit is described, over all battles
+constexpr int kTagsByElement = 3;            // the ai_tagging_level at which enemies tag by element
+constexpr int kManyHealingBlocks = 15;       // from this spawn weight on, healing blocks are worth a remark
+constexpr float kPainfulDangerZone = 1.55f;  // from this factor on, the damage of the danger zone is worth a remark
 
 // Whether the player can pick up the block on this tile: it must be at the open end of its column.
 bool CanBeLifted(const GameBoardTile* tile) {
@@ -46,11 +46,11 @@ void Habits::OnStart() {
     CombatSystemBase::Instance()->CombatSequenceCompleteEvent.Add(this, &Habits::Remark);
 }
 
-bool Habits::HaveChangedPlaces() {
+bool Habits::HaveEnemiesTagged() {
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
     CombatantBase* now = battle.OpponentTeam ? battle.OpponentTeam->CurrentCombatant.Get() : nullptr;
-    const engine::Ref<CombatantBase> before = std::exchange(last_, now);
-    const bool same_round = std::exchange(round_, battle.CurrentRoundIndex) == battle.CurrentRoundIndex;
+    const engine::Ref<CombatantBase> before = std::exchange(last_enemy_, now);
+    const bool same_round = std::exchange(last_round_, battle.CurrentRoundIndex) == battle.CurrentRoundIndex;
     return same_round && before && before != now && !before->IsKnockedOut();
 }
 
@@ -58,29 +58,29 @@ bool Habits::HaveChangedPlaces() {
 void Habits::Remark() {
     const auto* battle = TagTeamCombatSystem::TypedInstance();
     auto* board = DropCollectionSystem::TypedInstance();
-    const bool changed = HaveChangedPlaces();
+    const bool have_tagged = HaveEnemiesTagged();
     if (!battle || !battle->BattleData || !board || !board->GameBoardInstance || !board->DropCollectionConfig) return;
     if (const auto row = FindIdleRow(*board->GameBoardInstance); !row.empty() && FirstTimes::Tell("LOC_FIRST_IDLE_ROW"))
         return board->ShowHint(row);
-    const bool by_element = battle->BattleData->ai_tagging_level == kByElement;
-    const bool they_play = board->ShouldDoEnemyCollection();
+    const bool by_element = battle->BattleData->ai_tagging_level == kTagsByElement;
+    const bool enemies_play = board->ShouldDoEnemyCollection();
     const CombatantBase* enemy = battle->OpponentTeam ? battle->OpponentTeam->CurrentCombatant.Get() : nullptr;
-    const int way = they_play && enemy && enemy->MonsterData ? enemy->MonsterData->AICollectionLevel : 0;
-    const bool has_dew = board->DropCollectionConfig->HealingSpawnWeight >= kDewy;
-    const auto lies_there = [board](BlockType type) {
+    const int skill = enemies_play && enemy && enemy->MonsterData ? enemy->MonsterData->AICollectionLevel : 0;
+    const bool has_many_healing_blocks = board->DropCollectionConfig->HealingSpawnWeight >= kManyHealingBlocks;
+    const auto is_on_board = [board](BlockType type) {
         return !board->GameBoardInstance->GetItemsOfType(type, 1, board->DropCollectionConfig->RowCount).empty();
     };
     const std::pair<const char*, bool> habits[] = {
-        {"LOC_HABIT_TURNS", changed && by_element},
-        {"LOC_HABIT_REST", changed && !by_element},
-        {"LOC_HABIT_PLAY", they_play},
-        {"LOC_HABIT_GREEDY", way == OpponentCollectorConfig::Greedy},
-        {"LOC_HABIT_SPITE", way == OpponentCollectorConfig::Spiteful},
-        {"LOC_HABIT_ROCKS", lies_there(BlockType::Rock)},
-        {"LOC_HABIT_ICE", lies_there(BlockType::Ice)},
-        {"LOC_HABIT_PAINT", lies_there(BlockType::ColourChanger)},
-        {"LOC_HABIT_DEW", they_play && has_dew},
-        {"LOC_HABIT_FLOOD", battle->BattleData->DangerZoneMultiplier() >= kPainfulFall},
+        {"LOC_HABIT_TURNS", have_tagged && by_element},
+        {"LOC_HABIT_REST", have_tagged && !by_element},
+        {"LOC_HABIT_PLAY", enemies_play},
+        {"LOC_HABIT_GREEDY", skill == OpponentCollectorConfig::Greedy},
+        {"LOC_HABIT_SPITE", skill == OpponentCollectorConfig::Spiteful},
+        {"LOC_HABIT_ROCKS", is_on_board(BlockType::Rock)},
+        {"LOC_HABIT_ICE", is_on_board(BlockType::Ice)},
+        {"LOC_HABIT_PAINT", is_on_board(BlockType::ColourChanger)},
+        {"LOC_HABIT_DEW", enemies_play && has_many_healing_blocks},
+        {"LOC_HABIT_FLOOD", battle->BattleData->DangerZoneMultiplier() >= kPainfulDangerZone},
     };
     for (const auto& [text, is_seen] : habits) {
         if (!is_seen || engine::Contains(said_, text) || !FirstTimes::Tell(text, kTimes)) continue;

@@ -20,11 +20,11 @@ public:
 
 private:
     void Remark();             // called before each of the player's moves except the first
-    bool HaveChangedPlaces();  // since the last call the enemies have tagged by choice, not after a defeat
+    bool HaveEnemiesTagged();  // whether they have since the last call, except to replace a defeated creature
 
-    engine::Ref<CombatantBase> last_;
-    int round_ = 0;
-    std::vector<std::string_view> said_;  // remarks that were shown in this battle
+    engine::Ref<CombatantBase> last_enemy_;  // on the field at the last call
+    int last_round_ = 0;
+    std::vector<std::string_view> said_;  // ids of the texts that were shown in this battle
 };
 
 }  // namespace game

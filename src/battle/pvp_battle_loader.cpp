@@ -14,10 +14,10 @@ namespace game {
 
 SYSTEM(PvPBattleLoader)
 
-// ---- In ----
+// ---- Loading and opening ----
 
 engine::Routine PvPBattleLoader::LoadStateData() {
-    constexpr int kBoard = 1;
+    constexpr int kBoard = 1;  // its PID in board/boards.json
     co_await LoadScenes("CombatPvPTeam");
     if (!AreScenesLoaded()) co_return;
     CombatSystemBase* fight = CombatSystemBase::Instance();
@@ -29,7 +29,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
-        Leave();  // the reason is in the log
+        Leave();  // the log says why the battle can't begin
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
@@ -48,7 +48,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise({});
 }
 
-// ---- Out ----
+// ---- Leaving ----
 
 void PvPBattleLoader::Leave() {
     StateManager::ChangeState<State::PvPArena>(State::Hub());

@@ -8,9 +8,9 @@ namespace game {
 
 class PvPBattleLoader final : public BattleLoaderBase<PvPBattleLoader, State::BattlePvP> {
 public:
-    engine::Event<const BattleLoader::BattleLoadedArgs&> BattleStartedEvent;  // the first move can be made
+    engine::Event<const BattleLoader::BattleLoadedArgs&> BattleStartedEvent;  // the opening is over
 
-    static void Leave();  // back to the arena's screen
+    static void Leave();  // opens the arena's screen
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override { return UnloadScenes(CombatScene, CollectionScene); }

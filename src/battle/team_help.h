@@ -1,5 +1,6 @@
 #pragma once
-// Finds what would make the player's team stronger with what they already have. After a defeat it is one tap away.
+// Finds out how the player can make their team stronger with what they already have. The screen after a defeat has a
+// button for that.
 
 #include <memory>
 #include <string>
@@ -11,18 +12,19 @@ namespace game {
 class MonsterData;
 
 // Returns the creature that should grow next; null if the team is empty. In this order:
-// - the strongest member that can be promoted now, unless a level would help it as much: it gains most from the helper
-//   that a promotion costs;
+// - the strongest member that can be promoted now and gains more by that than by a level. The strongest, because a
+//   promotion costs another creature, which is best spent on it;
 // - a member that can gain a level now;
-// - a creature outside the team that can, if it is rarer than a member and its element isn't in the team;
+// - a creature outside the team that can gain a level now, if it is rarer than a member and its element isn't in the
+//   team;
 // - the member that is closest to its next level.
 std::shared_ptr<MonsterData> FindNextToLevelUp();
 
 struct TeamHelp {
     enum class Gain { None, Some, Much };  // Much: helps more than better tactics would
     Gain gain = Gain::None;
-    State::Type place;        // the screen to go to; none until the screen where creatures grow is unlocked
-    std::string way, advice;  // text ids: for the button that leads there, and for the hint after a defeat
+    State::Type place;        // the screen to open; empty until the screen where creatures grow is unlocked
+    std::string way, advice;  // text ids: of the button that opens it, and of the hint after a defeat
 };
 TeamHelp FindTeamHelp();
 

@@ -60,7 +60,7 @@ protected:
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {
-        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
     }
     static bool IsResultShown() { return !CombatSystemBase::IsNull() && Fight().PostBattleScreen->Root->ActiveSelf(); }
     // Ends the round by defeating this team. Returns true once the player can move in the next round, or sees the
@@ -74,7 +74,8 @@ protected:
         };
         if (!RunUntil(has_ended)) return false;
         if (IsResultShown()) return true;
-        for (const auto& one : Theirs().Combatants) one->Attack = 0;  // the enemies may have the first turn
+        // The enemies may have the first turn, and mustn't win in it.
+        for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
         return RunUntil(&IsPlayersMove);
     }
 };
@@ -107,7 +108,7 @@ TEST_F(ArenaFightTest, TwoWonRoundsWinTheBattle) {
     EXPECT_TRUE(Fight().ArenaAvatars->OpponentInfo->RoundStatus[0]->WinObject->ActiveSelf());
     for (const TagTeam* team : {&Ours(), &Theirs()}) {
         ASSERT_EQ(team->Combatants.size(), 3u) << "each round has another team";
-        for (const auto& one : team->Combatants) EXPECT_FALSE(one->IsKnockedOut());
+        for (const auto& creature : team->Combatants) EXPECT_FALSE(creature->IsKnockedOut());
         EXPECT_EQ(team->CurrentCombatant->Opponent, team->OpposingTeam()->CurrentCombatant);
     }
     EXPECT_EQ(Theirs().Combatants[0]->MonsterData->InitData, PvPBattleData::Instance()->Teams[1].MonsterDataList[0]);
@@ -155,7 +156,7 @@ TEST_F(ArenaFightTest, PauseAsksWhetherToGiveUp) {
     engine::Loop::RunFrames(45);
     EXPECT_EQ(TextOf("Score"), "1 : 0");
     TakePicture("arena_round_won");
-    engine::Loop::RunFrames(60);  // by now the next round would begin
+    engine::Loop::RunFrames(60);  // until about the beginning of the next round
     Fight().Pause();
     for (int taps = 0; taps < 2; ++taps) Fight().EndBattle();
     ASSERT_TRUE(RunUntil(&IsResultShown));
@@ -180,7 +181,7 @@ TEST_F(ArenaFightTest, VictoryMusicEndsHoweverThePlayerLeaves) {
     ReplyWith(MPvPBattleResult::SMsg{});
     ASSERT_TRUE(EndRound(Theirs()));
     EXPECT_TRUE(plays());
-    StateManager::ChangeState<State::Hub>();  // without a tap on one of its buttons
+    StateManager::ChangeState<State::Hub>();  // without a tap on a button of the result screen
     EXPECT_TRUE(RunUntil([&] { return !plays(); })) << "the town has its own music";
 }
 
@@ -209,8 +210,8 @@ TEST_F(ArenaFightTest, VictoryCantBeGivenUp) {
     EXPECT_TRUE(results.Requests[0].BattleResult.IsPlayerWon());
 }
 
-// While the round is announced, or during a special, a tag or a defeat. The result must be sent only once, and nothing
-// of the battle may cover it.
+// Gives up while the round is announced, or during a special, a tag or a defeat. The result must be sent only once, and
+// nothing of the battle may cover it on the screen.
 TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
     player.trophies = 900;
     StartGame();
@@ -273,7 +274,7 @@ TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
         }));
         return fastest;
     };
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     Fight().ForceProcess();
     ASSERT_TRUE(RunUntil([] { return !IsPlayersMove(); }));
     EXPECT_EQ(taps_until(&IsPlayersMove), 3);
@@ -287,8 +288,8 @@ TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
-// From the loading screen to the second round: if the player leaves or the game reloads, nothing of the battle may be
-// left, and the next screen must accept input.
+// Leaves the battle or reloads the game at moments from the loading screen to the second round. Nothing of the battle
+// may be left, and the next screen must accept input.
 TEST_F(ArenaFightTest, BattleCanBeLeftAtAnyMoment) {
     player.trophies = 900;
     StartGame();

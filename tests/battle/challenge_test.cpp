@@ -24,7 +24,7 @@ protected:
         auto challenge = BattleChallengeBase::Make(entry);
         if (!challenge) return nullptr;
         challenge->IsComplete = challenge->StartsComplete;  // as at the start of a battle
-        for (CombatantBase* one : {own, enemy}) challenge->AttachToCombatant(one);
+        for (CombatantBase* creature : {own, enemy}) challenge->AttachToCombatant(creature);
         return challenge;
     }
     CombatantBase* Fighter(bool of_player, ElementType element) {
@@ -33,8 +33,8 @@ protected:
         fighter->CombatantElement = element;
         return fighter;
     }
-    void Hit(CombatantBase* who, int damage) { who->CombatantHitEvent.Raise(who, damage, ElementType::Fire); }
-    void Fall(CombatantBase* who) { who->CombatantDeathEvent.Raise(who); }
+    void Hit(CombatantBase* victim, int damage) { victim->CombatantHitEvent.Raise(victim, damage, ElementType::Fire); }
+    void Fall(CombatantBase* creature) { creature->CombatantDeathEvent.Raise(creature); }
 
     CombatantBase *own = nullptr, *enemy = nullptr;
 };
@@ -68,25 +68,25 @@ TEST_F(ChallengeTest, HitsOfOneAttackAreAddedUp) {
     EXPECT_EQ(heavy->AchievedValue, 51);
 }
 
-TEST_F(ChallengeTest, OnlySomeCreaturesMayBeDefeated) {
-    const auto medal = Make("Medal", 1), nobody = Make("NoKO", 0);
+TEST_F(ChallengeTest, TooManyDefeatedCreaturesFailTheChallenge) {
+    const auto medal = Make("Medal", 1), no_defeat = Make("NoKO", 0);
     Fall(enemy);
     Fall(own);
     EXPECT_TRUE(medal->IsComplete);
-    EXPECT_FALSE(nobody->IsComplete);
+    EXPECT_FALSE(no_defeat->IsComplete);
     Fall(own);
     EXPECT_FALSE(medal->IsComplete);
     medal->ReviveReset();
-    nobody->ReviveReset();
+    no_defeat->ReviveReset();
     EXPECT_TRUE(medal->IsComplete);
-    EXPECT_FALSE(nobody->IsComplete) << "a revive doesn't make up for a defeated creature";
+    EXPECT_FALSE(no_defeat->IsComplete) << "a revival doesn't make up for a defeated creature";
     Fall(own);
-    EXPECT_TRUE(medal->IsComplete) << "after a revive the count starts again";
+    EXPECT_TRUE(medal->IsComplete) << "after a revival the count starts again";
 
-    const auto calm = Make("NoKO", 0), one_may_fall = Make("Medal", 1);
-    for (const auto* challenge : {&calm, &one_may_fall}) (*challenge)->JudgeVictory(1);
-    EXPECT_FALSE(calm->IsComplete) << "poison defeats teammates without raising an event";
-    EXPECT_TRUE(one_may_fall->IsComplete);
+    const auto judged_no_defeat = Make("NoKO", 0), judged_medal = Make("Medal", 1);
+    for (const auto* challenge : {&judged_no_defeat, &judged_medal}) (*challenge)->JudgeVictory(1);
+    EXPECT_FALSE(judged_no_defeat->IsComplete) << "poison defeats teammates without raising an event";
+    EXPECT_TRUE(judged_medal->IsComplete);
 }
 
 TEST_F(ChallengeTest, CollectedBlocksCountTowardsTheirChallenge) {
@@ -104,7 +104,7 @@ TEST_F(ChallengeTest, CollectedBlocksCountTowardsTheirChallenge) {
     EXPECT_TRUE(any->IsComplete && fire->IsComplete);
 }
 
-TEST_F(ChallengeTest, CreaturesOfAnElementCount) {
+TEST_F(ChallengeTest, OnlyThePlayersCreaturesMeetATeamChallenge) {
     EXPECT_TRUE(Make("TeamWater", 1)->IsComplete);
     EXPECT_FALSE(Make("TeamFire", 1)->IsComplete) << "the fire creature is an enemy";
     EXPECT_FALSE(Make("PickUpStar", 1));

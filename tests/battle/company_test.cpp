@@ -45,7 +45,7 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     EXPECT_EQ(SuggestTeam({Fire, Light, Light}, {}, all, config), (std::vector{1, 2, 3}));
 }
 
-TEST(SuggestedTeam, SkipsFarWeakerCreaturesAfterTheFirstTen) {
+TEST(SuggestedTeam, FindsTheStrongestCreatureEvenIfItComesLast) {
     std::vector<std::shared_ptr<MonsterData>> all;
     for (int i = 0; i < 10; ++i) all.push_back(Creature(i, Fire, 100));
     all.push_back(Creature(10, Fire, 75));

@@ -1,4 +1,4 @@
-// What the player does in a battle counts even if they lose it.
+// The server is told what the player did in a lost battle, because quests count it.
 #include "battle/battle_challenge.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -23,7 +23,7 @@ private:
     }
 };
 
-TEST_F(GameTest, AttackInALostBattleCountsForChallengesAndQuests) {
+TEST_F(GameTest, DamageAndPatternsOfALostBattleAreReported) {
     player = TestPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(RunUntil([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
@@ -44,7 +44,7 @@ TEST_F(GameTest, AttackInALostBattleCountsForChallengesAndQuests) {
     fight.AddBoardEvent(BoardEvent::SquareStrike, 2);
 
     const auto& lost = *engine::Object::Create("Defeats", *engine::Scene::Boot())->Add<Defeats>();
-    for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
+    for (const auto& creature : fight.PlayerTeam->Combatants) creature->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     Press("Leave");
     ASSERT_TRUE(RunUntil([&] { return !lost.Requests.empty(); }));

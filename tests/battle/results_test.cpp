@@ -68,7 +68,7 @@ protected:
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
 
     static void KnockOut(TagTeam& team) {
-        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
         Fight().TypedCombatFlow->ForceTeamLossCheck(&team);
     }
 
@@ -180,7 +180,7 @@ TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
     EXPECT_TRUE(RunUntil([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
 }
 
-// A new day may have begun during the battle, and then it has other rewards.
+// Rewards depend on the day. If midnight passes during a battle, the server grants others than the client has rolled.
 TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     StartGame();
     EnterBattle(false);
@@ -204,7 +204,7 @@ TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     }
 }
 
-// In a window that is 720 pixels high, and with the longest names.
+// Assumes a window that is 720 pixels high. German has the longest names.
 TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
     const std::string language = std::exchange(engine::Device().language, "German");
     StartGame();
@@ -273,9 +273,9 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     KnockOut(*Fight().PlayerTeam);
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("Defeat") != nullptr; }));
     Film("lost", 4);
-    const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // as the button says
+    const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // the price on the button
     engine::Audio::Advance(10);
-    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the second, quiet music";
+    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the quiet music must play";
     Press("Revive");
     ASSERT_TRUE(RunUntil([] { return !engine::Object::Find("Defeat"); }));
     EXPECT_TRUE(RunUntil([&] { return !plays(SoundEvent::MusDefeatPost); }));
@@ -291,24 +291,24 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     EXPECT_EQ(User().lvl, 4);
 }
 
-// Neither on the screen after a defeat, nor on the one for giving up.
+// Checks the screen after a defeat, and the one for giving up.
 TEST_F(ResultsTest, NoTokensAreShownAsLostIfThePlayerHasWonThemAll) {
     StartGame();
-    const auto leaves_tokens = [] {
+    const auto shows_tokens = [] {
         EnterBattle();
         const auto is_token = [](const auto& card) { return card->Reward.RewardType == ZXObjectType::MonsterToken; };
-        const bool defeated = std::ranges::any_of(Fight().DefeatScreenComponent->Cards, is_token);
-        EXPECT_EQ(std::ranges::any_of(Fight().SurrenderScreenComponent->Cards, is_token), defeated);
+        const bool after_defeat = std::ranges::any_of(Fight().DefeatScreenComponent->Cards, is_token);
+        EXPECT_EQ(std::ranges::any_of(Fight().SurrenderScreenComponent->Cards, is_token), after_defeat);
         EXPECT_FALSE(Fight().DefeatScreenComponent->Cards.empty());
-        return defeated;
+        return after_defeat;
     };
-    EXPECT_TRUE(leaves_tokens());
+    EXPECT_TRUE(shows_tokens());
     const int battle = Fight().BattleData->PID;
     Fight().TryEndBattle();
     Press("GiveUpNow");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     User().MonsterTokensProgression->AddMonsterToken({.BattleId = battle, .Quantity = 1000});
-    EXPECT_FALSE(leaves_tokens());
+    EXPECT_FALSE(shows_tokens());
 }
 
 TEST_F(ResultsTest, GivingUpLeadsToTheMap) {

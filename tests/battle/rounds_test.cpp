@@ -90,7 +90,7 @@ protected:
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {
-        for (const auto& one : team.Combatants) one->SetCurrentHealth(0);
+        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
     }
     static unsigned ItemWith(EffectType effect) {
         for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
@@ -143,21 +143,21 @@ TEST_F(RoundsTest, ItemsAreDisabledUntilTheFirstTurn) {
 // Otherwise a battle on auto play would be over when the player comes back.
 TEST_F(RoundsTest, LosingFocusBeforeTheFirstMovePausesTheBattle) {
     StartGame();
-    const auto looks = [](bool here) {
-        engine::Device().has_focus = here;
-        engine::objects::CallEach([here](engine::Component& component) { component.OnFocus(here); });
+    const auto set_focus = [](bool has_focus) {
+        engine::Device().has_focus = has_focus;
+        engine::objects::CallEach([has_focus](engine::Component& component) { component.OnFocus(has_focus); });
     };
     for (const bool while_it_loads : {false, true}) {
         SCOPED_TRACE(while_it_loads);
         Open<State::Map>();
         BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
-        if (while_it_loads) looks(false);
+        if (while_it_loads) set_focus(false);
         ASSERT_TRUE(RunUntil([] {
             return StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() && !Curtain::IsAnyDown();
         }));
-        if (!while_it_loads) looks(false);
+        if (!while_it_loads) set_focus(false);
         EXPECT_TRUE(RunUntil([] { return Fight().Paused; }));
-        looks(true);
+        set_focus(true);
         Fight().EndBattle();
         ASSERT_TRUE(RunUntil(IsOnMap));
     }
@@ -176,7 +176,7 @@ TEST_F(RoundsTest, BattleCanBeLeftWhileACreatureFalls) {
 
 TEST_F(RoundsTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     Press("Speed");
     EXPECT_EQ(engine::Clock::Scale(), 2);
     KnockOut(Ours());
@@ -194,7 +194,7 @@ TEST_F(RoundsTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
 
 TEST_F(RoundsTest, RevivedCreatureHasKeptItsSpecialCharge) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     const engine::Ref<CombatantBase> first = Ours().CurrentCombatant;
     first->SetCurrentSpecial(first->SpecialRequired);
     first->SetCurrentHealth(0);
@@ -240,7 +240,7 @@ TEST_F(RoundsTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
 
 TEST_F(RoundsTest, DefeatedCreatureMustBeReplaced) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     const engine::Ref<CombatantBase> fallen = Ours().CurrentCombatant;
     fallen->SetCurrentHealth(0);
     EndMove();
@@ -275,7 +275,7 @@ TEST_F(RoundsTest, HeldBlockGoesBackBeforeADefeatedCreatureIsReplaced) {
 // Poison also works on teammates that aren't on the field.
 TEST_F(RoundsTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EndMove();
     const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
@@ -314,7 +314,7 @@ TEST_F(RoundsTest, SecondTagIsIgnoredDuringATag) {
     Ours().TagMember(2, false);
     ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     std::set<const CombatTagTab*> tabs;
-    for (const auto& one : Ours().Combatants) tabs.insert(one->TagTab.Get());
+    for (const auto& creature : Ours().Combatants) tabs.insert(creature->TagTab.Get());
     EXPECT_EQ(tabs.size(), 3u);
     EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
 }
@@ -322,8 +322,8 @@ TEST_F(RoundsTest, SecondTagIsIgnoredDuringATag) {
 TEST_F(RoundsTest, AllTagTabsAreHiddenAndShownTogether) {
     Enter(1);
     const auto are_all = [](TagTabState state) {
-        return std::ranges::all_of(Ours().Combatants, [&](const auto& one) {
-            return one->TagTab->CurrentState == state && one->TagTab->AnimState == TagTabState::Idle;
+        return std::ranges::all_of(Ours().Combatants, [&](const auto& creature) {
+            return creature->TagTab->CurrentState == state && creature->TagTab->AnimState == TagTabState::Idle;
         });
     };
     Fight().TypedCombatFlow->HideAllTagTabs();
@@ -348,7 +348,7 @@ TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
     Enter(3);
     auto& round = Fight().BattleData->Rounds[1];
     for (auto& monsters : round.MonstersInternal)
-        for (auto& one : monsters) one.PID = 999999;
+        for (auto& creature : monsters) creature.PID = 999999;
     KnockOut(Theirs());
     EndMove();
     ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
@@ -370,7 +370,7 @@ TEST_F(RoundsTest, SpecialAndItemsAreDisabledWhileAnItemWorks) {
 // A stunned creature would only lose its turn.
 TEST_F(RoundsTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
     for (int turn = 0; turn < 30 && !front->IsStunned; ++turn) {
         {
@@ -429,15 +429,15 @@ TEST_F(RoundsTest, ItemUsedDuringATagIsForTheNewCreature) {
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().Combatants.at(1);
     wounded->SetCurrentHealth(1);
-    const auto use_while_comes = [tea](const CombatantBase& who) {
-        Press(who.TagTab->Button->Name());
+    const auto use_during_tag = [tea](const CombatantBase& creature) {
+        Press(creature.TagTab->Button->Name());
         ASSERT_TRUE(Ours().IsSwitching());
         consumables::Use(tea);
     };
-    use_while_comes(*wounded);
+    use_during_tag(*wounded);
     EXPECT_TRUE(RunUntil([&] { return wounded->CurrentHealth() > 1; }));
     EXPECT_EQ(consumables::Held(tea), held - 1);
-    use_while_comes(*Ours().Combatants.at(2));
+    use_during_tag(*Ours().Combatants.at(2));
     EXPECT_EQ(consumables::Held(tea), held - 1) << "the creature that leaves is hurt, but not the new one";
 }
 
@@ -519,26 +519,26 @@ TEST_F(RoundsTest, ColumnWithoutRoomForTwoBlocksSaysSo) {
 TEST_F(RoundsTest, BagIsHighlightedWhenTheCreatureOnTheFieldNeedsHelp) {
     Enter(1);
     CombatantBase& front = *Ours().CurrentCombatant;
-    const auto shines = [] {
+    const auto is_highlighted = [] {
         engine::Loop::RunFrames(2);
         return Fight().ConsumableActivationPanel->LowHealthHint->ActiveSelf();
     };
     const auto hurt = [&] {
         front.TakeDamage(0.6f * float(front.HealthMax()), 1, FlyingNumberType::Basic, true, ElementType::None);
     };
-    EXPECT_FALSE(shines());
+    EXPECT_FALSE(is_highlighted());
     hurt();
-    EXPECT_TRUE(shines());
+    EXPECT_TRUE(is_highlighted());
     front.SetCurrentHealth(front.HealthMax());
-    EXPECT_FALSE(shines());
+    EXPECT_FALSE(is_highlighted());
     hurt();
-    EXPECT_TRUE(shines());
+    EXPECT_TRUE(is_highlighted());
     Fight().ConsumableActivationPanel->HideLowHealthNotification();
-    EXPECT_FALSE(shines()) << "the player has looked into the bag";
+    EXPECT_FALSE(is_highlighted()) << "the player has looked into the bag";
     Ours().Combatants.at(1)->SetCurrentHealth(1);
     Ours().TagMember(1, false);
     ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
-    EXPECT_TRUE(shines()) << "the player hasn't looked into the bag for the new creature";
+    EXPECT_TRUE(is_highlighted()) << "the player hasn't looked into the bag for the new creature";
 }
 
 TEST_F(RoundsTest, ItemsThatCantHelpAreNotUsedUp) {
@@ -570,9 +570,9 @@ TEST_F(RoundsTest, HealingItemsCanHelpOnlyHurtCreatures) {
         bool front_is_hurt, other_is_hurt, bowl_helps, pot_helps;
     } cases[] = {{false, false, false, false}, {true, false, true, true}, {false, true, false, true}};
     for (const auto& now : cases) {
-        for (const auto& one : Ours().Combatants) {
-            const bool is_hurt = one == Ours().CurrentCombatant ? now.front_is_hurt : now.other_is_hurt;
-            one->SetCurrentHealth(is_hurt ? 1 : one->HealthMax());
+        for (const auto& creature : Ours().Combatants) {
+            const bool is_hurt = creature == Ours().CurrentCombatant ? now.front_is_hurt : now.other_is_hurt;
+            creature->SetCurrentHealth(is_hurt ? 1 : creature->HealthMax());
         }
         EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealLow)), now.bowl_helps);
         EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealTeamHigh)), now.pot_helps);
@@ -582,7 +582,7 @@ TEST_F(RoundsTest, HealingItemsCanHelpOnlyHurtCreatures) {
 // Each turn rolls again whether the creature is stunned: here it is in both turns, or in neither.
 TEST_F(RoundsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     CombatEffectData& stun = *CombatEffectsDataTable::Instance()->CombatEffects.Find(EffectType::Stun);
     const auto& ours = dynamic_cast<const TagTeamCombatant&>(*Ours().CurrentCombatant);
     for (const int chance : {100, -1}) {
@@ -609,7 +609,7 @@ TEST_F(RoundsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
 
 TEST_F(RoundsTest, AfterACureTheIconShowsOnlyTheEffectThatRemains) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     {
         const CombatEffectResolver::EffectsOf ours(&Ours());
         CombatEffectResolver::Instance()->AddCombatEffect(EffectType::LeaderAbilityIncreasePower, 0, 1, -1);
@@ -661,7 +661,7 @@ TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     Fight().MonsterSpecialReadyEvent.Raise();
     board.PlayerCollectionCompleteEvent.Raise(&board, {});
     for (const bool is_enemys : {true, false}) {
-        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "blocks that fall off in the enemy's move hurt the enemy";
+        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "the danger zone hurts the side that moved";
         board.IsEnemyMove = is_enemys;
         board.DangerZone->InvokeProcessingEvent(100);
     }
@@ -682,7 +682,7 @@ TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
 
 TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     EndMove();
     ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
     for (const char* when : {"at once", "again after a pause"}) {
@@ -704,14 +704,15 @@ TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
 TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
     Enter(1);
     for (const auto* team : {static_cast<TagTeam*>(&Ours()), static_cast<TagTeam*>(&Theirs())})
-        for (const auto& one : team->Combatants) one->Attack = 0;
+        for (const auto& creature : team->Combatants) creature->Attack = 0;
     DropCollectionSystem::TypedInstance()->ToggleAutoPlay();
     TagTeamCombatFlow& flow = *Fight().TypedCombatFlow;
     for (const int frames : {0, 1, 2}) {
         SCOPED_TRACE(frames);
         ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Enemy; }));
         ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
-        Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);  // the enemy's
+        // The button still shows the enemy's special.
+        Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);
         engine::Loop::RunFrames(frames);
         Fight().Pause();
         ASSERT_TRUE(Fight().Paused);
@@ -730,7 +731,7 @@ TEST_F(RoundsTest, BattleStopsWhenThePlayerLeavesIt) {
             SCOPED_TRACE(frames);
             if (frames + 100 - health > 0) EnterBattle();
             ASSERT_TRUE(RunUntil(IsPlayersMove));
-            for (const auto& one : Theirs().Combatants) one->SetCurrentHealth(health);
+            for (const auto& creature : Theirs().Combatants) creature->SetCurrentHealth(health);
             EndMove();
             engine::Loop::RunFrames(frames);
             const size_t victories = results.Requests.size();
@@ -742,8 +743,8 @@ TEST_F(RoundsTest, BattleStopsWhenThePlayerLeavesIt) {
     }
 }
 
-// The move puts a third fire block on two others, and a third water block on top. When the fire blocks are gone, it
-// falls onto the two water blocks below them: two matches in one move.
+// The move puts a third fire block on two others, and a third water block on top. When the fire blocks are gone,
+// the water block falls onto the two water blocks below them: two matches in one move.
 TEST_F(RoundsTest, CascadeAddsTheDamageThatIsShown) {
     Enter(1);
     {
@@ -783,7 +784,7 @@ TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
     }
 }
 
-// Also after its explanation has been shown often enough.
+// The blocks are highlighted even when the hint is no longer explained.
 TEST_F(RoundsTest, BestMoveIsShownAtEveryHint) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -828,7 +829,7 @@ TEST_F(RoundsTest, HintDisappearsWhenAnItemChangesTheBoard) {
     }
 }
 
-// Even if auto play tags a teammate first.
+// Here, auto play tags a teammate before it moves.
 TEST_F(RoundsTest, HintDisappearsWithAutoPlay) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -865,7 +866,7 @@ TEST_F(RoundsTest, RemarksDescribeHowTheEnemiesFight) {
     EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
 }
 
-TEST_F(RoundsTest, BlocksAboveTheLineAreExplainedTheFirstTimeTheyFallOff) {
+TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -927,7 +928,7 @@ TEST_F(RoundsTest, TapsDuringATagCount) {
 TEST_F(RoundsTest, SpecialIsOnlyUsedByTheCreatureForWhichItWasTapped) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
+    for (const auto& creature : Ours().Combatants) creature->SetCurrentSpecial(creature->SpecialRequired);
     const engine::Ref<CombatantBase> third = Ours().Combatants.at(2);
     for (const char* button : {"LeftTabButton0", "SpecialButton", "LeftTabButton1"}) Press(button);
     ASSERT_TRUE(RunUntil([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
@@ -936,7 +937,7 @@ TEST_F(RoundsTest, SpecialIsOnlyUsedByTheCreatureForWhichItWasTapped) {
     EXPECT_TRUE(third->SpecialIsReady());
 }
 
-// The player picks up a block while a teammate is still being tagged in, and puts it back before that is over, or
+// The player picks up a block while a teammate is still being tagged in, and puts it back before the tag is over, or
 // later.
 TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {
     StartGame();
@@ -945,7 +946,7 @@ TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {
         EnterBattle();
         ASSERT_TRUE(RunUntil(IsPlayersMove));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-        for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
+        for (const auto& creature : Ours().Combatants) creature->SetCurrentSpecial(creature->SpecialRequired);
         Ours().CurrentCombatant->SetCurrentHealth(1);
         Theirs().CurrentCombatant->Attack = 1000;
         EndMove();
@@ -1047,6 +1048,8 @@ TEST_F(RoundsTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton0")));
 }
 
+// ---- Speed, the next round, and the end of the battle ----
+
 TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
     StartGame();
     engine::Finger::TapWhenPossible("Speed");
@@ -1059,7 +1062,7 @@ TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
 // Otherwise, if the enemies don't play on the board, there would soon be nothing left to match.
 TEST_F(RoundsTest, NewBlocksComeAfterASpecial) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     Lay({"FWE.FWE"});
     EndMove();
@@ -1073,11 +1076,12 @@ TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     for (const auto& team : {Fight().LeftTeam(), Fight().RightTeam()})
-        for (const auto& one : team->Combatants) one->SetHealthMax(100'000), one->SetCurrentHealth(100'000);
-    const auto time = [](const std::function<bool()>& goes_on) {
-        EXPECT_TRUE(RunUntil(goes_on));
+        for (const auto& creature : team->Combatants)
+            creature->SetHealthMax(100'000), creature->SetCurrentHealth(100'000);
+    const auto time = [](const std::function<bool()>& is_running) {
+        EXPECT_TRUE(RunUntil(is_running));
         const double begun = engine::Clock::Now();
-        EXPECT_TRUE(RunUntil([&] { return !goes_on(); }));
+        EXPECT_TRUE(RunUntil([&] { return !is_running(); }));
         return engine::Clock::Now() - begun;
     };
     Lay({".....FF", "F.F..EW", "LFEWLDL"});
@@ -1088,7 +1092,7 @@ TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
 }
 
-// This is the only wait in a battle that players notice.
+// Players can do nothing in this time, so it has to be short.
 TEST_F(RoundsTest, NextRoundBeginsWithinFourSeconds) {
     Enter(2);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -1105,23 +1109,23 @@ TEST_F(RoundsTest, NextRoundBeginsWithinFourSeconds) {
 TEST_F(RoundsTest, LeaderAbilityWeakensNewEnemiesBeforeTheFirstMove) {
     player.user->UserTeamData.Teams = {{{1, 0, 2}}};
     Enter(2);
-    const auto at_work = [] {
+    const auto count_modifiers = [] {
         std::vector<size_t> counts;
-        for (const auto& one : Theirs().Combatants)
-            counts.push_back(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(one.Get()).size());
+        for (const auto& creature : Theirs().Combatants)
+            counts.push_back(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(creature.Get()).size());
         return counts;
     };
-    const std::vector<size_t> before = at_work();
+    const std::vector<size_t> before = count_modifiers();
     ASSERT_GT(before.at(0), 0u);
     KnockOut(Theirs());
     EndMove();
     ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
-    EXPECT_EQ(at_work(), before);
+    EXPECT_EQ(count_modifiers(), before);
 }
 
 TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     Press("Auto");
     const auto is_automatic = [] {
         return DropCollectionSystem::TypedInstance()->AutoPlay && Fight().SpeedUpToggle->IsOn();
@@ -1131,13 +1135,13 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     ASSERT_TRUE(RunUntil(&IsWon));
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(RunUntil(&IsOnMap));
-    bool shows_it = true;  // the toggles are on from the first frame
+    bool are_toggles_on = true;  // from the first frame of the next battle
     const engine::SubscriptionOwner ears;
     BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
-        shows_it = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
+        are_toggles_on = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
     });
     EnterBattle();
-    EXPECT_TRUE(shows_it);
+    EXPECT_TRUE(are_toggles_on);
     EXPECT_TRUE(is_automatic());
 
     ASSERT_TRUE(RunUntil([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
@@ -1231,7 +1235,7 @@ TEST_F(RoundsTest, ReviveIsNotPossibleWithoutGems) {
 
 TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
     Enter(1);
-    const auto goes_as_before = [] {
+    const auto uses_old_team = [] {
         return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members == std::vector{0, 1, 2};
     };
     KnockOut(Ours());
@@ -1239,13 +1243,13 @@ TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
     ASSERT_TRUE(RunUntil(&IsLost));
     ASSERT_EQ(FindTeamHelp().advice, "HINT_BATTLE_OTHERS");
     Fight().LoseExitHelp();
-    EXPECT_TRUE(RunUntil([&] { return !goes_as_before(); }));
-    EXPECT_TRUE(RunUntil([] { return engine::Finger::Tap("Undo"); }) && RunUntil(goes_as_before));
+    EXPECT_TRUE(RunUntil([&] { return !uses_old_team(); }));
+    EXPECT_TRUE(RunUntil([] { return engine::Finger::Tap("Undo"); }) && RunUntil(uses_old_team));
 }
 
 TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     Enter(1);
-    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
     const int gems = Gems();
     KnockOut(Ours());
     EndMove();
@@ -1265,9 +1269,9 @@ TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
 TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto easier = [&](int battle, BattleTier road) {
+    const auto easier = [&](int battle, BattleTier difficulty) {
         Fight().BattleData = BattlesDataTable::Instance()->GetEntry(battle);
-        Fight().DifficultyTier = road;
+        Fight().DifficultyTier = difficulty;
         return Fight().EasierNode();
     };
     EnterBattle();
@@ -1285,23 +1289,23 @@ TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
         EXPECT_FALSE(battles.IsBossBattle(other->PID) || battles.IsMiniBossBattle(other->PID)) << battle;
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
-    const auto is_offered_on_hard_road = [&] {
+    const auto is_offered_at_hard = [&] {
         for (int battle = 3; battle < 15; ++battle)
             if (easier(battle, BattleTier::Hard) != -1) return true;
         return false;
     };
-    EXPECT_FALSE(is_offered_on_hard_road()) << "the player has won nothing at this difficulty";
+    EXPECT_FALSE(is_offered_at_hard()) << "the player has won nothing at this difficulty";
     for (int battle = 0; battle < 14; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Gold);
-    EXPECT_TRUE(is_offered_on_hard_road());
+    EXPECT_TRUE(is_offered_at_hard());
     // A battle whose mana stones no member of the team can eat wouldn't help the player.
     auto& members = user.UserTeamData.Teams[size_t(*user.active_team)].Members;
     const auto team = std::exchange(members, {-1, -1, -1});
-    EXPECT_FALSE(is_offered_on_hard_road());
+    EXPECT_FALSE(is_offered_at_hard());
     members = team;
     EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
 
-    // A new chapter begins with easier battles than those at the end of the previous one.
+    // Battles that are easier than the first one of a chapter are in the previous chapter, which isn't loaded yet.
     for (int battle = 0; battle < 43; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     ASSERT_TRUE(load(4));

@@ -52,8 +52,8 @@ protected:
     BattleSelectView& view() { return *BattleSelectView::Instance(); }
     BattleSelectContentScroller& pages() { return *view().ContentScroller; }
 
-    // Makes a player who has won all battles before this one.
-    void HasComeTo(int battle) {
+    // Gives the player four creatures, and victories in all battles before this one.
+    void SetProgress(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
         player.user->InferMedalCounts();
@@ -86,7 +86,7 @@ protected:
 };
 
 TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
-    HasComeTo(82);
+    SetProgress(82);
     player.user->lvl = 20;
     StartGame();
     OpenAt(78);
@@ -120,8 +120,8 @@ TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
     EXPECT_EQ(shown(), lines) << "lines created in advance are hidden";
 
     const auto promise = [&] {
-        const FriendlingOption& one = *page()->FriendlingOptions.back();
-        return one.SpecialModsRoot->Children().front()->GetInChildren<engine::Text>(true)->Content();
+        const FriendlingOption& option = *page()->FriendlingOptions.back();
+        return option.SpecialModsRoot->Children().front()->GetInChildren<engine::Text>(true)->Content();
     };
     const std::string before = promise();
     page()->TeamMembers.front()->Monster->Grade = MonsterGrade::S;
@@ -136,7 +136,7 @@ TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
 }
 
 TEST_F(BattleSelectTest, SuggestedTeamIsAppliedOnlyIfThePlayerGoesStraightToTheBattle) {
-    HasComeTo(82);
+    SetProgress(82);
     for (int i = 0; i < kTeamSize; ++i) player.AddCreature(unsigned(i), 40, MonsterGrade::A);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     StartGame();
@@ -153,7 +153,7 @@ TEST_F(BattleSelectTest, SuggestedTeamIsAppliedOnlyIfThePlayerGoesStraightToTheB
 
 // The rarest creatures drop tokens only at higher difficulties.
 TEST_F(BattleSelectTest, RewardsThatNeverDropAreNotShown) {
-    HasComeTo(56);
+    SetProgress(56);
     StartGame();
     OpenAt(56);
     const BattleSelectContent& page =
@@ -168,7 +168,7 @@ TEST_F(BattleSelectTest, RewardsThatNeverDropAreNotShown) {
 
 // A single battle drops only some of the tokens that it takes to summon a creature.
 TEST_F(BattleSelectTest, TokenTooltipSaysHowManyDropHereAndHowManyItTakes) {
-    HasComeTo(82);
+    SetProgress(82);
     player.user->lvl = 20;
     StartGame();
     OpenAt(78);
@@ -186,7 +186,7 @@ TEST_F(BattleSelectTest, TokenTooltipSaysHowManyDropHereAndHowManyItTakes) {
 }
 
 TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
-    HasComeTo(82);
+    SetProgress(82);
     player.user->lvl = 20;
     StartGame();
     AdvanceTo(engine::DateTime::From(2026, 12, 27, 20));
@@ -203,7 +203,7 @@ TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
 }
 
 TEST_F(BattleSelectTest, StartsTheBattleOfTheMapNode) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     OpenAt(5);
     TakePicture("select");
@@ -214,7 +214,7 @@ TEST_F(BattleSelectTest, StartsTheBattleOfTheMapNode) {
 }
 
 TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     OpenAt(5);
     Press("Back");
@@ -231,7 +231,7 @@ TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
 }
 
 TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     OpenAt(3);  // the first node of its chapter
     ASSERT_EQ(pages().OrderedNodeList.size(), 6u);
@@ -258,7 +258,7 @@ TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
 }
 
 TEST_F(BattleSelectTest, ShowsTheLandscapeOfTheBattle) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     OpenAt(3);
     EXPECT_TRUE(pages().Place->Children().front()->Child("Rain")) << "it rains in this part of the chapter";
@@ -268,18 +268,18 @@ TEST_F(BattleSelectTest, ShowsTheLandscapeOfTheBattle) {
 }
 
 TEST_F(BattleSelectTest, ShorterChapterHasFewerPages) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     OpenAt(8);
     EXPECT_EQ(pages().CurrentIndex, 5);
     pages().UpdatePlaceholders(0);
-    engine::Loop::RunFrames(40);  // until it has scrolled back to the last remaining page
+    engine::Loop::RunFrames(40);  // until the view has scrolled back to the last remaining page
     EXPECT_EQ(pages().PlaceholderList.size(), 3u);
     EXPECT_EQ(pages().CurrentIndex, 2);
 }
 
 TEST_F(BattleSelectTest, FitsWindowsOfAllShapes) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     engine::SetScreen({1080, 2340}, 400);
     OpenAt(5);
@@ -293,7 +293,7 @@ TEST_F(BattleSelectTest, FitsWindowsOfAllShapes) {
 }
 
 TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(5);
@@ -309,7 +309,7 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
 }
 
 TEST_F(BattleSelectTest, KeysCanBeBought) {
-    HasComeTo(5);
+    SetProgress(5);
     player.purse->HardCurrency = 100;
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
@@ -344,10 +344,10 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
-// The player first wanted keys for the battle, but bought something else in the market. Later they only want keys for
-// the chest.
-TEST_F(BattleSelectTest, KeysBoughtForAChestStartNoBattle) {
-    HasComeTo(8);
+// The player was asked twice whether they want keys for the battle. First they bought something else in the market,
+// then they closed the question. Keys that they buy later mustn't start the battle.
+TEST_F(BattleSelectTest, KeysBoughtLaterStartNoBattle) {
+    SetProgress(8);
     player.user->lvl = 10;
     player.purse->SoftCurrency = 5000;
     StartGame();
@@ -376,7 +376,7 @@ TEST_F(BattleSelectTest, KeysBoughtForAChestStartNoBattle) {
 }
 
 TEST_F(BattleSelectTest, KeyThatArrivesDuringTheQuestionCostsNothing) {
-    HasComeTo(5);
+    SetProgress(5);
     player.purse->HardCurrency = 100;
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
@@ -391,7 +391,7 @@ TEST_F(BattleSelectTest, KeyThatArrivesDuringTheQuestionCostsNothing) {
 }
 
 TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
-    HasComeTo(8);
+    SetProgress(8);
     player.user->SetChallengeComplete(11);
     StartGame();
     OpenAt(5);
@@ -402,7 +402,7 @@ TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
 }
 
 TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
-    HasComeTo(1);
+    SetProgress(1);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(1);
@@ -413,20 +413,20 @@ TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
 }
 
 TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(4);
     const auto& page =
         *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children()[0]->Get<BattleSelectContent>();
-    EXPECT_EQ(std::ranges::count_if(page.Medals, [&](const auto& one) { return one->Sprite() == page.MedalActive; }),
-              2);
+    EXPECT_EQ(
+        std::ranges::count_if(page.Medals, [&](const auto& medal) { return medal->Sprite() == page.MedalActive; }), 2);
     Press("Fight");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
 TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
-    HasComeTo(2);
+    SetProgress(2);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(1);
@@ -436,7 +436,7 @@ TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
 }
 
 TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {
-    HasComeTo(8);
+    SetProgress(8);
     StartGame();
     int talks = 0;
     const engine::SubscriptionOwner self;
@@ -450,7 +450,7 @@ TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {
 }
 
 TEST_F(BattleSelectTest, BattleMusicPlaysDuringTheOpeningConversation) {
-    HasComeTo(6);
+    SetProgress(6);
     StartGame();
     SoundEvent music = SoundEvent::Invalid;
     const engine::SubscriptionOwner self;
@@ -482,7 +482,7 @@ TEST_F(BattleSelectTest, FreePlaceInTheTeamIsMarked) {
 }
 
 TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     OpenAt(5);
     const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
@@ -497,12 +497,12 @@ TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
 
 // The collection must suggest the same team for a battle as the page of that battle.
 TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
-    HasComeTo(30);
+    SetProgress(30);
     for (unsigned species = 5; species < 20; ++species) player.AddCreature(species, 5);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     auto all = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return *one->Rating; });
+    std::ranges::stable_sort(all, std::greater(), [](const auto& creature) { return *creature->Rating; });
     const std::vector strongest{*all[0]->MUID, *all[1]->MUID, *all[2]->MUID};
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(strongest[size_t(place)], place, false);
@@ -516,13 +516,14 @@ TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     engine::Loop::RunFrames(30);
     Press("Suggest");
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "it says why this team is weaker";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
+        << "a tooltip must say why this team is weaker";
     engine::Loop::RunFrames(30);
     TakePicture("suggested_for_battle");
 }
 
 TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
-    HasComeTo(8);
+    SetProgress(8);
     player.purse->RaidTicket = 2;
     StartGame();
     const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40};
@@ -567,7 +568,7 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
 }
 
 TEST_F(BattleSelectTest, QuickBattleUsesTheFirstCompleteTeam) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {0, -1, -1};
@@ -580,9 +581,9 @@ TEST_F(BattleSelectTest, QuickBattleUsesTheFirstCompleteTeam) {
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
-// Whether the map has loaded the chapter of that battle or not.
+// The map may not have loaded the chapter of that battle.
 TEST_F(BattleSelectTest, QuickBattleIsTheNextOneAtTheSelectedDifficulty) {
-    HasComeTo(15);
+    SetProgress(15);
     player.user->SetBattleProgressBit(0, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
     Open<State::Hub>();
@@ -590,8 +591,8 @@ TEST_F(BattleSelectTest, QuickBattleIsTheNextOneAtTheSelectedDifficulty) {
     user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
     for (int battle = 16; battle <= 28; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
-    for (const auto& [road, next] : {std::pair(BattleTier::Hard, 1), {BattleTier::Normal, 29}}) {
-        user.SetCurrentBattleTier(road);
+    for (const auto& [difficulty, next] : {std::pair(BattleTier::Hard, 1), {BattleTier::Normal, 29}}) {
+        user.SetCurrentBattleTier(difficulty);
         view().QuickBattleSelect(-1);
         ASSERT_TRUE(
             RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
@@ -602,7 +603,7 @@ TEST_F(BattleSelectTest, QuickBattleIsTheNextOneAtTheSelectedDifficulty) {
 
 // The player last looked at an older chapter, and starts the battle from the news screen in the town.
 TEST_F(BattleSelectTest, MapOpensAtTheNodeOfTheQuickBattle) {
-    HasComeTo(20);
+    SetProgress(20);
     StartGame();
     MapManager& map = *MapManager::Instance();
     map.TravelToNode(5);
@@ -617,7 +618,7 @@ TEST_F(BattleSelectTest, MapOpensAtTheNodeOfTheQuickBattle) {
 }
 
 TEST_F(BattleSelectTest, NoPageLeadsPastAnObstacleOnTheMap) {
-    HasComeTo(21);
+    SetProgress(21);
     StartGame();
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(21, BattleTier::Normal, true, MedalQuality::Gold);
@@ -633,8 +634,8 @@ TEST_F(BattleSelectTest, NoPageLeadsPastAnObstacleOnTheMap) {
 
 // Quick battles can be started from the news screen even if the map isn't loaded, and right after a restart.
 TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
-    HasComeTo(22);
-    engine::Preferences::SetInt("LastNodeOpened", 21);  // the next node has just opened
+    SetProgress(22);
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // node 22 hasn't been opened yet
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsBarred(22); }));
@@ -659,7 +660,7 @@ TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
 }
 
 TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     OpenAt(3);
     Press("ChooseTeam");
@@ -684,7 +685,7 @@ TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
 }
 
 TEST_F(BattleSelectTest, UndoingASuggestionRestoresTheTeam) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {0, -1, -1};
@@ -697,7 +698,7 @@ TEST_F(BattleSelectTest, UndoingASuggestionRestoresTheTeam) {
 }
 
 TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     OpenAt(5);
     const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
@@ -709,7 +710,7 @@ TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
 }
 
 TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
-    HasComeTo(5);
+    SetProgress(5);
     player.creatures.clear();
     StartGame();
     OpenAt(5);
@@ -722,7 +723,7 @@ TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
 }
 
 TEST_F(BattleSelectTest, PlayerWithTooFewCreaturesFightsWithAnIncompleteTeam) {
-    HasComeTo(5);
+    SetProgress(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams[0].Members = {-1, 0, -1};
@@ -734,7 +735,7 @@ TEST_F(BattleSelectTest, PlayerWithTooFewCreaturesFightsWithAnIncompleteTeam) {
 
 // The bag stays open, and must show that the item is there.
 TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
-    HasComeTo(8);
+    SetProgress(8);
     player.purse->SoftCurrency = 5000;
     StartGame();
     OpenAt(5);
@@ -756,7 +757,7 @@ TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
 
 // Every player starts with tea, a lid and a handkerchief.
 TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
-    HasComeTo(8);
+    SetProgress(8);
     player.user->lvl = 10;
     player.purse->SoftCurrency = 5000;
     player.purse->AddSubCurrency<ContentConsumableData>(kTea, 9);
@@ -805,7 +806,7 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
 
 // The item is too expensive, and the player takes today's present in the market instead.
 TEST_F(BattleSelectTest, ItemIsNotPackedBeforeThePlayerHasIt) {
-    HasComeTo(8);
+    SetProgress(8);
     player.user->lvl = 10;
     player.purse->AddSubCurrency<ContentConsumableData>(kTea, 1);
     StartGame();

@@ -15,8 +15,8 @@
 namespace game {
 namespace {
 
-// The team is a fox, a frog and a hedgehog. Outside it there are a hen and a candle, which could help to promote the
-// fox.
+// The team is a fox, a frog and a hedgehog. Outside it there are an owl, and a hen and a candle, which the player can
+// give up to promote the fox.
 class TeamHelpTest : public GameTest {
 protected:
     enum Who { kFox, kFrog, kHedgehog, kHen, kCandle, kOwl };
@@ -36,7 +36,7 @@ protected:
 
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
-    static void LockHelpers() {  // the player wants to keep them
+    static void LockHelpers() {  // so that the player can't give them up
         for (const int id : {kHen, kCandle}) Creature(id)->InitData->IsLocked = true;
     }
     static void ExpectHelp(State::Type place, std::string_view advice) {
@@ -61,7 +61,7 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
     EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
 
-    // A promotion costs a creature, so it isn't advised where a level brings more. The fox's own page agrees.
+    // A promotion costs a creature, so it isn't advised if a level brings more.
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), 100);
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), -100);
@@ -80,7 +80,8 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     const auto now = std::int64_t(TimerManager::GetTime());
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
         Purse().GachaRoll(hatchery->PID, now, true, false);
-    ASSERT_GT(GachaSystem::Instance()->FreeGachasAvailable(), 0) << "one for an ad, which doesn't count as free";
+    ASSERT_GT(GachaSystem::Instance()->FreeGachasAvailable(), 0)
+        << "an ad must still be offered, to test that it doesn't count as free";
     ExpectHelp(State::Incubation(), "HINT_BATTLE_NESTS");
 
     AddCount(Purse().SubData, kSpeckledEgg, -1);
@@ -102,7 +103,7 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "the suggested team is in use already";
 }
 
-TEST_F(TeamHelpTest, OnlyHelperGoesToTheStrongest) {
+TEST_F(TeamHelpTest, StrongestMemberIsPromotedFirst) {
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members[1] = kHen;
     for (const int strongest : {kFox, kHen}) {
         Creature(strongest)->Rating = Creature(kFox)->Rating + Creature(kHen)->Rating;

@@ -26,7 +26,7 @@ protected:
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     }
 
-    // Adds the turns of a battle's first minute to `turns`. The player's creatures are as strong as the enemies.
+    // Adds the turns of a battle's first minute to `turns`. The player's creatures have the enemies' highest level.
     static void Watch(int pid, std::vector<TurnWatch::Turn>& turns) {
         int level = 0;
         for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])
@@ -48,22 +48,22 @@ protected:
 
 TEST_F(TurnLengthTest, NextMoveComesWithinSeconds) {
     constexpr int kBattles = 3;  // for each way of fighting, with consecutive ids
-    for (const auto& [way, first] : {std::pair("they sit down when they are hurt", 9),
-                                     {"stones lie on the board", 20},
-                                     {"they play on the board", 30},
-                                     {"they change places", 45},
-                                     {"they play for healing blocks", 58},
-                                     {"they play and change places", 73}}) {
-        SCOPED_TRACE(way);
+    for (const auto& [habit, first] : {std::pair("hurt enemies are replaced", 9),
+                                       {"rocks lie on the board", 20},
+                                       {"enemies play on the board", 30},
+                                       {"enemies tag by element", 45},
+                                       {"enemies play for healing blocks", 58},
+                                       {"enemies play on the board and tag", 73}}) {
+        SCOPED_TRACE(habit);
         std::vector<TurnWatch::Turn> turns;
         for (int pid = first; pid < first + kBattles; ++pid) Watch(pid, turns);
-        int enemys = 0;
+        int enemy_turns = 0;
         for (const TurnWatch::Turn& turn : turns) {
-            enemys += turn.is_enemys;
+            enemy_turns += turn.is_enemys;
             const bool is_plain = !turn.has_special && !turn.has_change && turn.cascade < 2;
             EXPECT_LT(turn.seconds, turn.has_new_round ? 10 : is_plain ? 5 : 6.5) << turn.Timeline();
         }
-        EXPECT_GT(enemys, 3);
+        EXPECT_GT(enemy_turns, 3);
     }
 }
 

@@ -11,18 +11,18 @@ class TagTeamCombatSystem;
 
 class BattleReview final : public engine::Component {
 public:
-    std::string Advice() const;  // the key of a text
+    std::string Advice() const;  // the id of a text
 
     void OnStart() override;
 
     DESCRIBE(BattleReview, base(Component))
 
 private:
-    void CountBlow(TeamBase* team, const CombatSystemBase::DamageTakenEventArgs& damage);
-    void CountFallenBlocks(int count);
+    void CountAttack(TeamBase* team, const CombatSystemBase::DamageTakenEventArgs& damage);
+    void CountDangerZone(int count);
 
-    // Damage to the player's creatures; 1 is the full health of one creature.
-    float by_blows_ = 0, by_feared_ones_ = 0, by_fallen_blocks_ = 0;
+    // Damage to the player's creatures. 1 is the full health of one creature.
+    float by_attacks_ = 0, by_stronger_elements_ = 0, by_danger_zone_ = 0;
     int moves_ = 0;
     bool could_use_special_ = false;
     bool has_kept_special_ = false;  // the player has made a move while a special was ready, and has used none since

@@ -1,6 +1,6 @@
 #pragma once
 // Shows the buttons at the end of a battle once the player has stopped tapping. They appear by themselves, over the
-// board: a player who is still tapping there to hurry the other side would press one by accident.
+// board: a player who is still tapping there to speed up the enemy's turn would press one by accident.
 
 #include <vector>
 

@@ -92,8 +92,8 @@ void DefeatScreen::ShowTeam() {
             figure->SetCreature(MonsterFactory::GetFigure(*member->Monster->BaseData, member->Monster->Grade));
     }
     // A creature without teammates lies in the middle, beside the lantern.
-    const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };
-    if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_there) == 1 && is_there(TeamMonsters[0]))
+    const auto is_shown = [](const engine::Ref<TeamOption>& tile) { return tile && tile->GetObject()->ActiveSelf(); };
+    if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_shown) == 1 && is_shown(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
             TeamMonsters[1]->Get<engine::RectTransform>()->AnchoredPosition());
 }

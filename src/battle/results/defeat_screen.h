@@ -19,11 +19,11 @@ struct TeamHelp;
 class DefeatScreen : public engine::Component {
 public:
     engine::Ref<engine::Text> HintText, Title;
-    engine::Ref<engine::Text> ReviveAmount;  // price of a revive; null on the SurrenderScreen
+    engine::Ref<engine::Text> ReviveAmount;  // price of a revival; null on the SurrenderScreen
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Buttons that leave the battle: for whatever makes the team stronger, and for an easier battle. Hidden if there is
-    // no such place.
+    // Buttons that leave the battle: for a screen where the player can make their team stronger, and for an easier
+    // battle. Each is hidden if there is none.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;

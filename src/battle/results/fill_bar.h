@@ -4,7 +4,7 @@
 // clips overlap it. Elsewhere it runs alone:
 //
 //   bar->Initialise(40, {100, 120}, 90);      from 40 of 100 to 30 of 120 on the next level
-//   bar->SetMaxFillTime(1);                   otherwise it is full at once
+//   bar->SetMaxFillTime(1);                   otherwise the whole amount appears at once
 //   bar->StartAddValue();
 
 #include <vector>
@@ -20,7 +20,8 @@ namespace game {
 class FillBar : public engine::Component, public engine::ITimelineTarget, public IOrvanePlayableBase {
 public:
     engine::Ref<engine::Image> FillBarImage;
-    engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);  // over all levels together
+    // On a timeline, this is the progress through all levels together. Without one, it only changes the speed.
+    engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);
 
     // maxValues: the maximum of each level that the bar passes, the current level first.
     virtual void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd);

@@ -49,7 +49,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
     co_return;
 }
 
-// A battle that can only be won once has no medals.
+// Battles that a single victory completes show another banner, and no medals.
 void PostBattleScreen::ShowBanner() {
     const auto show = [](const engine::Ref<engine::Object>& object, bool shown) {
         if (object) object->SetActive(shown);
@@ -69,7 +69,7 @@ void PostBattleScreen::ShowBanner() {
 }
 
 // Rewards for a new level are shown separately from those of the chest. In both lists all coins, gems and the like are
-// merged into one reward of each kind, at the end.
+// merged into one reward of each kind, at the end of the list.
 void PostBattleScreen::SortRewards(std::vector<RewardData> rewards) {
     ChestRewards.clear();
     LevelUpRewards.clear();

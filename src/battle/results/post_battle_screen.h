@@ -3,7 +3,7 @@
 // The rewards belong to the player once the server has replied; if it refuses, this screen says so.
 //
 // post_battle_screen.cpp handles the server's reply, victory_show.cpp shows the result, and victory_film.cpp doubles
-// rewards when the player watches an ad.
+// some of the rewards if the player watches an ad.
 
 #include <memory>
 #include <string>
@@ -85,7 +85,7 @@ public:
 private:
     void OnListenerDestroy() override;
 
-    // ---- The server's answer ----
+    // ---- The server's reply ----
     engine::Routine Handle(MBattleResult::SMsg reply) override;
     void ShowBanner();
     void SortRewards(std::vector<RewardData> rewards);
@@ -100,14 +100,14 @@ private:
     void MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled);
     bool HasChest() const;
     void MakeChestCard();
-    void ShowGift();
+    void ShowChallengeReward();
     void SetSkipButtonText();
     engine::Routine Present(int medalLevel);
     engine::Routine Begin();
     void ShowRefusal();
     void ShowBoostStates();
     void DealCards();
-    void EndFilm();
+    void EndTimeline();
     engine::Routine Leave();
 
     // ---- More rewards for an ad ----

@@ -36,7 +36,7 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
         if (card) card->ShowAdEffect(false);  // only one ad per victory
     if (result == AdFinishedResult::Finished && BattleData) {
         ServerWait::Show();
-        if (SkipButton) SkipButton->SetInteractable(false);  // or the player could leave without the rewards
+        if (SkipButton) SkipButton->SetInteractable(false);  // otherwise the player could leave without the rewards
         MBattleRewardAd::CMsg request = {.BattleID = BattleData->PID,
                                          .DifficultyTier = DifficultyTier,
                                          .UserDisplayedRating = BattleData->UserDisplayedRating,

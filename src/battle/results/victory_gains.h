@@ -1,6 +1,6 @@
 #pragma once
-// Adds what the server grants for a victory to the player's records: together with the screen that shows it, or later
-// if the player has left that screen before the server replied.
+// Adds what the server grants for a victory to the player's records: when the screen after the victory receives the
+// server's reply, or later if the player has left that screen by then.
 
 #include <memory>
 

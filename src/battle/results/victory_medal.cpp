@@ -45,7 +45,8 @@ void VictoryMedal::OnLanded() {
     if (auto* stage = GetObject()->GetInParents<engine::Stage>()) stage->Shake(0.35f);
 }
 
-// A medal that is still landing goes on after its clip, so that the next medal needn't wait until this one has settled.
+// A medal that is still landing when its clip ends isn't interrupted. So the next medal needn't wait until this one has
+// settled.
 void VictoryMedal::CheckForTimelineJump() {
     if (!IsComplete || !GetObject()->ActiveInHierarchy() || !OwningDirector) return;
     if (OwningDirector->Time() <= TimelineClipEndTime) return;

@@ -106,33 +106,33 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
                              engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
 }
 
-// Makes the cards for the battle's rewards, and offers an ad that doubles them, if one is ready. The cards stay hidden
-// until they are dealt.
+// Makes the cards for the battle's rewards. If an ad is ready that doubles some of them, offers it. The cards stay
+// hidden until they are dealt.
 void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     promised_ = commonRewards;
     for (const Ref<ChestRewardCard>& card : std::exchange(CommonRewardCards, {})) card->GetObject()->Destroy();
     for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) SetShown(group, false);
-    const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
-    const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
-    const bool is_taught = IsTutorialRunning();
+    const bool ad_is_ready = Ads::Instance()->IsReady(AdPlacementId);
+    const bool can_be_doubled = ad_is_ready && !BattleData->PreventAdDoubling;
+    const bool is_tutorial = IsTutorialRunning();
     // An empty reward gets no card, unless it is a token that an ad may still bring.
     std::erase_if(commonRewards, [&](const RewardData& reward) {
-        const bool may_come = can_be_doubled && !is_taught && reward.RewardType == Kind::MonsterToken;
-        return reward.Quantity == 0 && !may_come;
+        const bool may_come_from_ad = can_be_doubled && !is_tutorial && reward.RewardType == Kind::MonsterToken;
+        return reward.Quantity == 0 && !may_come_from_ad;
     });
     AddUp(commonRewards);
     MakeCards(commonRewards, can_be_doubled);
     HasDoublableRewards = can_be_doubled && !CommonRewardCards.empty();
     SetSkipButtonText();
-    const bool offers_film = !commonRewards.empty() && can_be_doubled && !is_taught;
-    SetShown(WatchAdButton, offers_film);
-    SetShown(RewardBoostInfo, offers_film);
+    const bool offers_ad = !commonRewards.empty() && can_be_doubled && !is_tutorial;
+    SetShown(WatchAdButton, offers_ad);
+    SetShown(RewardBoostInfo, offers_ad);
     SetShown(ContinueButton, false);  // until the timeline has ended
     MakeChestCard();
     LayOut();
 }
 
-// Many cards are scaled down, so that all fit into the row. Their text keeps a readable size, and gets room for a
+// If there are too many cards for the row, they are scaled down. Their text keeps a readable size, and gets room for a
 // second line.
 void PostBattleScreen::LayOut() {
     constexpr float kRoom = 1040, kCard = 228, kHeight = 290, kReadable = 30, kSecondLine = 60;
@@ -140,13 +140,13 @@ void PostBattleScreen::LayOut() {
     if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
         const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));
         const float scale = kRoom / width;
-        const float higher = scale < 1 ? kSecondLine : 0;
-        row->SetSizeDelta({width, kHeight + higher});
+        const float extra_height = scale < 1 ? kSecondLine : 0;
+        row->SetSizeDelta({width, kHeight + extra_height});
         RewardListPanel->SetLocalScale({scale, scale, 1});
         for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
             for (const Ref<engine::Text>& words : {card->Name, card->Desc})
                 if (words) words->SetFontSize(std::max(words->FontSize(), kReadable / scale));
-            card->Stretch(higher);
+            card->Stretch(extra_height);
         }
     }
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
@@ -179,9 +179,9 @@ void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards
 void PostBattleScreen::ShowTeam() {
     std::vector<CombatantBase*> team;
     if (const auto* battle = TagTeamCombatSystem::TypedInstance(); battle && battle->PlayerTeam)
-        for (const Ref<CombatantBase>& one : battle->PlayerTeam->Combatants)
-            if (one && one->MonsterData) team.push_back(one.Get());
-    std::ranges::stable_sort(team, {}, [](const CombatantBase* one) { return one->IsKnockedOut(); });
+        for (const Ref<CombatantBase>& member : battle->PlayerTeam->Combatants)
+            if (member && member->MonsterData) team.push_back(member.Get());
+    std::ranges::stable_sort(team, {}, [](const CombatantBase* member) { return member->IsKnockedOut(); });
     for (size_t i = 0; i < Team.size(); ++i) {
         SetShown(Team[i], i < team.size());
         if (!Team[i] || i >= team.size()) continue;
@@ -193,15 +193,15 @@ void PostBattleScreen::ShowTeam() {
     for (size_t i = 0; i < Medals.size(); ++i) SetShown(Medals[i], i < places);
 }
 
-// Shows the battle's challenge, unless the player met it in an earlier battle.
+// Shows the battle's challenge, unless the player has met it in an earlier battle.
 void PostBattleScreen::ShowChallenge() {
     const auto* battle = TagTeamCombatSystem::TypedInstance();
-    const BattleChallengeBase* asked =
+    const BattleChallengeBase* challenge =
         battle && !battle->CombatChallenges.empty() ? battle->CombatChallenges.front() : nullptr;
-    SetShown(ChallengeTask, asked);
-    if (!asked) return;
-    SetWords(ChallengeTask, asked->Task());
-    SetShown(ChallengeMet, asked->IsComplete);
+    SetShown(ChallengeTask, challenge);
+    if (!challenge) return;
+    SetWords(ChallengeTask, challenge->Task());
+    SetShown(ChallengeMet, challenge->IsComplete);
 }
 
 void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled) {
@@ -235,8 +235,8 @@ void PostBattleScreen::MakeChestCard() {
     CommonRewardCards.insert(CommonRewardCards.begin(), card);
 }
 
-// The reward for the battle's challenge is in the chest. If the chest stays closed, it gets a card beside the others.
-void PostBattleScreen::ShowGift() {
+// The reward for the battle's challenge is in the chest. If the chest stays closed, the reward gets a card of its own.
+void PostBattleScreen::ShowChallengeReward() {
     if (HasChest()) return;
     const auto cards = ChestSystem::Instance()->GenerateCardsFromRewards(
         TaskRewards, RewardsRoot.Get(), {.Variant = ChestSystem::CardType::ChestWithAds});
@@ -277,13 +277,13 @@ Routine PostBattleScreen::Present(int medalLevel) {
         ShowRefusal();
         co_return;
     }
-    ShowGift();
+    ShowChallengeReward();
     const int last = std::clamp(medalLevel, 0, 2);
     for (int i = 0; i < int(Medals.size()); ++i)
         if (const auto& medal = Medals[size_t(i)]) medal->IsComplete = i <= last;
     ShowBoostStates();
     if (Director) co_await Director->Play();
-    if (!Finished) EndFilm();
+    if (!Finished) EndTimeline();
 }
 
 Routine PostBattleScreen::Begin() {
@@ -301,19 +301,19 @@ void PostBattleScreen::ShowRefusal() {
     cards_are_dealt_ = true;  // so that the cards stay hidden
     SetShown(WatchAdButton, false);
     SetShown(RewardBoostInfo, false);
-    EndFilm();
+    EndTimeline();
 }
 
 void PostBattleScreen::ShowBoostStates() {
-    const bool offers_film = WatchAdButton && WatchAdButton->GetObject()->ActiveSelf();
+    const bool offers_ad = WatchAdButton && WatchAdButton->GetObject()->ActiveSelf();
     for (const Ref<ChestRewardCard>& card : ManaStoneRewardCards) {
-        card->ShowAdEffect(offers_film);
+        card->ShowAdEffect(offers_ad);
         const bool is_boosted = card->Reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle;
         card->SetState(is_boosted ? CardState::reward_card_item_boosted : CardState::reward_card_boost_ready);
     }
     if (!MonsterTokenRewardCard) return;
     if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // the battle has dropped a token
-    if (offers_film && MonsterTokenRewardCard->Reward.Quantity == 0)
+    if (offers_ad && MonsterTokenRewardCard->Reward.Quantity == 0)
         MonsterTokenRewardCard->SetState(CardState::reward_card_no_token);
 }
 
@@ -337,10 +337,10 @@ void PostBattleScreen::Skip() {
     if (Finished || !Director || !Director->IsPlaying()) return;
     ZXAudioManager::Stop(SoundEvent::VictoryMedal);
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryMedalSkip);
-    EndFilm();
+    EndTimeline();
 }
 
-void PostBattleScreen::EndFilm() {
+void PostBattleScreen::EndTimeline() {
     Finished = true;
     if (Director) Director->Skip();
     DealCards();

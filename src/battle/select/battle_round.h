@@ -1,5 +1,5 @@
 #pragma once
-// A round of a battle, as the battle selection shows it: the enemies appear only by their elements.
+// A round of a battle, as the battle selection shows it: with the elements of the enemies.
 
 #include "content/types/vocabulary.h"
 #include "engine/ui/image.h"
@@ -24,7 +24,7 @@ public:
 class BattleRound final : public engine::Component {
 public:
     engine::Ref<engine::Text> Title;
-    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // a boss; enemies that also play on the board
+    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // for a boss; for enemies that play on the board
     engine::Ref<ToolTipComponent> ToolTip;
     std::vector<engine::Ref<BattleRoundEntry>> RoundEntries;
     DESCRIBE(BattleRound, base(engine::Component),

@@ -1,5 +1,5 @@
-// The helpers on a page of the battle selection: friendlings, which come along for one battle, and the team that suits
-// the battle best.
+// What helps the player on a page of the battle selection: friendlings, whose ability supports the team in one battle,
+// and the team that suits the battle best.
 
 #include <algorithm>
 
@@ -55,7 +55,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     }
     if (FriendlingOptions.empty()) return;
     const auto chosen =
-        std::ranges::find_if(FriendlingOptions, [&](const auto& one) { return one->PID == company.Chosen; });
+        std::ranges::find_if(FriendlingOptions, [&](const auto& option) { return option->PID == company.Chosen; });
     SelectFriendling(chosen == FriendlingOptions.end() ? *FriendlingOptions.front() : **chosen);
     SetShown(Friendlings, true);
 }
@@ -63,7 +63,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
 void BattleSelectContent::SelectFriendling(FriendlingOption& option) {
     FriendlingOptionData = option.GetFriendlingData();
     BattleSelectView::Instance()->CompanyAt[NodePID].Chosen = option.PID;
-    for (const engine::Ref<FriendlingOption>& one : FriendlingOptions) one->Select(one == &option);
+    for (const engine::Ref<FriendlingOption>& other : FriendlingOptions) other->Select(other == &option);
     option.Select(true);
     SetShown(SelectedFriendlingParent, true);
     if (SelectedFriendlingMonIcon && option.MonsterData)
@@ -105,15 +105,15 @@ void BattleSelectContent::SetupSuggestedTeamUI() {
 bool BattleSelectContent::CallForMore() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     const auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    const bool is_somebody_free = std::ranges::any_of(creatures, [&](const std::shared_ptr<MonsterData>& one) {
-        return team && !engine::Contains(team->Members, *one->MUID);
+    const bool has_free_creature = std::ranges::any_of(creatures, [&](const std::shared_ptr<MonsterData>& creature) {
+        return team && !engine::Contains(team->Members, *creature->MUID);
     });
     const auto members = size_t(std::ranges::count_if(TeamMembers, [](const engine::Ref<TeamOption>& member) {
         return member && member->GetObject()->ActiveSelf();
     }));
     for (size_t place = 0; place < FreePlaceSigns.size(); ++place)
-        SetShown(FreePlaceSigns[place], is_somebody_free && place == members);
-    return is_somebody_free && members < FreePlaceSigns.size();
+        SetShown(FreePlaceSigns[place], has_free_creature && place == members);
+    return has_free_creature && members < FreePlaceSigns.size();
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {
@@ -130,7 +130,7 @@ void BattleSelectContent::UndoTeamSelection() {
 
 // Replaces the members of the current team. The player's other teams stay as they are.
 void BattleSelectContent::UseTeam(const std::vector<int>& members) {
-    const std::vector<int> team = members;  // a copy, because `members` can be a list that Refresh() changes
+    const std::vector<int> team = members;  // a copy, in case a refresh of the page replaces `members` meanwhile
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int slot = 0; slot < int(team.size()); ++slot) {
         if (team[size_t(slot)] == -1)

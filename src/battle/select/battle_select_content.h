@@ -2,8 +2,8 @@
 // A page of the battle selection: one battle with its enemies, the player's team and the rewards. The scroller reuses
 // each page for many battles. What the player selects on it is handed to BattleSelectView, which starts the battle.
 //
-// The battle itself is in battle_select_content.cpp, its rewards are in battle_select_rewards.cpp, and friendlings and
-// suggested teams in battle_select_company.cpp.
+// battle_select_content.cpp shows the battle itself, battle_select_rewards.cpp its rewards, and
+// battle_select_company.cpp the friendlings and the suggested team.
 
 #include <optional>
 
@@ -42,7 +42,7 @@ public:
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;  // the selected friendling
-    int CurrentKeys = 0;  // the player's keys at the last refresh; updated when they get their first key
+    int CurrentKeys = 0;  // the player's keys at the last refresh; updated when they had none and get some
 
     void Initialise();
     void Cleanup();
@@ -61,7 +61,7 @@ public:
     bool FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity);  // true: all tokens are won
     void SetupRaidButtons();
 
-    // ---- Helpers ----
+    // ---- Friendlings, and the suggested team ----
     std::vector<engine::Ref<FriendlingOption>> FriendlingOptions;
     void PopulateFriendlingOptions();
     void SelectFriendling(FriendlingOption& option);
@@ -115,7 +115,7 @@ public:
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
-    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // for each place: shown if another creature could join
+    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // for each place: shown if a creature could join there
 
     engine::Ref<engine::Object> FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent;
     engine::Ref<FriendlingOption> FriendlingOptionTemplate;

@@ -46,7 +46,7 @@ void BattleSelectContentScroller::Cleanup() {
 
 // ---- The pages ----
 
-// The player may have left this page for a battle at another difficulty, so the difficulty is restored, too.
+// The player may have chosen another difficulty since they left this page, so the difficulty is restored, too.
 void BattleSelectContentScroller::ShowAgain(int page) {
     UtilityMethods::ChooseTier(BattleTier(page % int(BattleTier::TierCount)));
     Show(page / int(BattleTier::TierCount));
@@ -80,9 +80,9 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     Choose(index);
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
-    const bool with_others = std::exchange(BattleSelectView::Instance()->AnotherTeamAt, -1) == targetPID;
+    const bool uses_suggested_team = std::exchange(BattleSelectView::Instance()->AnotherTeamAt, -1) == targetPID;
     if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) {
-        if (with_others) panel->ApplySuggestedTeam();
+        if (uses_suggested_team) panel->ApplySuggestedTeam();
         panel->Arrive();
     }
     // Some rewards depend on the day: they are given only at weekends, or during an event.
@@ -124,7 +124,7 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
     if (IsSideNode) {
         OrderedNodeList.push_back(target);
     } else if (target) {
-        const auto is_open = [&](const NodeDataTableEntry& node) {  // reached, and nothing blocks the road
+        const auto is_open = [&](const NodeDataTableEntry& node) {  // reached, and nothing blocks the way there
             return node.PID == targetPID || UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID);
         };
         const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
@@ -159,8 +159,8 @@ void BattleSelectContentScroller::UpdatePositionPanels(int newIndex) {
     Choose(newIndex);
     if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(newIndex)])) panel->Refresh();
 
-    const int way = PreviousIndex < CurrentIndex ? 1 : -1;
-    const int from = CurrentIndex - way * (NumPanelsOnSide + 1), to = CurrentIndex + way * NumPanelsOnSide;
+    const int direction = PreviousIndex < CurrentIndex ? 1 : -1;
+    const int from = CurrentIndex - direction * (NumPanelsOnSide + 1), to = CurrentIndex + direction * NumPanelsOnSide;
     BattleSelectContent* panel =
         PanelIn(IsIndexOutOfBounds(from) ? BattleSelectPanelWaitingRoom.Get() : PlaceholderList[size_t(from)].Get());
     if (!panel) return;
@@ -202,8 +202,8 @@ void BattleSelectContentScroller::Choose(int page) {
     SetShown(NextButton, page < int(OrderedNodeList.size()) - 1);
     const NodeDataTableEntry& node = *OrderedNodeList[size_t(page)];
     ShowPlaceOf(node);
-    const BattleTier road = DataLayer::Instance()->UserGameData->CurrentBattleTier();
-    StateManager::SetPage(node.PID * int(BattleTier::TierCount) + int(road));
+    const BattleTier difficulty = DataLayer::Instance()->UserGameData->CurrentBattleTier();
+    StateManager::SetPage(node.PID * int(BattleTier::TierCount) + int(difficulty));
     BattleSelectView& view = *BattleSelectView::Instance();
     if (const BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(page)])) {
         view.SetCurrentContentPanel(*panel);

@@ -1,7 +1,7 @@
 #pragma once
-// The pages of the battle selection: one for each battle that the player has reached in a chapter, in the order of the
-// road, or a single one for a battle beside the road. Only the visible page and its neighbours hold a panel with
-// content. The panels move along when the player turns pages, and so does the map behind the screen.
+// The pages of the battle selection: one for each battle that the player has reached on the main path of a chapter, or
+// a single one for a battle on a side path. Only the visible page and its neighbours hold a panel with content. The
+// panels move along when the player turns pages, and so does the map behind the screen.
 
 #include "navigation/state_components.h"
 #include "online/clock/every_midnight.h"
@@ -40,7 +40,7 @@ public:
     void Initialise();
     void Cleanup();
     void Show(int targetPID) { Start(ShowInternal(targetPID)); }
-    void ShowAgain(int page);  // page: from StateManager::Page(); says which battle and difficulty
+    void ShowAgain(int page);  // page: from StateManager::Page(); stands for a battle and a difficulty
     engine::Routine ShowInternal(int targetPID);
     void Hide();
     void Refresh();

@@ -1,5 +1,5 @@
 // The rewards on a page of the battle selection: the chest, what every victory gives, and tokens of a creature. If the
-// player lacks the key for the chest, it is shown as locked, and a tap on it offers keys.
+// player lacks the key for the chest, the chest is shown as locked, and a tap on it offers keys.
 
 #include <algorithm>
 

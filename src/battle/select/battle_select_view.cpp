@@ -56,8 +56,9 @@ bool IsWon(const BattleTableEntry& battle, BattleTier tier) {
     return DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle.PID, tier, is_main);
 }
 
-// Whether a creature is certain to be in the chest of this battle. Such a chest opens without a key.
-bool SomebodyWaitsIn(const BattleTableEntry& battle, BattleTier tier) {
+// Whether the player will find a creature in the chest for their first victory in this battle. Such a chest opens
+// without a key.
+bool HasCreatureInChest(const BattleTableEntry& battle, BattleTier tier) {
     return !IsWon(battle, tier) && UtilityMethods::OpensWithoutKey(ForTier(battle.FirstTimeRewards, tier));
 }
 
@@ -125,7 +126,7 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
 // ---- Into the battle ----
 
 bool BattleSelectView::OpensChest(const BattleTableEntry& battle, BattleTier tier) {
-    return UtilityMethods::HasKeys() || SomebodyWaitsIn(battle, tier);
+    return UtilityMethods::HasKeys() || HasCreatureInChest(battle, tier);
 }
 
 void BattleSelectView::CheckKeysBeforeBattleEnter() {
@@ -167,7 +168,7 @@ Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
     if (battle.Key && DataLayer::Instance()->UserKeyData->keys < 1)
         battle.Key =
             engine::Contains(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) ||
-            (PendingBattle && SomebodyWaitsIn(*PendingBattle, PendingDifficulty));
+            (PendingBattle && HasCreatureInChest(*PendingBattle, PendingDifficulty));
     RewardReceiver::ApplyRewards(reply.Results);
     co_return;
 }
@@ -181,18 +182,18 @@ Routine BattleSelectView::Handle(MCheatSkipBattle::SMsg) {
 void BattleSelectView::ShowKeyOrBattlePurchasePrompt() {
     if (!PendingBattle || !PickKeyPack()) return;
     PendingBattleEnterAfterKeysPurchase = true;
-    const bool is_great =
+    const bool is_boss_or_side =
         PendingBattle->BattleType == BattleType::Boss || PendingBattle->BattleType == BattleType::Side;
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
-        PopUpHandler::PopUpType::KeyWarning, is_great ? "LOC_BSELECT_BOSS_KEYS_TITLE" : "LOC_BSELECT_KEYS_TITLE",
-        is_great ? "LOC_BSELECT_BOSS_KEYS_WARNING" : "LOC_BSELECT_KEYS_WARNING",
+        PopUpHandler::PopUpType::KeyWarning, is_boss_or_side ? "LOC_BSELECT_BOSS_KEYS_TITLE" : "LOC_BSELECT_KEYS_TITLE",
+        is_boss_or_side ? "LOC_BSELECT_BOSS_KEYS_WARNING" : "LOC_BSELECT_KEYS_WARNING",
         UtilityMethods::LocaliseNumberSeperators(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     question->SetExtraDetails(KeysInPack(),
                               UtilityMethods::GetChestNameFromBattleRollableTable(
                                   ForTier(PendingBattle->FirstTimeRewards, PendingDifficulty)),
-                              is_great, "LOC_BSELECT_BATTLE_ANYWAY");
+                              is_boss_or_side, "LOC_BSELECT_BATTLE_ANYWAY");
     BindKeyPurchase(*question, [this] { BattleWithoutKeys(); });
 }
 

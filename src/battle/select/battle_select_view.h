@@ -63,14 +63,13 @@ public:
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }
-    void CheckKeysBeforeBattleEnter();  // asks first if the player would miss the chest of their first victory
+    void CheckKeysBeforeBattleEnter();  // enters, but first warns a player who would miss a chest
     void ConfirmBattleEnter();
     static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with the player's present keys
 
-    // Starts a battle without this screen, with a complete team if the player has one. -1: the next battle at the
-    // selected difficulty.
-    static bool CanQuickBattle();
-    static int NextBattlePID();
+    static bool CanQuickBattle();  // false until the tables and the data of the map are loaded
+    static int NextBattlePID();    // at the selected difficulty
+    // Starts a battle without this screen, with a complete team if the player has one. -1: the next battle.
     void QuickBattleSelect(int battlePIDOverride);
 
     // ---- Raids: rewards without a battle ----

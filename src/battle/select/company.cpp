@@ -25,16 +25,17 @@ namespace game {
 
 namespace {
 
-constexpr int kFirstFriendlingNode = 76, kBattleBeforeIt = 75;
+constexpr int kFirstFriendlingNode = 76, kBattleBeforeFriendling = 75;
 
-// Whether the player has selected the node where the first friendling is offered, even before the feature is unlocked.
+// Whether the player has selected the map node that introduces friendlings. They are offered there even before the
+// feature is unlocked.
 bool IsAtFirstFriendling() {
     const Node* place = Node::SelectedNode;
     const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
     return node && node->PID == kFirstFriendlingNode && node->Act == 1 && node->Chapter == 2;
 }
 
-// Returns null if the catalogue doesn't know the species that was rolled.
+// Returns the PID of a species, or nullopt if the catalogue doesn't have it. Sets `value` to the entry that was rolled.
 std::optional<unsigned> RollSpecies(RollTableBase& table, const IntegerValueObject*& value) {
     const RollTableBase::Entry entry = table.RollOnce();
     value = dynamic_cast<const IntegerValueObject*>(entry.get());
@@ -69,7 +70,7 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const bool is_offered =
         FeatureController::IsFeatureUnlocked(Feature::Friendling) ||
-        (user.GetBattleProgressBit(kBattleBeforeIt, BattleTier::Normal, true) && IsAtFirstFriendling());
+        (user.GetBattleProgressBit(kBattleBeforeFriendling, BattleTier::Normal, true) && IsAtFirstFriendling());
     if (!is_offered) return std::nullopt;
     const IntegerValueObject* value = nullptr;
     const std::optional<unsigned> pid = RollSpecies(*table, value);
@@ -114,7 +115,8 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config) {
     std::vector<ElementType> against = enemies;
     while (!enemies.empty() && against.size() < 3) against.push_back(enemies.front());
-    std::ranges::stable_partition(creatures, [&](const auto& one) { return engine::Contains(present, *one->MUID); });
+    std::ranges::stable_partition(creatures,
+                                  [&](const auto& creature) { return engine::Contains(present, *creature->MUID); });
 
     // Once there are enough candidates, skip creatures that are far weaker than the average.
     struct Candidate {
@@ -152,22 +154,22 @@ void ExplainSuggestion(int rating_before, int rating_now, const engine::Componen
 
 namespace {
 
-bool IsThere(int muid) {
+bool IsOwned(int muid) {
     return MonsterCollection::Instance()->MonsterInCollection(muid);
 }
-bool HasAnybody(const UserTeamData& team) {
-    return std::ranges::any_of(team.Members, IsThere);
+bool HasMembers(const UserTeamData& team) {
+    return std::ranges::any_of(team.Members, IsOwned);
 }
 
 }  // namespace
 
 int FindFightingTeam(const UserData& user) {
-    const auto is_whole = [](const UserTeamData& team) { return !engine::Contains(team.Members, -1); };
+    const auto is_complete = [](const UserTeamData& team) { return !engine::Contains(team.Members, -1); };
     const auto& teams = user.UserTeamData.Teams;
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
-    if (!current || std::ranges::all_of(current->Members, IsThere)) return user.active_team;
-    auto team = std::ranges::find_if(teams, is_whole);
-    if (team == teams.end() && !HasAnybody(*current)) team = std::ranges::find_if(teams, HasAnybody);
+    if (!current || std::ranges::all_of(current->Members, IsOwned)) return user.active_team;
+    auto team = std::ranges::find_if(teams, is_complete);
+    if (team == teams.end() && !HasMembers(*current)) team = std::ranges::find_if(teams, HasMembers);
     return team == teams.end() ? *user.active_team : int(team - teams.begin());
 }
 
@@ -178,15 +180,15 @@ void UseFightingTeam(UserData& user) {
 
 bool HasFighters(const UserData& user) {
     const UserTeamData* current = user.UserTeamData.GetCurrentTeamData();
-    return current && HasAnybody(*current);
+    return current && HasMembers(*current);
 }
 
 std::vector<std::shared_ptr<MonsterData>> Fighters() {
     std::vector<std::shared_ptr<MonsterData>> team;
     if (const UserTeamData* current = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData())
         for (const int id : current->Members)
-            if (auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
-                team.push_back(std::move(one));
+            if (auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
+                team.push_back(std::move(creature));
     return team;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Picks the player's side for a story battle: friendlings that offer their help, and the team that suits it best.
+// Picks creatures for a battle: friendlings that offer their help, and the team that suits the battle best.
 
 #include <optional>
 #include <vector>
@@ -24,7 +24,7 @@ struct SuggestedTeamConfig;
 
 // Returns up to `count` friendlings of different species, with levels around that of the player's leader.
 std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count);
-// Returns one friendling for a quick battle.
+// Returns one friendling for a quick battle, or none.
 std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& node);
 
 // ---- Teams ----
@@ -39,8 +39,8 @@ std::vector<int> SuggestTeam(const BattleTableEntry& battle);                // 
 // If the suggested team is weaker than the one that it has replaced, a tooltip at `place` tells the player why.
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 
-// Returns the index of the team that fights: the current one if it is complete, otherwise the first complete one. A
-// player with few creatures may have none; then it is the current team, or if that is empty, the first that isn't.
+// Returns the index of the team that fights: the current one if it is complete, otherwise the first complete one. If no
+// team is complete, the current one fights, or if that is empty, the first that isn't.
 int FindFightingTeam(const UserData& user);
 void UseFightingTeam(UserData& user);
 bool HasFighters(const UserData& user);                // the current team isn't empty

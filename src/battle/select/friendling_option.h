@@ -1,5 +1,5 @@
 #pragma once
-// An entry in the list of friendlings: a creature that offers to come along for one battle.
+// An entry in the list of friendlings: a creature that offers its ability for one battle.
 
 #include <memory>
 
@@ -30,7 +30,7 @@ public:
     // ---- The creature ----
     unsigned PID = 0;
     int Level = 0, Rarity = 0;
-    int AbilityLevel = 0;  // the grade of the player's leader, which also counts for the friendling's ability
+    int AbilityLevel = 0;  // grade of the player's leader, on which the strength of the ability depends
     const ContentMonsterData* MonsterData = nullptr;  // null until Populate
 
     void Populate(const ContentMonsterData& monster);

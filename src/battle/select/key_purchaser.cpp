@@ -31,7 +31,8 @@ int KeyPurchaser::KeysInPack() const {
 void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise) {
     question_ = &question;
     question.ClearEvents();
-    // An earlier purchase may be pending, if the player went to the market for gems and bought something else there.
+    // The listener of an earlier purchase may still be there: the player went to the market for gems, and bought
+    // something else.
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     const auto cancel = [this] { CancelKeyPurchase(); };
     if (question.Confirm) question.Confirm->Clicked.Add(&self_, [this] { ConfirmKeyPurchase(); });
@@ -58,7 +59,8 @@ void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     if (args.FailureReason == Shop::kUserCancelled) return;
     CloseKeyQuestion();
-    if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();  // keys bought there may be for anything
+    // A player who buys keys in the market may want them for anything.
+    if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();
 }
 
 void KeyPurchaser::CancelKeyPurchase() {

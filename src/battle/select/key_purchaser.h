@@ -1,7 +1,7 @@
 #pragma once
 // Base class for screens that sell keys to the player. There is only one pack of keys, and every question about keys
-// offers it. The derived class opens the pop-up and binds its buttons; OnKeysBought is called when the player has got
-// the keys, unless they are in the market by then.
+// offers it. The derived class opens the pop-up and binds its buttons. OnKeysBought is called when the player has got
+// the keys, unless the market is open by then.
 
 #include <functional>
 

@@ -1,5 +1,5 @@
 #pragma once
-// A panel of the news screen that starts the next story battle directly. It shows the team and the cost.
+// A panel of the news screen that starts the next story battle directly. It names the team, and can show the cost.
 
 #include "core/record/data_object.h"
 #include "engine/anim/animator.h"

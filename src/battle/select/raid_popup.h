@@ -32,7 +32,7 @@ public:
 
 private:
     void Refresh();
-    static int TicketsAtOnce();  // how many the next tap uses; each raid also needs a key, unless keys are endless
+    static int TicketsAtOnce();  // how many the next tap uses: at most 5, and only as many as can open their chests
 
     engine::Ref<engine::Object> MoreButton;
     std::vector<RewardData> common_;
