@@ -137,8 +137,8 @@ void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     if (Node* node = FindNode(targetNodeID)) Start(ShowBattleSelect(node));
 }
 
-// Waits for a conversation that may be about to start. If the player leaves the map meanwhile, no battle selection
-// opens.
+// If a conversation may be about to start, first waits until it is over or won't come. If the player leaves the map
+// meanwhile, no battle selection opens.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     bool has_left = false;
     co_await engine::Until([&] {

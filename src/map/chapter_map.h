@@ -1,6 +1,6 @@
 #pragma once
 // One chapter of the map as it is shown: the component at the top of its scene. It connects the nodes with the player's
-// progress, and moves the camera to the node that matters.
+// progress, and moves the camera to them.
 
 #include <functional>
 
@@ -20,12 +20,12 @@ public:
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }
     Node* FirstNode() const;
     Node* FindNode(int nodePID) const;  // null if this chapter doesn't have it
-    Node* FindOpeningNode() const;      // the node of the main path that the player hasn't seen open yet; null: none
+    Node* FindOpeningNode() const;      // the main node that opens, is about to, or is behind an obstacle; null: none
 
     bool IsNodePassRunning() const;    // PassedNodeData celebrates, or is about to
     bool IsNodeUnlockRunning() const;  // a node opens, is about to, or waits behind an obstacle
-    // Returns whether any node celebrates or opens, conversations included. A node that waits for the player to clear
-    // an obstacle doesn't count, nor does `except`.
+    // Returns whether any node celebrates or opens, or is about to, conversations included. Nodes that wait for the
+    // player to clear an obstacle don't count, nor does the opening of `except`.
     bool IsAnyNodePlaying(const Node* except = nullptr) const;
 
     using Callback = std::function<void()>;
@@ -35,7 +35,10 @@ public:
     void ExitChapter();
 
     // ---- Moving the camera. If the chapter doesn't have the node, the camera goes to the player's next battle ----
-    void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);  // right after a victory, to the next node
+
+    // After a new victory, goes to the won node, or on the main path to the next one. Otherwise goes to the given node.
+    // Only calls `onScrollComplete` if there is no new victory and the given node is -1.
+    void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);
     void ScrollToNode(int targetNodeID, bool tryInstantScroll, Callback onScrollComplete);
     void ScrollToUnlockedNode(Callback onScrollComplete);
 

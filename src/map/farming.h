@@ -1,6 +1,6 @@
 #pragma once
-// Finds out where on the map the player can win tokens of a creature, and takes the player there. Each battle only has
-// a limited number of tokens.
+// Finds out where on the map the player can win tokens of a creature, or mana stones, and takes the player there. Each
+// battle only has a limited number of a creature's tokens.
 
 #include <functional>
 #include <optional>
@@ -22,12 +22,13 @@ struct FarmingNode {
 };
 
 // Returns a node with tokens left, at the current difficulty if possible. If the player first has to open a higher
-// difficulty, the result names only that. Returns nullopt if no tokens are left.
+// difficulty, the result names only that. Returns nullopt if there is neither. A player at hard difficulty is only sent
+// back to normal battles while extreme difficulty is closed.
 std::optional<FarmingNode> NodeAvailableForResource(unsigned resourceID, BattleTier currentTier);
 std::optional<FarmingNode> GetNodeWhenInNormalMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInHardMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInExtremeMode(unsigned resourceID);
-// Returns the first node of this difficulty that still has tokens.
+// Returns the first node of this difficulty that still has tokens, or nullopt.
 std::optional<FarmingNode> GetAvailableNodeWithMonsterToken(const ResourceToNodeData& resourceData, BattleTier tier,
                                                             unsigned resourceID);
 // Returns how many tokens a battle has in total. Throws std::out_of_range for a rarity without tokens.

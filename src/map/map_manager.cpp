@@ -33,7 +33,8 @@ using engine::Until;
 SYSTEM(MapManager)
 
 namespace {
-// Preferences: the furthest main nodes that the player has seen open, and celebrate, each with its conversations.
+// Preferences: the furthest nodes of the main path whose opening, and whose celebration, the player has seen to the
+// end, conversations included.
 constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
 constexpr const char* kBarred = "NodeBarred";  // the last node where the player has seen an obstacle
 }  // namespace
@@ -98,7 +99,7 @@ void MapManager::RestoreOpening() {
     if (!won || !won->CheckForPassed() || engine::Preferences::GetInt(kLastPassed) >= last_won) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
-    TargetNodeID = last_won;  // needed because the node after a boss is in another chapter
+    TargetNodeID = last_won;  // otherwise, after a boss, the map would open in the next chapter
 }
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
@@ -141,8 +142,8 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
 
 namespace {
 
-// Returns the chapter of the player's next battle. A record can name a battle that the story no longer has; then it
-// returns the furthest chapter with an open node.
+// Returns the chapter of the player's next battle. If the tables don't tell, returns the furthest chapter with an open
+// node.
 int LatestChapter() {
     const int latest = ChaptersDataTable::GetLatestChapterPID(BattleTier::TierCount);
     if (latest >= 0) return latest;
@@ -167,8 +168,8 @@ const ChapterData* MapManager::ChooseChapter() {
     if (target) CurrentChapterIndex = target->Chapter;
     const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
     const int index = CurrentChapterIndex == -1 ? LatestChapter() : CurrentChapterIndex;
-    // Without a target the camera goes to the next battle, so its part counts from the start. Otherwise the music of
-    // another part would be prepared first.
+    // Without a target, the camera will go to the next battle, so its part of the chapter is the current one from the
+    // start. Otherwise the music of another part would be prepared first.
     if (!target) target = nodes.GetValue(NodesDataTable::GetLatestNodePID(BattleTier::TierCount));
     CurrentSubchapterId = target && target->Chapter == index ? target->Subsection : 1;
     return chapters.GetValue(std::clamp(index, 0, std::max(int(chapters.Data.Size()) - 1, 0)));
@@ -263,13 +264,13 @@ Routine MapManager::ChangeChapter() {
     co_await Until(
         [&] { return !is_here() || !loaded_chapter_ || std::ranges::none_of(loaded_chapter_->Nodes, is_passed); });
     if (!is_here()) co_return;
-    const int left = CurrentNodeIndex;
+    const int last_node = CurrentNodeIndex;
     co_await ScreenTransition::Instance()->StartIntro();
     co_await TearDownMap(true);
     co_await TryInitialise();
     // If the new chapter can't be loaded, the map returns to where the player was.
     if (!Initialised) {
-        TargetNodeID = left;
+        TargetNodeID = last_node;
         co_await TryInitialise();
     }
     if (loaded_chapter_) loaded_chapter_->UpdateNodeCamera(TargetNodeID, [this] { ChooseLatestBattle(); });
@@ -338,7 +339,7 @@ void MapManager::OnExitState(State::Map, State::Type nextState) {
 }
 
 void MapManager::OnExitState(State::Battle, State::Type nextState) {
-    // If the player returns to the map instead, the victory is first celebrated in the old chapter.
+    // A player who returns to the map stays in the old chapter for now, because the victory is celebrated there.
     if (nextState != State::Map() && TakePendingChapter()) TargetNodeID = -1;
 }
 
@@ -359,7 +360,7 @@ void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
     // Under another screen the chapter doesn't change yet, because that screen may need the battles of the old one.
     const bool is_here = Initialised && StateManager::IsState<State::Map>();
-    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes letters that cover it
+    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes the inbox that may cover it
     if (!is_here || change_) return;          // a running change of chapter ends at the new target
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
@@ -371,19 +372,19 @@ void MapManager::TravelToUnlockedNode() {
     if (StateManager::IsChangingState()) return;
     const bool is_here = StateManager::IsState<State::Map>();
     if (!is_here) SetTargetNode(NodesDataTable::GetLatestNodePID(BattleTier::TierCount), true);
-    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes letters that cover it
+    StateManager::ChangeState<State::Map>();  // if the map is open already, this closes the inbox that may cover it
     if (!is_here || !Initialised || !loaded_chapter_ || change_) return;
     // A node that is just opening on the screen offers its battle on its own.
     const Node* opening = loaded_chapter_->FindOpeningNode();
     if (opening && opening->IsOpening() && std::abs(opening->PID() - CurrentNodeIndex) <= 1) return;
     if (CurrentChapterIndex == LatestChapter()) {
-        // The battle selection covers the map at once, so the camera jumps. But to a node that hasn't opened yet it
-        // travels, so that the player sees the way.
+        // The battle selection covers the map at once, so the camera jumps. If the node hasn't opened yet, the camera
+        // travels instead, so that the player sees the way.
         if (opening)
             loaded_chapter_->ScrollToNode(opening->PID(), false, {});
         else
             loaded_chapter_->ScrollToUnlockedNode({});
-        // Not as the callback: side paths don't call it when the camera returns to the main path.
+        // This isn't passed as the callback, because side paths don't call it when the camera returns to the main path.
         ChooseLatestBattle();
     } else {
         CurrentChapterIndex = TargetNodeID = -1;
@@ -420,10 +421,10 @@ void MapManager::ShowBattleSelectAtNode() {
 // Opens the battle selection of the requested node, even if the camera is still on its way there or stops beside it. A
 // node that is opening, or opens after its obstacle is gone, offers its battle on its own.
 Routine MapManager::ShowBattleSelectDelayed(engine::Ref<Node> node) {
-    const auto rests = [&] { return !StateManager::IsChangingState() && !(node && node->IsOpening()); };
-    co_await Until(rests);
+    const auto is_idle = [&] { return !StateManager::IsChangingState() && !(node && node->IsOpening()); };
+    co_await Until(is_idle);
     if (node) node->TryShowBattleSelect(true);
-    co_await Until(rests);
+    co_await Until(is_idle);
     ShowSelectAtNode = false;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-// Leads through the story: which chapter is shown, where its camera goes, and how far the player has come. A chapter's
-// scene is only loaded while the map is. The progress in all chapters is derived from the player's record once, and
-// kept up to date from then on.
+// Manages the map: which chapter is shown, where its camera goes, and how far the player has come. A chapter's scene is
+// only loaded while the map is. The progress in all chapters is derived from the player's record once, and kept up to
+// date from then on.
 //
 //   MapManager::Instance()->SetTargetNode(12, true);       // the map opens there next, with the battle selection
 //   StateManager::ChangeState<State::Map>();
@@ -47,17 +47,18 @@ public:
     engine::Async<void> SetupPersistentDataFireAndForget();  // called once, at the start
     bool HasPersistentData = false;
     engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> PersistentChapterData;  // by PID
-    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;  // by PID of the item that can be won
+    // Where tokens and mana stones can be won: by PID of the creature, or of the kind of stones.
+    engine::OrderedMap<unsigned, ResourceToNodeData> ResourceToNode;
 
     // ---- What is shown ----
     ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is loaded
     bool Initialised = false;                                            // the map is loaded and set up
     bool TearingDown = false;
-    // Returns whether the map leaves room for a conversation, lesson or popup: no node is celebrating, opening or about
-    // to offer its battle. Other screens leave room, too, except while the screen is changing. Doesn't check whether a
-    // conversation, lesson or popup is running already.
+    // Returns whether the map leaves room for a conversation, lesson or popup: the chapter isn't changing, and no node
+    // is celebrating, opening or about to offer its battle. Other screens leave room, too, except while the screen is
+    // changing. Doesn't check whether a conversation, lesson or popup is running already.
     bool IsCalm() const;
-    // Returns whether the node could open, but waits for the player to tap an obstacle. While the map isn't loaded or
+    // Returns whether the node could open, but waits for the player to clear an obstacle. While the map isn't loaded or
     // up to date, this is only known of the last obstacle that the player has seen.
     bool IsBarred(int nodePID) const;
     int CurrentChapterIndex = -1;           // PID of the chapter that is shown, or will be next; -1: the latest
@@ -87,7 +88,7 @@ public:
     bool IsFirstChapter() const;
     bool IsNextChapterUnlocked() const;
     bool IsCurrentNodeCompleted() const;
-    bool IsFirstNodeInCurrentChapter() const;  // on the main path
+    bool IsFirstNodeInCurrentChapter() const;  // whether the camera is at the first node of the main path
     bool IsLastNodeInCurrentChapter() const;
 
     // ---- Called by nodes and obstacles ----

@@ -1,6 +1,7 @@
 #pragma once
-// The root of the map among the screens. The scenes of the chapters are loaded by MapManager. On a device with enough
-// memory, this preloads the bundles of all chapters that the player has reached, and keeps them until the game reloads.
+// The root of the map's screen. MapManager loads the scenes of the chapters. If assets/states.json sets PreloadContent
+// for the map, devices with enough memory preload the bundles of all chapters that the player has reached, and keep
+// them until the game reloads.
 
 #include "engine/scene/bundle.h"
 #include "navigation/state_root_component.h"

@@ -9,7 +9,7 @@ REGISTER(MapTapArea)
 
 namespace {
 
-constexpr float kLeastSight = 0.1f;  // an object that is less visible than this can't be tapped
+constexpr float kLeastVisibility = 0.1f;  // an object that is less visible than this can't be tapped
 
 std::vector<MapTapArea*>& Active() {
     static auto* active = new std::vector<MapTapArea*>;
@@ -34,7 +34,7 @@ engine::Object* MapTapArea::At(engine::Vec2 screen_point) {
     for (const MapTapArea* area : Active()) {
         const engine::Vec3 place = area->GetObject()->Position();
         if (lens->ToScreen(place).z < 0) continue;  // behind the camera
-        if (Land::VisibilityAt(place) < kLeastSight) continue;
+        if (Land::VisibilityAt(place) < kLeastVisibility) continue;
         const MapLens::Spot spot = lens->See(place);
         const engine::Vec2 from = (point - spot.at) / spot.scale - area->offset;
         if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2) continue;

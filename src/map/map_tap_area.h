@@ -10,9 +10,9 @@ namespace game {
 class MapTapArea final : public engine::Component {
 public:
     engine::Vec2 size{200, 140}, offset;  // land units, around the object's position
-    bool is_on_top = false;               // drawn in front of everything else on the land
+    bool is_on_top = false;               // gets taps before all areas without this, even nearer ones
 
-    static engine::Object* At(engine::Vec2 screen_point);  // the frontmost object at that point; null: none
+    static engine::Object* At(engine::Vec2 screen_point);  // the object that gets a tap at that point; null: none
 
     void OnEnable() override;
     void OnDisable() override;

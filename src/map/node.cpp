@@ -106,7 +106,7 @@ void Node::Reinitialise() {
         Start(TryPassNodeCoroutine(false));
     } else {
         SetInitialState();
-        // A side path can reach its node under another screen. Then the signs were shown before they had a state.
+        // If the map was loaded while another screen was open, the signs were shown before they had a state.
         if (NodeUI && NodeUI->GetObject()->ActiveSelf()) NodeUI->Show(IsSelected);
     }
     if (BlockingObstacle) InitialiseObstacle();
@@ -138,7 +138,8 @@ void Node::InitialiseObstacle() {
     if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(false);
 }
 
-// If the player can't go on from here, the main path doesn't stop at this node, and no footprints lead to the next one.
+// If the player can't go on from here, the main path doesn't stop at this node, and no footprints lead to the next one,
+// unless that is the last.
 void Node::SetNavState() {
     auto* look = GetObject()->Parent() ? GetObject()->Parent()->Get<CameraMetadata>() : nullptr;
     if (!look || PersistentData->IsNavigable()) return;

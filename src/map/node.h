@@ -27,7 +27,7 @@ public:
     std::vector<engine::Ref<NodeEventGroup>> UnlockEvents, PassedEvents;
     engine::Ref<INodeBlocker> BlockingObstacle;
     engine::Ref<NodeIcons> NodeUI;
-    int RenderDistanceThreshold = 8;  // in nodes; farther from the camera's node, signs are hidden
+    int RenderDistanceThreshold = 8;  // signs are hidden if they are more nodes than this away from the camera
 
     // ---- Current state ----
     bool IsInitialised = false;
@@ -43,14 +43,14 @@ public:
     bool WaitsForPlayer() const;  // the node could open, but the player has to clear an obstacle first
     bool IsOpening() const;       // the node is due to open, opens, or offers its battle
 
-    static inline bool OffersItsBattle = true;     // a node that opens shows its battle selection; off in most tests
+    static inline bool OffersItsBattle = true;     // main nodes offer their battle once they open; off in most tests
     static inline engine::Ref<Node> SelectedNode;  // the node whose battle page was opened last; null: none
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
     void Reinitialise();  // updates everything from the player's record
 
     // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what is still missing.
-    // If nothing blocks the node, but the camera isn't there yet, only moves the camera, unless `force` is set.
+    // If there is no obstacle, but the camera isn't at the node yet, only moves the camera, unless `force` is set.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);

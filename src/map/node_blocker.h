@@ -1,6 +1,6 @@
 #pragma once
-// Interfaces for what stands at a node: obstacles in front of it, such as a gate or rubble, which open before the node
-// does; and things that look different once the node is open.
+// Interfaces for what stands at a node: obstacles in front of it, such as a gate or a barrier, which open before the
+// node does; and things that look different once the node is open.
 
 #include "engine/core/object.h"
 #include "engine/data/describe.h"

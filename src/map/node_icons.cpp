@@ -78,7 +78,8 @@ void NodeIcons::InitMedals() {
 
 void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
     const int owned = User()->medals();
-    // At higher difficulties the player has enough medals already. There the sign names the battle that is missing.
+    // The player can have enough medals already, above all at higher difficulties. Then the sign names the battle that
+    // has to be won first.
     const std::string first = owned < requiredMedalCount ? "" : DescribeUnmetNode(*NodeMetaData->NodeData);
     const std::string text = first.empty() ? engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount) : first;
     SetShown(LockedMedal, first.empty());
@@ -115,7 +116,8 @@ void NodeIcons::FindMonsterToken() {
 
 // ---- Look of the signs ----
 
-// Checks the tokens again, because a raid may have brought the last one since the sign was set up.
+// Checks the tokens again, because the player may have won the last one since the sign was set up, for example by
+// repeating the battle with a raid ticket.
 void NodeIcons::ShowCoin(bool show) {
     if (!MonsterCoin) return;
     const auto has_token = [this] {

@@ -59,12 +59,12 @@ const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node) {
     return unmet;
 }
 
-std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& words) {
+std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& text_id) {
     const NodeDataTableEntry* unmet = GetUnmetNodeReq(node);
     if (!unmet) return "";
-    return Localise(words, ExtensionMethods::IsSideNode(unmet->NodeType)
-                               ? LocaliseOr(unmet->NodeName, unmet->NodeName)
-                               : engine::ToText(NodesDataTable::GetNodeDisplayID(unmet->PID)));
+    return Localise(text_id, ExtensionMethods::IsSideNode(unmet->NodeType)
+                                 ? LocaliseOr(unmet->NodeName, unmet->NodeName)
+                                 : engine::ToText(NodesDataTable::GetNodeDisplayID(unmet->PID)));
 }
 
 // ---- A node ----

@@ -47,8 +47,8 @@ bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 // Returns the last node among the conditions that the player hasn't won at their difficulty, or null if all are won. It
 // may belong to an alternative that they don't need.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
-// Returns that node as a text such as "First: 14", or an empty text if there is none. `words` is the ID of the text.
-std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
+// Returns the result of GetUnmetNodeReq as a text such as "First: 14", or an empty text if there is none.
+std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& text_id = "WMAP_NODE_REQ_MSG");
 
 class NodeMetaData final : public engine::RefTarget, public IDataObserver<UserData> {
 public:
@@ -81,7 +81,7 @@ public:
     bool CheckForCompleted() const;  // won, and the battle has no medals
     bool IsNavigable() const;
 
-    bool IsSideNode() const;
+    bool IsSideNode() const;  // unlike ExtensionMethods::IsSideNode, false for BattleType::SideBranch
     bool IsLocked() const { return State == NodeState::Locked; }
     bool IsUnlocked() const { return State == NodeState::Unlocked; }
     bool IsPassed() const { return State == NodeState::Passed; }

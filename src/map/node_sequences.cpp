@@ -1,5 +1,6 @@
-// The sequences that a node plays after a change: it celebrates a victory, and it opens. Both stop at any moment when
-// the player leaves, so whatever they take over is given back by a destructor.
+// The sequences that a node plays after a change: it celebrates a victory, and it opens. Both are cut short if
+// the chapter is unloaded, for example because the player goes to the town. So destructors release whatever they hold,
+// such as the input.
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -35,8 +36,8 @@ using enum NodeState;
 
 namespace {
 
-// Blocks input while an instance exists, or until the player taps something: that tap counts. Even then, nodes don't
-// open their battles as long as one of them is playing.
+// Blocks input while an instance exists, but only until the player taps or drags something: that already counts. Even
+// then, taps on nodes are ignored as long as any node celebrates or opens.
 class NoInput {
 public:
     NoInput() {
@@ -53,7 +54,7 @@ private:
     static inline int count_ = 0;
 };
 
-// Makes other systems wait, because a conversation may start in a moment.
+// Makes other systems wait while an instance exists, because a conversation may start in a moment.
 class PossibleDialogue {
 public:
     explicit PossibleDialogue(bool possible) { Tell(possible); }
@@ -80,12 +81,12 @@ private:
 
 class Offering {  // marks a node as about to offer its battle while it exists
 public:
-    Offering(bool& told, bool offers) : told_(told) { told_ = offers; }
-    ~Offering() { told_ = false; }
+    Offering(bool& flag, bool offers) : flag_(flag) { flag_ = offers; }
+    ~Offering() { flag_ = false; }
     Offering(const Offering&) = delete;
 
 private:
-    bool& told_;
+    bool& flag_;
 };
 
 bool IsTransitionActive() {
@@ -194,11 +195,11 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     if (!offers) co_return;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsAnyNodePlaying(this); });
     // A player who has opened the menu, the bag or the letters in the meantime isn't interrupted.
-    const bool looks_on = !engine::Object::FindFirst<CascadingMenu>() && !engine::Object::FindFirst<engine::Popup>() &&
+    const bool sees_map = !engine::Object::FindFirst<CascadingMenu>() && !engine::Object::FindFirst<engine::Popup>() &&
                           !MessageSystem::Instance()->MenuContent;
     const bool is_idle =
         StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && !IsTutorialRunning();
-    if (is_idle && looks_on) TryShowBattleSelect(true);
+    if (is_idle && sees_map) TryShowBattleSelect(true);
 }
 
 // ---- Celebrating a victory ----

@@ -23,7 +23,7 @@ constexpr int kColumns = int(kWidth / kCell) + 2;
 constexpr int kWidthPixels = int(kWidth * kPixels), kHeightPixels = int((kLength + 2 * kMargin) * kPixels);
 constexpr float kLeft = -kWidth / 2;
 
-// ---- Details that are too fine for the grid: four kinds of bumps, which repeat after some hundred units ----
+// ---- Details that are too fine for the grid: four kinds of bumps, which repeat every kSize pixels ----
 
 class Texture {
 public:
@@ -75,7 +75,7 @@ public:
         engine::ThreadPool::ParallelFor(
             rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
         for (int row = 0; row + kBorder < rows_; ++row)
-            for (int i = kBorder; i < kColumns; ++i)  // the light comes from behind, on the left
+            for (int i = kBorder; i < kColumns; ++i)  // the light comes from the upper left
                 At(i, row)[Slope] = (At(i, row)[Height] - At(i - kBorder, row + kBorder)[Height]) * 2.3f;
         for (const LandPlan::Patch& patch : plan.shades) Add(patch, Shade);
         for (const LandPlan::Patch& patch : plan.lights) Add(patch, Light);

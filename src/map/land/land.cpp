@@ -31,6 +31,7 @@ namespace {
 constexpr float kNear = -820, kFar = MapLens::kFarthest;  // depths between which the ground is drawn
 constexpr float kHaze = 0.96f;                            // opacity of the haze that hides where land and sky meet
 constexpr float kTreetops = 2500;                         // depth up to which treetops show behind the horizon
+// Land units from the last lit node to where the mist begins, from there to where it is thickest, and between its rows.
 constexpr float kMistBegins = 330, kMistGrows = 420, kMistRow = 230;
 constexpr int kMistRows = 13;
 
@@ -110,8 +111,8 @@ void Land::LayOut() {
     strips_.resize(size_t((plan_->Far() - plan_->Near() + 2 * kLength) / kLength) + 1);
 }
 
-// During a conversation, the wind dies down. The land is dimmed then, so the wind would hardly be seen, but would still
-// change all of the picture.
+// During a conversation, the wind dies down. The land is dimmed then, so the wind would hardly be seen, but nearly the
+// whole picture would have to be drawn again for it.
 void Land::Blow() {
     constexpr float kDiesDown = 2;  // seconds
     const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
@@ -119,8 +120,8 @@ void Land::Blow() {
     breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
     time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
 
-    // Swaying trees change nearly all of the picture, so they only move in twenty steps a second. This looks smooth as
-    // long as all steps take the same number of frames.
+    // Only changed parts of the picture are drawn again, but swaying trees change nearly all of it. So they only move
+    // in twenty steps a second. This looks smooth as long as all steps take the same number of frames.
     constexpr float kNearlyThreeFrames = 0.042f;
     since_step_ += engine::Clock::Delta();
     if (since_step_ < kNearlyThreeFrames) return;

@@ -2,7 +2,7 @@
 // The land of a chapter: sky, ground, water, plants and mist, as seen through MapLens. It is generated from the paths
 // and nodes of the scene, a few colours, and a list of what grows there, and always comes out the same.
 //
-// What the player hasn't reached yet lies in the mist, which begins behind the last node that is lit (see
+// What the player hasn't reached yet lies in the mist, which begins beyond the last node that is lit (see
 // map_section_reveal_controller.h).
 
 #include <array>
@@ -64,7 +64,7 @@ private:
     mutable std::vector<engine::Sprite> strips_;
     uint32_t ground_ = 0;   // hash of everything that the strips show
     double time_ = 0;       // clock of everything that the wind moves
-    float breeze_ = 1;      // speed of that clock, from 0 to 1
+    float breeze_ = 1;      // speed of time_, from 0 to 1
     float since_step_ = 0;  // seconds
     int step_ = 0;
     std::array<float, 2> shown_{};  // time_ at the last even step, and at the last odd one

@@ -82,7 +82,7 @@ void PaintMist(Painting& p, std::string_view which) {
 }
 
 // Parameters as in "5/2a1a58/8a4a80/ff9a70/54406a/3a2c58/sun": a seed; the colours of the sky at the top, in the middle
-// and at the horizon; those of the far and the near hills; and sun, moon, moonback, stars or nothing.
+// and at the horizon; those of the far and the near hills; and sun, moon, moonback (its far side), stars or nothing.
 void PaintSky(Painting& p, std::string_view which) {
     const auto parts = engine::Split(which, '/', engine::Empty::Drop);
     const auto color = [&](size_t i) {

@@ -19,7 +19,7 @@ struct Plant {
     std::vector<engine::Sprite> pictures;  // each plant gets one of them
     Habitat grows = Habitat::Meadow;
     float low = 60, high = 90;  // range of heights
-    float count = 20;           // for each thousand units of land
+    float count = 20;           // for each thousand units of the land's length
     float room = 0;             // the space that each needs for itself
     float sway = 0;             // in the wind, as a share of the height
     float shade = 0;            // width of the shadow, as a share of the height

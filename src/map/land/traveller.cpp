@@ -26,7 +26,7 @@ void Traveller::OnStart() {
 }
 
 // Shows the first creature of the team. Returns false if there is none.
-bool Traveller::Dress() {
+bool Traveller::ShowCreature() {
     const auto user = UtilityMethods::User();
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) return false;
@@ -66,12 +66,12 @@ engine::Vec3 Traveller::Aside(const SplinePoint& point) {
 void Traveller::LateUpdate() {
     const SplinePoint* goal = Goal();
     if (goal == at_.Get()) {
-        if (goal) Dress();  // the team may have another first creature by now
+        if (goal) ShowCreature();  // the team may have another first creature by now
         return;
     }
     const engine::Ref<const SplinePoint> from = std::exchange(at_, goal);
     walk_.Stop();
-    stage->SetActive(goal && Dress());
+    stage->SetActive(goal && ShowCreature());
     if (!goal) return;
     if (from && from->Next() == goal)
         walk_ = Start(Walk(goal->Owner(), At(*from), At(*goal)));

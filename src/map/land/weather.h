@@ -1,6 +1,6 @@
 #pragma once
-// Things that move through the air in front of the land: leaves, rain, soot, sparks, fireflies. Each layer has a number
-// of the same thing. Their positions are recalculated from the time in each frame.
+// Things that move through the air in front of the land: leaves, rain, soot, sparks, fireflies. Each layer draws one
+// picture many times. All positions are recalculated from the time in each frame.
 
 #include "engine/view/renderer.h"
 #include "map/land/ground_painter.h"

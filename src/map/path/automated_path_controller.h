@@ -1,5 +1,5 @@
 #pragma once
-// Side paths on which the camera moves on its own, to something worth seeing.
+// Side paths, on which the camera moves on its own, for example to a battle beside the main path.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"

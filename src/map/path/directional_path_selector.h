@@ -1,6 +1,7 @@
 #pragma once
 // Marks a point of the main path at which a side path branches off. The player enters the side path with a swipe
-// against its direction, as if pulling it closer. Also links, which lead from one path to another.
+// against its direction, as if pulling it closer. PathLink leads from a point of one path to another
+// path.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"
@@ -10,15 +11,15 @@ namespace game {
 class DirectionalPathSelector final : public engine::Component {
 public:
     engine::Ref<Spline> BranchSpline;
-    float DotProductThreshold = 0.5f;     // how closely the swipe must match the branch; 1: exactly
+    float DotProductThreshold = 0.5f;     // how exactly the swipe must go against the branch; 1: exactly
     float BranchActivationSpeed = 1;      // maximum speed of the follower
-    float BranchActivationProximity = 5;  // maximum distance of the follower, along the path
+    float BranchActivationProximity = 5;  // maximum distance of the follower from here, along the path
     engine::Ref<engine::Animator> PathPulseAnimator;
     engine::Vec3 BranchVectorWorldSpace;  // from the start of the branch to its end, of length 1
 
-    float AbsoluteDistance() const;  // position on the main path; -1 at its very start, or if there is none
+    float AbsoluteDistance() const;  // position on the main path; -1 at its very start, or if this isn't on a path
 
-    // Sets BranchVectorWorldSpace from the branch.
+    // Sets BranchVectorWorldSpace from the branch, and ReturnSwipeVector of the side path.
     void CalculateBranchVector();
     void OnStart() override;
 

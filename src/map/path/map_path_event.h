@@ -32,7 +32,7 @@ public:
     DESCRIBE(MapPathEndPointEvent, base(MapPathEvent), fields(TargetPathID))
 };
 
-// Stops the movement until an animation has been played to its end.
+// Stops the movement until the InteractiveController that is linked to it has played its animation.
 class MapPathWaitForAnimCompleteEvent final : public MapPathEvent {
 public:
     EventState CurrentState = EventState::Inactive;

@@ -33,7 +33,7 @@ public:
     // ---- Set in the scene ----
     engine::Ref<game::Spline> Spline;
     engine::Ref<SplineFollower> Follower;
-    engine::Ref<engine::Object> CameraPositionTarget;  // what the camera follows; null: the follower
+    engine::Ref<engine::Object> CameraPositionTarget;  // what the camera follows on a side path; null: the follower
     engine::Ref<MapCameraController> CameraController;
     std::vector<engine::Ref<MapPathEvent>> PathEvents;
     float UnlockNodeScrollSpeed = 3;  // of the follower, when code scrolls to a node
@@ -47,7 +47,8 @@ public:
     engine::Vec2 DragVelocity;  // screen heights per second; on the main path times Sensitivity
     engine::Ref<SplinePoint> LastNodeReached;
     // The task that scrolls to a requested node. While this is set, the follower of the main path moves at
-    // UnlockNodeScrollSpeed. It is reset when the task ends; if that was at once, when the player touches the map.
+    // UnlockNodeScrollSpeed. The main path resets it when the task ends. If the task ends before ScrollToNode returns,
+    // it can stay set until the player drags the map.
     std::optional<engine::TaskHandle> ScrollToNodeRoutine;
 
     virtual void Initialise();
@@ -57,8 +58,9 @@ public:
     virtual void UpdatePath() {}           // called every frame while the path is active
     virtual void HubView(bool enabled) {}  // stands still while enabled, because something else is shown
     using Callback = std::function<void()>;
-    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` on arrival, or, if the node is open already, as
-    // soon as the scroll has begun. Doesn't call it if the player takes over, or if a side path has to be left.
+    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` as soon as the scroll has begun; if the node is
+    // opening, when the camera arrives there or an obstacle stops it. Doesn't call it if the player takes over, or if a
+    // side path has to be left.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);
 
     void OnControlPointReached(SplinePoint* controlPoint, bool isEnteringPath);

@@ -236,6 +236,8 @@ void ScrollablePathController::CalculateClosestControlPoints() {
     if (!TargetControlPoint) TargetControlPoint = nearest();
 }
 
+// Returns the nearest point ahead of `from`, or behind it, at which the camera may stop. If `from` is null, searches
+// from the follower. If there is none behind, the follower jumps to the first one ahead.
 SplinePoint* ScrollablePathController::GetNextNode(bool forward, SplinePoint* from) {
     SplinePoint* start = from ? from : Spline->SegmentAt(Follower->Distance());
     if (!from) CurrentSplineIndex = start->Index;
@@ -329,7 +331,7 @@ void ScrollablePathController::HubView(bool enabled) {
 namespace {
 
 // Returns whether the footprints to an opening node have begun to appear, or there are none to wait for.
-bool HasSetOut(const engine::Ref<Node>& node) {
+bool HasTrailBegun(const engine::Ref<Node>& node) {
     return !node || !node->IsUnlockPending() || !node->FootPrintTrail || node->FootPrintTrail->PlayingTrail;
 }
 
@@ -359,7 +361,7 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
         const bool stays = tryInstantScroll && stopOnFirstNode;
         if (opens && !stays && index > CurrentProgressIndex) {
             // In front of an obstacle the camera can't get any closer, so the scroll counts as complete.
-            co_await engine::Until([&] { return HasSetOut(node) || node->WaitsForPlayer(); });
+            co_await engine::Until([&] { return HasTrailBegun(node) || node->WaitsForPlayer(); });
             if (node && node->WaitsForPlayer() && onScrollComplete) std::exchange(onScrollComplete, {})();
             if (node) co_await WalkTo(node, index);
         }
@@ -384,7 +386,7 @@ struct Pace {
 // Goes to the node in step with the footprints.
 engine::Routine ScrollablePathController::WalkTo(engine::Ref<Node> node, int index) {
     const engine::Ref<FootprintController> trail = node->FootPrintTrail;
-    co_await engine::Until([&] { return HasSetOut(node); });
+    co_await engine::Until([&] { return HasTrailBegun(node); });
     const float from = CurrentProgressionControlPoint->Distance, seconds = trail ? trail->FadeInTime : 0.85f;
     CurrentProgressIndex = index;
     CurrentProgressionControlPoint = ControlPoints[size_t(index)];

@@ -1,6 +1,7 @@
 #pragma once
-// The main path of a chapter. When the player drags it, it coasts, slows down, and stops at a node. Near a branch, a
-// swipe leads to the side path instead. Code can also scroll to a node, in step with the footprints if that node opens.
+// The main path of a chapter. After a drag, the camera keeps moving along it, slows down, and stops at a node. Near a
+// branch, a swipe leads to the side path instead. Code can also scroll to a node, in step with the footprints if that
+// node opens.
 
 #include "map/path/path_controller.h"
 
@@ -13,7 +14,7 @@ public:
     enum class MovementState { Idle, Scrolling, Coasting };
 
     // ---- Set in the scene ----
-    // Number i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
+    // Selector i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
     int CurrentProgressIndex = 0;  // index of the point that code has last sent the camera to
     float DragSpeedRatio = 0.2f;   // share of the speed that counts during a drag

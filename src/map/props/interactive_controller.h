@@ -17,7 +17,7 @@ public:
     enum class InteractiveState { Undeployed, Deploying, Deployed, DeployedRepeat };
 
     engine::Ref<engine::Animator> m_Animator;
-    std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when touched
+    std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when the thing is tapped
     int PathIndex = 0;
     int LinkedEventID = 0;       // index of the event on that path that waits for the animation
     bool AnimationOnly = false;  // a tap only plays its animation
