@@ -1,4 +1,4 @@
-// Whatever a player's record says, however old it is and wherever it comes from: the map offers them a way on.
+// However old or odd a player's record is, the player can still go on and win every node of the map.
 
 #include <random>
 
@@ -43,8 +43,8 @@ TEST_F(AnyRecord, AllowsThePlayerToWinEveryNode) {
         UserData& player = *(DataLayer::Instance()->UserGameData = std::make_shared<UserData>());
         player.CurrentBattleTierID = std::array{0, 0, 1, 2, 3, -1, 77}[size_t(any(0, 6))];
         player.CurrentChapterIndex = any(-3, 12);
-        // Some have won everything up to a point, some here and there, and some also battles that the game no longer
-        // has.
+        // Some players have won everything up to a point, some have left out battles, and some have also won battles
+        // that the game no longer has.
         const int reached = any(-1, 84), holes = any(0, 3);
         for (TierProgressArray* progress :
              {&player.BattleProgressT1, &player.BattleProgressT2, &player.BattleProgressT3})

@@ -13,7 +13,7 @@ namespace {
 
 class MapEffectsTest : public EngineTest {
 protected:
-    // Creates a trail of four units.
+    // Creates a trail that is four units long.
     static NodeTrail& Trail(NodeTrail::PathState state) {
         Object* object = Object::CreateInactive("Trail");
         Object* points = Object::Create("Points", object);

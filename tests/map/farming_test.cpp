@@ -33,7 +33,8 @@ protected:
     }
     ContentTokensData* tokens;
 
-    // Returns where the player can find tokens: "Normal 12", "Hard", or "nowhere".
+    // Returns where the player can find tokens: "Normal 12" (at this node), "Hard" (once they have unlocked that
+    // difficulty), or "nowhere".
     static std::string From(BattleTier tier) {
         const auto found = NodeAvailableForResource(kCat, tier);
         if (!found) return "nowhere";
@@ -54,7 +55,7 @@ TEST_F(Farming, FindsTheFirstNodeWithTokensLeft) {
     EXPECT_EQ(From(Hard), "Hard 12");
     EXPECT_EQ(From(Extreme), "Hard 12");
     Win(Normal, 15, 2);
-    EXPECT_EQ(From(Normal), "Hard");  // the player has to unlock it first
+    EXPECT_EQ(From(Normal), "Hard");
     user().lvl = FeatureController::HardModeUnlockLevel;
     EXPECT_EQ(From(Normal), "Hard 12");
     Win(Hard, 12, 4);
@@ -82,7 +83,7 @@ TEST_F(Farming, FindsTheLastNodeThatThePlayerHasReached) {
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
     Place(Normal, {12, 15, 20});
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
-    EXPECT_EQ(nodes.at(Normal).NodePID, 12);  // the next to reach
+    EXPECT_EQ(nodes.at(Normal).NodePID, 12) << "the first node that isn't won yet";
 
     Win(Normal, 12, 0);
     Win(Normal, 15, 0);

@@ -29,9 +29,9 @@ TEST_F(ForkTest, EachBranchLeadsToTheSidePathThatBeginsThere) {
         ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
         const auto* road = dynamic_cast<ScrollablePathController*>(PathManager::Instance()->GetPathController(0));
         ASSERT_TRUE(road);
-        int ways = 0;
-        while (PathManager::Instance()->GetPathController(ways + 1)) ++ways;
-        EXPECT_EQ(int(road->BranchSelectors.size()), ways);
+        int side_paths = 0;
+        while (PathManager::Instance()->GetPathController(side_paths + 1)) ++side_paths;
+        EXPECT_EQ(int(road->BranchSelectors.size()), side_paths);
         for (const auto& fork : road->BranchSelectors) {
             if (!fork->BranchSpline) {
                 ADD_FAILURE() << "the branch has no side path";

@@ -126,7 +126,7 @@ TEST_F(MapTest, TheSwordsOnASignOpenTheBattleSelection) {
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
-// Otherwise the music of another part would be prepared first.
+// If the map began in another part of the chapter, the music of that part would be prepared first.
 TEST_F(MapTest, OpensInThePartOfTheNextBattle) {
     HasComeTo(24);
     StartGame();
@@ -240,7 +240,8 @@ TEST_F(MapTest, AnotherDifficultyOpensAtThePlayersProgressThere) {
     EXPECT_TRUE(hud.DiffucultyHard->ActiveSelf() && !hud.DiffucultyExtreme->ActiveSelf());
 }
 
-// As for a new player who has just chosen their first creature, after fighting with a borrowed one.
+// The team can change while another screen is open: a new player first fights with a borrowed creature, and then
+// chooses their own.
 TEST_F(MapTest, TheFirstCreatureOfTheTeamStandsOnTheMap) {
     player = TestPlayer::Experienced();
     StartGame();
@@ -287,8 +288,8 @@ TEST_F(MapTest, ThePlayerCanLeaveWhileANodeOpens) {
 
 TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
-    for (const std::string what : {"", "Bag", "Letters"}) {
-        SCOPED_TRACE("Menu " + what);
+    for (const std::string entry : {"", "Bag", "Letters"}) {
+        SCOPED_TRACE("Menu " + entry);
         Open<State::Hub>();
         NodeMetaData& place = *map().PersistentChapterData[1]->FindNode(8);
         place.State = NodeState::Locked;
@@ -296,7 +297,7 @@ TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
         Node::OffersItsBattle = true;
         Open<State::Map>();
         Press("Menu");
-        if (!what.empty()) Press(what);
+        if (!entry.empty()) Press(entry);
         EXPECT_TRUE(RunUntil([&] { return !place.UnlockNodePending && map().IsCalm(); }));
         engine::Loop::RunFrames(30);
         Node::OffersItsBattle = false;
@@ -304,7 +305,7 @@ TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
     }
 }
 
-// Otherwise the camera would turn around at the node and look back.
+// If the camera went past the node, it would turn around there and look back.
 TEST_F(MapTest, LongFramesDontMoveTheCameraPastAnOpeningNode) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(6));
     Open<State::Map>();
@@ -335,7 +336,7 @@ TEST_F(MapTest, TravellingToTheCurrentNodeDoesntMoveTheCamera) {
 }
 
 // The player can be far away from the gate when they have enough medals for it.
-TEST_F(MapTest, TheCameraShowsAGateThatEnoughMedalsOpen) {
+TEST_F(MapTest, TheCameraShowsAGateThatOpensForEnoughMedals) {
     for (int battle = 0; battle < 28; ++battle)
         player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
     player.user->InferMedalCounts();
@@ -416,7 +417,8 @@ TEST_F(MapTest, TheServerLearnsOfADifficultyThatIsChosenForTokens) {
     player.user->SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
     Open<State::MonsterCollection>();
-    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
+    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3},
+                            [] { FAIL() << "the player has won this battle before"; });
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
     ExpectServerInSync();
 }
@@ -435,7 +437,7 @@ TEST_F(MapTest, TheWheelScrollsAlongThePath) {
     EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex > place; }));
 }
 
-// A side path begins here, to the right. The drags aren't quite horizontal or vertical, as with a real finger.
+// A side path begins at node 5, to the right. The drags aren't quite horizontal or vertical, as with a real finger.
 TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
     HasComeTo(8);
     StartGame();
@@ -465,7 +467,7 @@ TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
     }
 }
 
-// After a defeat, the map is loaded behind the collection, before the player has seen it.
+// After a defeat, the player first goes to the collection, and the map is loaded behind it.
 TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     HasComeTo(8);
     StartGame();
@@ -473,7 +475,8 @@ TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     StateManager::ChangeState(State::MonsterCollection(), State::Map());
     ASSERT_TRUE(
         RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "it was won before"; });
+    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3},
+                            [] { FAIL() << "the player has won this battle before"; });
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 3);
     EXPECT_GE(node(7).NodeUI->CurrentState, NodeState::Passed);
@@ -552,7 +555,7 @@ TEST_P(OpeningTalkTest, ComesEvenAfterASwitchToAnotherDifficulty) {
 INSTANTIATE_TEST_SUITE_P(LastBattle, OpeningTalkTest, testing::Values(14, 15));
 
 // The game was killed while the player opened the chest of a boss. Parameters: the boss and the conversation after it.
-// After boss 28 the story continues in another chapter, after boss 84 nowhere.
+// After boss 28 the story continues in another chapter, after boss 84 it ends.
 class KilledInAChestTest : public MapTest, public testing::WithParamInterface<std::pair<int, std::string>> {};
 
 TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
@@ -578,7 +581,7 @@ TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
 INSTANTIATE_TEST_SUITE_P(Bosses, KilledInAChestTest,
                          testing::Values(std::pair(28, "one_pen"), std::pair(84, "nightfall")));
 
-// Taps every obstacle that waits for it.
+// Taps every obstacle that waits for a tap.
 void ClearTheWay() {
     for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
         if (!obstacle->Hint || !obstacle->Hint->ActiveInHierarchy()) continue;
@@ -589,7 +592,7 @@ void ClearTheWay() {
     }
 }
 
-// The ferryman's secret is told piece by piece, after each boss and at the next nodes.
+// The story is told piece by piece, after each boss and when the next node opens.
 TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
     HasComeTo(14);
     player.user->faction = 1126841000u;
@@ -620,7 +623,7 @@ TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
         for (; next <= boss; ++next) user.SetBattleProgressBit(next, BattleTier::Normal, true, MedalQuality::Gold);
         Open<State::Map>();
         listen();
-        map().TravelToUnlockedNode();  // like a tap on the compass
+        map().TravelToUnlockedNode();  // like a tap on the button that leads to the next battle
         listen();
         if (StateManager::IsState<State::BattleSelect>()) Open<State::Map>();
     }
@@ -629,7 +632,7 @@ TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
               " forty_minutes early_heights please_see_reverse small_hours nightfall");
 }
 
-// Parameter: whether the player taps the node behind the obstacle instead.
+// Parameter: whether the player taps the node behind the obstacle, and not the obstacle.
 class ObstacleTest : public MapTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
@@ -662,7 +665,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
-    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at its lower edge, near the previous node
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at the lower edge, near the previous node
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
@@ -674,7 +677,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the obstacle would cover the node behind it";
 }
 
-INSTANTIATE_TEST_SUITE_P(ItOrThePlace, ObstacleTest, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(ObstacleOrNode, ObstacleTest, testing::Bool());
 
 TEST_F(MapTest, AnObstacleDoesntBlockTheWayToThePreviousChapter) {
     HasComeTo(22);
@@ -695,34 +698,34 @@ TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
         map().TravelToNode(place);
         ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
     };
-    const auto paper = [] { BattleSelectView::Instance()->QuickBattleSelect(-1); };
+    const auto quick_battle = [] { BattleSelectView::Instance()->QuickBattleSelect(-1); };
     const struct {
-        const char* way;
-        std::function<void()> go;
+        const char* button;
+        std::function<void()> press;
     } cases[] = {
-        {"the pin", [] { Press("Latest"); }},
-        {"the tab", [] { Press("Map"); }},
-        {"the pin, seen from elsewhere", [&] { from(17), Press("Latest"); }},
-        {"the pin, seen from beside the way", [&] { from(1003), Press("Latest"); }},
-        {"the pin, in another chapter", [&] { from(5), Press("Latest"); }},
-        {"the paper", paper},
-        {"the paper, in the town", [&] { Open<State::Hub>(), paper(); }},
-        {"an errand",
+        {"the map's button", [] { Press("Latest"); }},
+        {"the map's tab", [] { Press("Map"); }},
+        {"the map's button, from another node", [&] { from(17), Press("Latest"); }},
+        {"the map's button, from a side node", [&] { from(1003), Press("Latest"); }},
+        {"the map's button, from another chapter", [&] { from(5), Press("Latest"); }},
+        {"the news", quick_battle},
+        {"the news, in the town", [&] { Open<State::Hub>(), quick_battle(); }},
+        {"a quest",
          [this] {
              Open<State::Hub>();
              map().SetTargetNode(22, true);
              StateManager::ChangeState<State::Map>();
          }},
     };
-    for (const auto& [way, go] : cases) {
-        SCOPED_TRACE(way);
+    for (const auto& [button, press] : cases) {
+        SCOPED_TRACE(button);
         Open<State::Hub>();
         NodeMetaData& place = *map().PersistentChapterData[2]->FindNode(22);
         place.State = NodeState::Locked;
         place.UnlockNodePending = true;
         Open<State::Map>();
         ASSERT_TRUE(RunUntil([&] { return map().IsBarred(22) && map().IsCalm(); }));
-        go();
+        press();
         ASSERT_TRUE(
             RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
         EXPECT_EQ(Node::SelectedNode->PID(), 22);

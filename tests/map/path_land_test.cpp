@@ -38,8 +38,8 @@ protected:
     }
     static std::string StateOf(const char* path) { return Thing(path).Get<engine::Animator>()->StateName(); }
 
-    static void Touch(const char* who) {
-        const engine::Vec3 at = MapLens::Now()->ToScreen(Thing(who).Position() + engine::Vec3(0, 1, 0));
+    static void Touch(const char* path) {
+        const engine::Vec3 at = MapLens::Now()->ToScreen(Thing(path).Position() + engine::Vec3(0, 1, 0));
         engine::Gestures::TouchDown({at.x, at.y});
         engine::Loop::Step();
         engine::Gestures::TouchUp({at.x, at.y});
@@ -74,7 +74,7 @@ TEST_F(PathLandTest, AllThingsBesideThePathWork) {
     }
     Press("LayHaze");
     Press("LiftLid");
-    Press("LayFog");  // while the other cover still fades
+    Press("LayFog");  // while the previous cover still fades
     engine::Loop::RunFrames(120);
     EXPECT_TRUE(cavern.FoggedPreviewCap->ActiveSelf());
     EXPECT_TRUE(Thing("Cavern/Near").ActiveSelf());
@@ -93,7 +93,7 @@ TEST_F(PathLandTest, AllThingsBesideThePathWork) {
     EXPECT_TRUE(RunUntil([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "out"; }));
 }
 
-// Two flights belong together. The player gets back the bars and the map after the second one, or on leaving the map.
+// Two flights belong together. The bars come back after the second one, or when the player leaves the map.
 TEST_F(PathLandTest, TheCameraReturnsFromAFlightAndTheBarsComeBack) {
     const auto& eye = *MapCameraController::Instance()->Camera->GetObject();
     const auto& path = *MapCameraController::Instance()->ActivePathController;
@@ -126,7 +126,8 @@ TEST_F(PathLandTest, TheMainPathScrollsWhenTheProgressChanges) {
     EXPECT_TRUE(rests_at(0));
 }
 
-// The sheep leads along a side path, which waits for its animation and then leads to another one. The swan leads back.
+// A tap on the sheep leads to a side path. There the camera waits until the sheep has hopped, and then goes on to a
+// second side path. A tap on the swan leads back.
 TEST_F(PathLandTest, TheSheepLeadsToTheSidePathsAndTheSwanBack) {
     const auto active = [] { return MapCameraController::Instance()->ActivePathController.Get(); };
     const auto& paths = *PathManager::Instance();

@@ -63,13 +63,13 @@ TEST_F(MapRecords, ANodeOpensByAnyOfItsAlternatives) {
         const char* text;
         bool after_3, after_3_and_4, after_9;
     };
-    for (const Case& way : {Case{"3&4", false, true, false},
+    for (const Case& row : {Case{"3&4", false, true, false},
                             {"3&4|9", false, true, true},
                             {" 3 & x&4||", false, true, false},
                             {"", true, true, true},
                             {"777", true, true, true},
                             {"0&3", false, false, false}}) {
-        AddNode(1000, way.text, BattleType::Side);
+        AddNode(1000, row.text, BattleType::Side);
         user().BattleProgressT1 = {};
         const auto opens = [&] {
             NodeMetaData node;
@@ -77,12 +77,12 @@ TEST_F(MapRecords, ANodeOpensByAnyOfItsAlternatives) {
             return node.State == Unlocked;
         };
         Win(3);
-        EXPECT_EQ(opens(), way.after_3) << way.text;
+        EXPECT_EQ(opens(), row.after_3) << row.text;
         Win(4);
-        EXPECT_EQ(opens(), way.after_3_and_4) << way.text;
+        EXPECT_EQ(opens(), row.after_3_and_4) << row.text;
         user().BattleProgressT1 = {};
         Win(9);
-        EXPECT_EQ(opens(), way.after_9) << way.text;
+        EXPECT_EQ(opens(), row.after_9) << row.text;
     }
     group->ExcludedBattleTiers[4] = {true, false, false};
     AddNode(1001, "4", BattleType::Side);

@@ -1,4 +1,4 @@
-// Signs with the names of the nodes, which show while the camera is there.
+// What the nodes of the map show: their names and numbers, the coin for tokens, padlocks, and what a gate requires.
 
 #include "content/localisation/localise.h"
 #include "content/types/states.h"
@@ -21,11 +21,11 @@ protected:
                            high = part.ScreenPoint({area.x + area.width, area.y + area.height});
         return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
     }
-    // Returns the share of `what` that is covered.
-    static float Hidden(const engine::Rect& by, const engine::Rect& what) {
-        const float width = std::min(by.x + by.width, what.x + what.width) - std::max(by.x, what.x),
-                    height = std::min(by.y + by.height, what.y + what.height) - std::max(by.y, what.y);
-        return width > 0 && height > 0 ? width * height / (what.width * what.height) : 0;
+    // Returns the share of `area` that `cover` hides.
+    static float HiddenShare(const engine::Rect& area, const engine::Rect& cover) {
+        const float width = std::min(cover.x + cover.width, area.x + area.width) - std::max(cover.x, area.x),
+                    height = std::min(cover.y + cover.height, area.y + area.height) - std::max(cover.y, area.y);
+        return width > 0 && height > 0 ? width * height / (area.width * area.height) : 0;
     }
 };
 
@@ -49,12 +49,13 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
             for (const auto& other : map.LoadedChapter()->Nodes) {
                 const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");
                 if (other->PID() == place || !number.GetObject()->ActiveInHierarchy()) continue;
-                EXPECT_LT(Hidden(OnScreen(*sign), OnScreen(number)), 0.1f) << "number of node " << other->PID();
+                EXPECT_LT(HiddenShare(OnScreen(number), OnScreen(*sign)), 0.1f) << "number of node " << other->PID();
             }
         }
 }
 
-// At a higher difficulty, the player already has enough medals for each gate, but may still have to win a battle there.
+// At a higher difficulty, the player already has enough medals for each gate, but may still have to win another battle
+// at that difficulty.
 TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     constexpr int kPlace = 1005;
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
@@ -94,7 +95,7 @@ TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
 }
 
 // After a defeat at a side node, the player first goes to the page of a creature, and the map is loaded behind it.
-TEST_F(SignsTest, OpenNodesHaveNoPadlockAfterAVisitToACreature) {
+TEST_F(SignsTest, OpenNodesHaveNoPadlockWhenTheMapWasLoadedBehindAnotherScreen) {
     constexpr int kAside = 1002;
     player = TestPlayer::Experienced();
     StartGame();

@@ -67,7 +67,7 @@ TEST_F(WorldMapTest, EveryNodeOfAPartBelongsToAStretch) {
         RunUntil([] { return StateManager::IsState<State::Map>() && MapManager::Instance()->CurrentNodeIndex == 2; }));
 }
 
-TEST_F(WorldMapTest, ABattleWithoutMedalsAddsNone) {
+TEST_F(WorldMapTest, ABattleWithoutMedalsDoesntAddToTheMedalCount) {
     player.user->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::CompletedStarless);
     ComeTo(2);
     EXPECT_TRUE(Part(0, 1).MedalProgress->Content().starts_with("1/")) << Part(0, 1).MedalProgress->Content();
@@ -85,7 +85,7 @@ TEST_F(WorldMapTest, SideNodesShowTheirState) {
     for (const auto* place : engine::Object::FindAll<WorldMapSideNode>(true)) states[place->SideNodeID] = place->State;
     EXPECT_EQ(states.at(1003), WorldMapSideNode::SideNodeState::Complete);
     EXPECT_EQ(states.at(1004), WorldMapSideNode::SideNodeState::Unlocked);
-    EXPECT_EQ(states.at(1005), WorldMapSideNode::SideNodeState::Locked) << "it requires 40 medals";
+    EXPECT_EQ(states.at(1005), WorldMapSideNode::SideNodeState::Locked) << "this node requires 40 medals";
 }
 
 TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
@@ -101,7 +101,8 @@ TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
 
     ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "the player's figure also covers the next stretch";
+    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0)
+        << "a tap on the player's figure should lead to their node, not to the next stretch";
 }
 
 TEST_F(WorldMapTest, ALockedSideNodeSaysWhatItRequires) {

@@ -26,7 +26,8 @@ class CameraMetadata final : public engine::Component {
 public:
     CameraMetaDataParams Params;
 
-    // Returns the settings at a fraction of the way to the next point, or this point's own if `next` is null.
+    // Returns distance, view direction and target offset at a fraction of the way to the next point, the latter two in
+    // world space. If `next` is null, returns this point's own settings.
     CameraMetaDataParams Interpolate(const CameraMetadata* next, float fraction) const;
 
     void Awake() override { StoreWorldView(); }

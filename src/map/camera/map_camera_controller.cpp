@@ -21,9 +21,9 @@ namespace {
 constexpr float kSmoothing = 4;  // per second
 
 engine::Quaternion LookAlong(Vec3 way) {
-    const float side = std::sqrt(way.x * way.x + way.z * way.z);
+    const float horizontal = std::sqrt(way.x * way.x + way.z * way.z);
     return engine::Quaternion::Euler(
-        {std::atan2(-way.y, side) * engine::kToDegrees, std::atan2(way.x, way.z) * engine::kToDegrees, 0});
+        {std::atan2(-way.y, horizontal) * engine::kToDegrees, std::atan2(way.x, way.z) * engine::kToDegrees, 0});
 }
 
 }  // namespace
@@ -34,10 +34,10 @@ void MapCameraController::Awake() {
         if (auto* camera = tagged->Get<engine::Camera>()) Camera = camera;
     if (!Camera) return;
     Initialise();
-    engine::Object* ear = AudioListenerSingleton::Instance()->GetObject();
-    LastAudioListenerRoot = ear->Parent();
-    has_ear_ = true;
-    ear->SetParent(Camera->GetObject());
+    engine::Object* listener = AudioListenerSingleton::Instance()->GetObject();
+    LastAudioListenerRoot = listener->Parent();
+    has_listener_ = true;
+    listener->SetParent(Camera->GetObject());
 }
 
 void MapCameraController::Initialise() {
@@ -152,7 +152,7 @@ engine::Routine MapCameraController::Snap() {
 
 void MapCameraController::OnSingletonDestroy() {
     MonoSingleton::OnSingletonDestroy();
-    if (!has_ear_ || AudioListenerSingleton::IsNull()) return;
+    if (!has_listener_ || AudioListenerSingleton::IsNull()) return;
     AudioListenerSingleton::Instance()->GetObject()->SetParent(LastAudioListenerRoot);
 }
 

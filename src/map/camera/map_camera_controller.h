@@ -19,11 +19,11 @@ class MapCameraController final : public MonoSingleton<MapCameraController> {
 public:
     // ---- Set in the scene. A camera with the tag "map_camera" overrides the one here ----
     engine::Ref<engine::Camera> Camera;
-    engine::Ref<engine::Object> CameraPositionTarget;  // its position is the view direction if the path has none
+    engine::Ref<engine::Object> CameraPositionTarget;  // its position is the view direction if the path sets none
     engine::Ref<engine::Object> PathPointRoot;         // is moved to the target of the path
     engine::Vec3 CameraTargetOffset;
-    float TargetSmoothing = 4;  // per second
-    float MaxCameraDistanceFromNode = 80;
+    float TargetSmoothing = 4;             // per second
+    float MaxCameraDistanceFromNode = 80;  // the camera's distance from its target if the path sets none
     float StartPosition = 0;
     float LookAheadDirectionalSpeedThreshold = 3;
     float LookAheadDistance = 6;
@@ -62,7 +62,7 @@ private:
 
     engine::TaskHandle snap_;
     engine::Ref<engine::Object> LastAudioListenerRoot;
-    bool has_ear_ = false;
+    bool has_listener_ = false;  // the audio listener is attached to the camera
 };
 
 }  // namespace game

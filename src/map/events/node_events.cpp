@@ -35,8 +35,8 @@ namespace {
 
 constexpr float kNodeSettles = 0.5f;  // seconds
 
-void ShowFrame(bool show) {
-    if (NavBarView::IsNull() || CavernProgress::IsNull()) return;  // the game is shutting down
+void ShowMapBars(bool show) {
+    if (NavBarView::IsNull() || CavernProgress::IsNull()) return;  // the game is shutting down or reloading
     NavBarView::Instance()->ShowTopBar(show);
     NavBarView::Instance()->ShowNavBar(show);
     CavernProgress::Instance()->SetInterfaceVisible(show);
@@ -51,8 +51,8 @@ PathController* ActivePath() {
 }
 
 Quaternion Between(Quaternion a, Quaternion b, float t) {
-    const float side = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;  // the shorter way round
-    const auto mix = [&](float from, float to) { return engine::Lerp(from, to * side, t); };
+    const float sign = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;  // for the shorter rotation
+    const auto mix = [&](float from, float to) { return engine::Lerp(from, to * sign, t); };
     const Quaternion q{mix(a.x, b.x), mix(a.y, b.y), mix(a.z, b.z), mix(a.w, b.w)};
     const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
     return {q.x / length, q.y / length, q.z / length, q.w / length};
@@ -72,9 +72,9 @@ Routine NodeCameraEvent::UnlockEvent() {
     if (!path || !path->CameraController || !path->CameraController->Camera) co_return;
     const engine::Ref<engine::Object> camera = path->CameraController->Camera->GetObject();
     held_path_ = path;
-    holds_frame_ = true;
+    hides_bars_ = true;
     EnablePathController(path, false);
-    ShowFrame(false);
+    ShowMapBars(false);
     if (InitialWaitForNodeAnimResolve) co_await Seconds(kNodeSettles);
     if (!RestoreCameraControl) ShowNodes(false);
 
@@ -85,10 +85,10 @@ Routine NodeCameraEvent::UnlockEvent() {
     const Vec3 place = previous ? previous->StartingPos : target->Position();
     const Quaternion view = previous ? previous->StartingRotation : target->Rotation();
     const bool is_way_back = previous;
-    // From now on, this event has to give back the path and the bars.
+    // From now on, this event has to restore the path and the bars.
     if (previous) {
         previous->held_path_ = nullptr;
-        previous->holds_frame_ = false;
+        previous->hides_bars_ = false;
     }
     co_await Go(CameraTransitionThereType, camera, view, place);
     co_await Seconds(PauseTime);
@@ -101,14 +101,14 @@ Routine NodeCameraEvent::UnlockEvent() {
     }
     co_await NodeEvent::UnlockEvent();
     if (!ReturnToOriginalPos && !is_way_back) co_return;
-    holds_frame_ = false;
-    ShowFrame(true);
+    hides_bars_ = false;
+    ShowMapBars(true);
 }
 
 void NodeCameraEvent::OnDisable() {
     if (held_path_) EnablePathController(held_path_, true);
     held_path_ = nullptr;
-    if (std::exchange(holds_frame_, false)) ShowFrame(true);
+    if (std::exchange(hides_bars_, false)) ShowMapBars(true);
 }
 
 Routine NodeCameraEvent::Go(TransitionType type, engine::Ref<engine::Object> camera, Quaternion rotation,
@@ -131,7 +131,7 @@ Routine NodeCameraEvent::LerpCamera(engine::Ref<engine::Object> camera, Quaterni
 Routine NodeCameraEvent::FadeCamera(engine::Ref<engine::Object> camera, Quaternion rotation, Vec3 position) {
     static constexpr engine::Color clear(0, 0, 0, 0), black(0, 0, 0, 1);
     const engine::Ref<engine::Image> blocker = CavernProgress::Instance()->FullScreenBlocker;
-    struct Light {  // clears the blocker even if the map is closed in the middle of the cut
+    struct Light {  // makes the screen bright again, even if the map is closed in the middle of the cut
         const engine::Ref<engine::Image>& blocker;
         ~Light() {
             if (blocker) blocker->SetColor(clear);
@@ -146,7 +146,8 @@ Routine NodeCameraEvent::FadeCamera(engine::Ref<engine::Object> camera, Quaterni
     co_await Blend(FadeInTime, black, clear);
 }
 
-// The blend is timed for LerpTime but stops after `seconds`, so it stays incomplete: a hint of a blink around the cut.
+// The blend is timed for LerpTime but stops after `seconds`, which is usually less. So the screen only gets a little
+// darker before the cut, is almost black for a moment, and then clears at once.
 Routine NodeCameraEvent::Blend(float seconds, engine::Color from, engine::Color to) {
     const engine::Ref<engine::Image> blocker = CavernProgress::Instance()->FullScreenBlocker;
     for (float time = 0; time < seconds && blocker; co_await NextFrame()) {

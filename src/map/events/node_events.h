@@ -16,9 +16,10 @@ class Node;
 class PathController;
 class WaterMaterialAnimator;
 
-// Flies the camera somewhere and back. In the meantime the bars are hidden and the player can't move the map. Without
-// ReturnToOriginalPos, the way back is left to a later event, which names this one as its PreviousCameraEvent. If this
-// object is disabled during a flight, the bars return, and the player can move the map again.
+// Flies the camera somewhere and back. In the meantime the bars are hidden and the player can't move the map. If
+// ReturnToOriginalPos and RestoreCameraControl are false, the way back is left to a later event, which names this one
+// as its PreviousCameraEvent. If this object is disabled during a flight, the bars return, and the player can move the
+// map again.
 class NodeCameraEvent : public NodeEvent {
 public:
     enum class TransitionType { Pan, FadeOut };
@@ -43,8 +44,8 @@ private:
                        engine::Vec3 position);
     engine::Routine Blend(float seconds, engine::Color from, engine::Color to);
 
-    engine::Ref<PathController> held_path_;
-    bool holds_frame_ = false;
+    engine::Ref<PathController> held_path_;  // the path that the player can't move because of this event
+    bool hides_bars_ = false;
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
              fields(PreviousCameraEvent, CameraTarget, LerpTime, PauseTime, FadeOutTime, FadeInTime,
@@ -123,7 +124,7 @@ class NodeSignInEvent final : public NodeEvent {
     DESCRIBE(NodeSignInEvent, base(NodeEvent))
 };
 
-// ---- Toggles: the result of a step at once ----
+// ---- Toggles, which show the result of a step at once ----
 
 class NodeAnimationToggle final : public INodeStateToggle {
 public:
@@ -139,7 +140,7 @@ private:
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
 };
 
-// An animation with three states: closed, open, and won. The last one is for a node whose first celebration is over.
+// An animation with three states: closed, open, and won. The last one is only shown once the first celebration is over.
 class NodeStageToggle final : public INodeStateToggle {
 public:
     engine::Ref<game::Node> Node;

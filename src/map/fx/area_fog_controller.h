@@ -21,7 +21,7 @@ public:
     void SetFogDisable();
     void SetFogEnableSmooth() { Glide(true); }
     void SetFogDisableSmooth() { Glide(false); }
-    engine::Routine WaitForFogEnable();  // both WaitFor functions end with the transition
+    engine::Routine WaitForFogEnable();  // both WaitFor functions start a transition and end with it
     engine::Routine WaitForFogDisable();
     void SetParticlesEnabled();
     void SetParticlesDisabled();

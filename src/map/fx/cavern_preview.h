@@ -1,6 +1,6 @@
 #pragma once
-// For chapters that can be seen from afar before they are loaded: a cover that fades away, with or without fog, and
-// things that only show while the camera is within a range of heights above them.
+// For chapters that can be seen from afar before they are loaded: a cover that fades away, with or without fog, things
+// that only show while the camera is within a range of heights above them, and a sign that the chapter is loading.
 
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"

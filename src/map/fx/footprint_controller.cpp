@@ -14,11 +14,11 @@ REGISTER(FootprintController)
 namespace {
 
 const std::string kProgress = "_Progress";
-constexpr float kFromNode = 3.1f;  // length of path that the disc of a node covers
+constexpr float kFromNode = 3.1f;  // from the middle of a node to the first footprint: about the radius of its disc
 constexpr float kStep = 0.55f;     // between two footprints
 constexpr float kAside = 0.3f;     // left and right of the path
-constexpr float kSize = 32;
-constexpr float kGlow = 1.6f;  // seconds
+constexpr float kSize = 32;        // land units
+constexpr float kGlow = 1.6f;      // seconds
 
 const SplinePoint* PointOf(const engine::Object* object) {
     for (; object; object = object->Parent())

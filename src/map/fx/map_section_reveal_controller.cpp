@@ -81,7 +81,8 @@ engine::Routine MapSectionRevealController::Blend() {
     }
 }
 
-// Also starts the usual blend, so that IsBlending() is already true for callers that wait for the end.
+// Also starts the usual blend. Otherwise IsBlending() would be false until the animation calls StartAnimatorDrive(),
+// and callers that wait for the end wouldn't wait at all.
 void MapSectionRevealController::RevealUsingAnimator() {
     BlendTo(1);
     engine::Play(RevealAnimator, "Reveal", this);

@@ -1,6 +1,6 @@
 #pragma once
 // A part of the land that stays dark until the player gets there. Its light is blended between dark, 0, and lit, 1: in
-// the materials of that part, and on objects that are lit by probes.
+// the materials of that part, and on objects that are lit by probes. The mist over the land lifts with it.
 //
 //   controller->SetLightBlend(1);               at once, but only in the materials
 //   controller->PlayReveal();                   gradually
@@ -19,7 +19,7 @@ public:
     DESCRIBE(LightmapScenarioSectionRuntime, base(engine::Component), fields(RemappedMaterials))
 };
 
-// The light that reaches one point from all sides: nine coefficients for each of three colours.
+// The light that reaches one point from all sides, as spherical harmonics: nine coefficients for each of three colours.
 struct LightProbe {
     static constexpr int kChannels = 3, kCoefficients = 9;
     float values[kChannels][kCoefficients] = {};
@@ -34,7 +34,8 @@ public:
 class CustomLightProbeGroup final : public engine::Component {
 public:
     std::vector<LightProbe> SavedProbes;                        // result of the last blend
-    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;  // for a blend of 0 and of 1, probe after probe
+    std::vector<float> ProbeCoefficientsA, ProbeCoefficientsB;  // for LightBlend 0 and 1, one probe after another
+    // Numbers of probes, of channels and of coefficients.
     int CoeffLength = 0, CoeffWidth = LightProbe::kChannels, CoeffDepth = LightProbe::kCoefficients;
     std::vector<engine::Ref<engine::Object>> ReceiverObjects;
     float LightBlend = 0;
@@ -55,11 +56,13 @@ private:
 
 class MapSectionRevealController final : public engine::Component {
 public:
-    engine::Ref<LightmapScenarioSectionRuntime> ScenarioSectionRuntime;  // from this object, like RevealAnimator
+    // Components of the same object, looked up on Awake.
+    engine::Ref<LightmapScenarioSectionRuntime> ScenarioSectionRuntime;
     engine::Ref<engine::Animator> RevealAnimator;
+
     float LightmapBlendSmoothing = 4;  // higher: reaches the target sooner
     float LightmapBlendTarget = 0;
-    float CurrentLightmapBlend = 0;  // the reveal animation changes it, too
+    float CurrentLightmapBlend = 0;  // the reveal animation can change it, too
     std::vector<engine::Ref<CustomLightProbeGroup>> ProbeGroups;
 
     void PlayReveal() { BlendTo(1); }

@@ -15,13 +15,13 @@ REGISTER(NodeTrail, NodeUnlockTrail)
 
 namespace {
 
-constexpr int kBends = 12;  // segments of a line that follows a path
+constexpr int kSegments = 12;  // of a line that follows a path
 
 // Returns the particles of an object and of its children.
 std::vector<engine::Ref<engine::Particles>> ParticlesOf(const engine::Object* object) {
     std::vector<engine::Ref<engine::Particles>> found;
-    const auto add = [&](const engine::Object* one) {
-        if (auto* particles = one->Get<engine::Particles>()) found.emplace_back(particles);
+    const auto add = [&](const engine::Object* source) {
+        if (auto* particles = source->Get<engine::Particles>()) found.emplace_back(particles);
     };
     if (!object) return found;
     add(object);
@@ -36,7 +36,7 @@ void DrawLine(engine::Painter& painter, const engine::Sprite& sprite, std::span<
 
 }  // namespace
 
-// ---- Its parts ----
+// ---- The course of the line, and its particles ----
 
 void NodeTrail::Awake() {
     UpdateReferences();
@@ -48,7 +48,7 @@ void NodeTrail::OnStart() {
     if (!PointsRootObject && AreReferencesValid()) PreProcessLineData();
 }
 
-const SplinePoint* NodeTrail::WayOn() const {
+const SplinePoint* NodeTrail::PathStart() const {
     const auto* point = GetObject()->GetInParents<SplinePoint>();
     return point && point->Owner() && point->Next() ? point : nullptr;
 }
@@ -69,11 +69,11 @@ void NodeTrail::PreProcessLineData() {
     if (PointsRootObject) {
         for (const engine::Object* point : PointsRootObject->Children()) points_.push_back(point->LocalPosition());
     } else {
-        const SplinePoint& from = *WayOn();
+        const SplinePoint& from = *PathStart();
         const float length = from.Next()->Distance - from.Distance;
-        for (int i = 0; i <= kBends; ++i)
+        for (int i = 0; i <= kSegments; ++i)
             points_.push_back(GetObject()->WorldMatrix().Inverse() *
-                              from.Owner()->At(from.Distance + length * float(i) / kBends));
+                              from.Owner()->At(from.Distance + length * float(i) / kSegments));
     }
     PathLength = 0;
     for (size_t i = 0; i < points_.size(); ++i) {
@@ -210,7 +210,7 @@ engine::Routine NodeTrail::Settle() {
     transition_ = Transition::None;
 }
 
-// Small lights move along the line. Where the fuse has burnt, it is solid.
+// Small lights move along the line. Where the fuse has burnt, the line is solid.
 void NodeTrail::Draw(engine::Painter& painter, const DrawContext& context) const {
     const engine::MaterialValues& look = Overrides();
     const float base = look.GetFloat("_BaseFade"), done = look.GetFloat("_CompletionFactor"),

@@ -1,6 +1,6 @@
 #pragma once
-// A glowing line on the ground between two places. It begins as a faint hint that fades in. When the way is completed,
-// a fuse burns along the line, which then settles into its final look.
+// A glowing line on the ground between two places. At first it is hidden, or a faint hint that fades in. When the way
+// is completed, a fuse burns along the line, which then settles into its final look.
 //
 //   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
 //   "NodeTrail": {}, "children": [{ "name": "FX" }]                  below a path point: from there to the next one
@@ -30,11 +30,11 @@ public:
     void UpdateFXPosition();
     bool FadingIn() const { return fading_in_; }
 
-    // ---- Its parts, looked up on Awake ----
+    // ---- The course of the line, and its particles ----
     void UpdateReferences();
     void PreProcessLineData();
     bool IsDataPreProcessed() const { return !CumulativeLengths.empty(); }
-    bool AreReferencesValid() const { return (PointsRootObject || WayOn()) && FXRootObject; }
+    bool AreReferencesValid() const { return (PointsRootObject || PathStart()) && FXRootObject; }
     engine::Vec3 GetPointOnPath(float ratio) const;  // in this object's space
 
     void Awake() override;
@@ -48,7 +48,7 @@ public:
              method(SetStateInstantly, ToggleState, StartCompletionTransitionExternal, EndCompletionTransitionExternal))
 
 private:
-    const SplinePoint* WayOn() const;  // the path point at which a line without own points starts; null: none
+    const SplinePoint* PathStart() const;  // the path point at which a line without own points starts; null: none
     enum class Transition { None, FadingIn, Burning, CompletedFade };
     void Set(float completion, float fade, float base);
     void Write();

@@ -17,7 +17,7 @@ void NodeUIBillboarder::Awake() {
     }
 }
 
-// A sign faces the camera when its z axis points away from it, like everything that isn't rotated.
+// A sign faces the camera when the sign's z axis points away from the camera.
 void NodeUIBillboarder::LateUpdate() {
     if (DisableBillboarding || !camera_ || !path_) return;
     const int here = path_->CurrentSplineIndex;

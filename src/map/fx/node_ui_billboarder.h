@@ -7,7 +7,7 @@ namespace game {
 
 class NodeUIBillboarder final : public engine::Component {
 public:
-    std::string UIRootObjectName = "UI";  // name of the sign below each node
+    std::string UIRootObjectName = "UI";  // name of the sign, which is a child of the node
     int LookAheadCount = 4, LookBehindCount = 2;
     bool DisableBillboarding = false;
 

@@ -60,7 +60,7 @@ void HubBuilding::Refresh() {
         if (CurrentBuildingStage) CurrentBuildingStage->GetObject()->Destroy();
         CurrentUnlock = reached;
         CurrentBuildingStage = engine::Copy(reached->BuildingStage, GetObject());
-        if (CurrentBuildingStage)  // taps find the building by that name
+        if (CurrentBuildingStage)  // taps find the building by the name of the tap area
             for (const MapTapArea* area : CurrentBuildingStage->GetObject()->GetAllInChildren<MapTapArea>(true))
                 area->GetObject()->SetName(std::string(engine::EnumName(Type)));
     }

@@ -1,7 +1,7 @@
 #pragma once
 // A building of the town, which leads to a screen. Its look changes with the story, it opens when the player has come
-// far enough, and it shows a badge when something is new inside. If there is a lesson about it, the first tap starts
-// that.
+// far enough, and it shows a badge when something is new inside. If a lesson about the building is due, a tap starts
+// the lesson instead.
 
 #include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
@@ -39,7 +39,7 @@ public:
 class HubBuilding : public engine::Component {
 public:
     BuildingType Type = BuildingType::Invalid;
-    int BuildingActivationNode = 0;  // the building opens once this node is passed
+    int BuildingActivationNode = 0;  // the building is under construction until this node is passed
 
     // A look of the building, available once the player has passed a node, or once a feature is open. The last
     // available one is shown.
@@ -77,7 +77,7 @@ public:
 
 protected:
     void StartTutorial();
-    static int PassedNode();  // the node before the story's latest, see NodesDataTable::GetLatestNodePID()
+    static int PassedNode();  // the node before the one of the player's next battle in the story
     BuildingNotification* Badge() const {
         return CurrentBuildingStage ? CurrentBuildingStage->Notifications.Get() : nullptr;
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Tints an object in the light of the part of the land where it stands, which the probes there have recorded (see
+// Tints an object with the light that probes have recorded in its part of the land (see
 // map/fx/map_section_reveal_controller.h).
 
 #include "map/fx/map_section_reveal_controller.h"
@@ -11,7 +11,7 @@ public:
     std::vector<LightProbe> SavedProbes;
 
     void ApplyProbeData(const std::vector<LightProbe>& probes) override;
-    void OnStart() override { ApplyProbeData(SavedProbes); }  // applies probes that came before the start
+    void OnStart() override { ApplyProbeData(SavedProbes); }  // for probes that came before there was a renderer
 
     DESCRIBE(HubBuildingLightingController, base(engine::Component))
 };

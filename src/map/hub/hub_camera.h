@@ -1,6 +1,6 @@
 #pragma once
-// The camera of the town. The player drags it; released, it coasts and slows down. It can be pulled a little past the
-// edge, and then returns. Code can move it to a building.
+// The camera of the town. The player drags it. After the release, it coasts and slows down. It can be pulled a little
+// past the edge, and then returns. Code can move it to a building.
 
 #include "core/base/singleton.h"
 #include "engine/scene/reference.h"
@@ -26,7 +26,8 @@ public:
 
     void EnableCamera();  // also moves the camera to its initial position
     void DisableCamera();
-    engine::Routine FocusOnPoint(engine::Vec3 focusTarget, float speed);  // ends when that point is in the centre
+    // Moves the point to the centre, as far as the bounds allow. Ends on arrival.
+    engine::Routine FocusOnPoint(engine::Vec3 focusTarget, float speed);
 
     void SetCameraPosition(engine::Vec2 newPosition);
     engine::Vec2 ProcessReturningToBounds(engine::Vec2 from, engine::Vec2 to);

@@ -42,8 +42,8 @@ void HubController::HandlePropertyChange(const PropertyChangedEventArgs<UserData
 
 namespace {
 
-// Returns the part of the story that the player is in. An old record can name one that no longer exists; then it is the
-// part of the next battle.
+// Returns the part of the story that the player is in; -1 before their record is loaded. An old record can name a part
+// that no longer exists. Then this returns the part of the next battle.
 int CurrentSubchapter() {
     const auto user = UtilityMethods::User();
     if (!user) return -1;

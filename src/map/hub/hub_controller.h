@@ -1,5 +1,5 @@
 #pragma once
-// The town, which the player returns to between battles. Each part of the story can have its own scene for the town,
+// The town, which the player can visit between battles. Each part of the story can have its own scene for the town,
 // which a special one can replace for a limited time. A tap on a building opens its screen.
 
 #include "core/base/dispatcher.h"
@@ -46,10 +46,11 @@ public:
     engine::Event<BuildingType> HubBuildingTappedEvent;
     engine::Event<const HubGeneratorCollectedEventArgs&> HubGeneratorCollected;
 
-    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the building is in the centre
+    engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the camera has arrived
     void OnTapBuilding(BuildingType type);                                  // like a tap of the player
-    void OnBuildingSelected(BuildingType type);                             // opens the building's screen
-    static bool IsOpen(BuildingType type);  // the building leads to a screen that exists and is open
+    void OnBuildingSelected(BuildingType type);  // opens the building's screen, or says that it is closed
+    // Returns whether the building's screen is open. False for Inbox, Stash and generators, which have no screen.
+    static bool IsOpen(BuildingType type);
 
     engine::Routine InitialiseHubScene(int currentSubchapterPID);
     engine::Routine LoadScene(std::string assetBundle, std::string sceneName);
@@ -78,7 +79,7 @@ private:
 // The parts of the town's screen that don't belong to its scene.
 class HubView final : public ListenerHandlerSingleton<HubView, IStateHandler<State::Hub>> {
 public:
-    engine::Ref<RewardListConfirmation> WatchAdConfirmation;  // lists what a generator can give
+    engine::Ref<RewardListConfirmation> WatchAdConfirmation;  // also lists what the generator can give
 
     DESCRIBE(HubView, base(engine::Component), fields(WatchAdConfirmation))
 };

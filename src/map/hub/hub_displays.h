@@ -40,7 +40,7 @@ class GeneratorCollectAnimController final : public engine::Component {
 public:
     std::vector<engine::Ref<GeneratorCollectAnim>> CollectionAnims;
 
-    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // as many as there are CollectionAnims
+    void HandleRewardsRecieved(const std::vector<RewardData>& rewards);  // shows only as many as CollectionAnims has
 
     DESCRIBE(GeneratorCollectAnimController, base(engine::Component), fields(CollectionAnims))
 };
@@ -52,7 +52,7 @@ public:
     engine::Ref<engine::Image> ProgressBar;
     float MinWidth = 0, MaxWidth = 0;
 
-    void UpdateProgress(const PlayerIncubatorData& incubator);  // hides this when the egg is ready
+    void UpdateProgress(const PlayerIncubatorData& incubator);  // hides the display when the egg is ready
 
     DESCRIBE(HatcheryDisplay, base(engine::Component),
              fields(IncubatingEgg, ProgressText, ProgressBar, MinWidth, MaxWidth))

@@ -4,15 +4,15 @@ namespace game {
 
 REGISTER(HubLoader)
 
-engine::Routine HubLoader::Fly(std::string way) {
-    const auto tell = [](const engine::Ref<engine::Animator>& animator, const std::string& trigger) {
-        if (animator) animator->Trigger(trigger);
+engine::Routine HubLoader::Fly(std::string camera_trigger) {
+    const auto trigger = [](const engine::Ref<engine::Animator>& animator, const std::string& name) {
+        if (animator) animator->Trigger(name);
     };
-    tell(TransitionAnim, "PlayTransition");
+    trigger(TransitionAnim, "PlayTransition");
     co_await engine::Seconds(WaitFor);
-    tell(CameraAnim, way);
+    trigger(CameraAnim, camera_trigger);
     co_await engine::Seconds(WaitFor);
-    tell(TransitionAnim, "EndTransition");
+    trigger(TransitionAnim, "EndTransition");
 }
 
 }  // namespace game

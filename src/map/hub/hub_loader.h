@@ -18,7 +18,7 @@ public:
     DESCRIBE(HubLoader, base(engine::Component), fields(TransitionAnim, CameraAnim, WaitFor), method(GoToHub, GoToMap))
 
 private:
-    engine::Routine Fly(std::string way);
+    engine::Routine Fly(std::string camera_trigger);
 };
 
 }  // namespace game

@@ -87,7 +87,7 @@ void HubGeneratorBuilding::ProcessBuildingTap() {
     ShowAdConfirmation();
 }
 
-// Also lists everything that the generator can give.
+// Asks whether to watch an ad, and lists everything that the generator can give.
 void HubGeneratorBuilding::ShowAdConfirmation() {
     const auto* kind = ContentLayer::GetDataObject<ContentGeneratorData>(GeneratorPID);
     const auto table = kind ? GeneratorRollableManager::Instance()->GetTable(kind->RollTableName) : nullptr;

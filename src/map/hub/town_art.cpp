@@ -1,9 +1,9 @@
-// Paints the buildings of the town at dusk. Walls and roofs are in the colours of the evening; only near the windows do
-// they take on some of their light. Each is a picture such as "painted:town,market":
+// Paints the buildings of the town at dusk. Walls and roofs have the colours of the evening, and are brighter near lit
+// windows. Each building is a picture such as "painted:town,market":
 //
 //   market barn hatchery houses apothecary smithy post lost_property notice_board stone_pit rune_tree boathouse
 //   site                                                                a building that isn't finished yet
-//   cottage/3                                                           any number: no two are alike
+//   cottage/3                                                           any number from 0 on: no two are alike
 
 #include <algorithm>
 
@@ -36,7 +36,7 @@ struct Window {
     Color light = kWarm;
 };
 
-// Paints a building. Its windows are given first, because their light falls on all that is painted later.
+// Paints a building. The constructor takes the windows, because their light falls on the walls that are painted later.
 class Builder {
 public:
     Builder(Painting& painting, std::vector<Window> windows) : p(painting), windows_(std::move(windows)) {}

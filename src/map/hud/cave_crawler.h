@@ -1,6 +1,6 @@
 #pragma once
 // A signpost at the beginning or end of a chapter. When it is tapped, it offers to take the player to the neighbouring
-// one.
+// chapter, if they have reached that already.
 
 #include "engine/ui/gesture.h"
 
@@ -8,8 +8,8 @@ namespace game {
 
 class CaveCrawler final : public engine::Component {
 public:
-    int TargetNode = -1;              // PID of the node that it leads to; -1: none
-    bool TravelToNextChapter = true;  // decides the text of the question
+    int TargetNode = -1;              // PID of the node that the signpost leads to; -1: none
+    bool TravelToNextChapter = true;  // only decides the text of the question
 
     void TravelToNode(const engine::Gesture& gesture);
     void ConfirmTravel();

@@ -24,12 +24,12 @@ SYSTEM(CavernProgress)
 namespace {
 
 // Shows or hides an arrow. Pending triggers are reset, so that only the latest call counts.
-void Tell(const engine::Ref<engine::Animator>& arrow, std::string name, bool enter) {
+void ShowArrow(const engine::Ref<engine::Animator>& arrow, std::string name, bool shown) {
     if (!arrow) return;
     arrow->ResetTrigger("Reset");
     arrow->ResetTrigger(name + "Enter");
     arrow->ResetTrigger(name + "Exit");
-    arrow->Trigger(name + (enter ? "Enter" : "Exit"));
+    arrow->Trigger(name + (shown ? "Enter" : "Exit"));
 }
 
 }  // namespace
@@ -72,14 +72,14 @@ void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 // ---- Visibility ----
 
 // If the game starts with a conversation, the panel stays hidden. Otherwise it would appear and vanish again at once.
-bool CavernProgress::IsTalkFirst() const {
+bool CavernProgress::IsStartingWithDialogue() const {
     const NavBarView* bars = NavBarView::Existing();
-    return IsDialogueOpen || (!has_heard_a_talk_ && bars && bars->IsHiddenByDialogue());
+    return IsDialogueOpen || (!has_had_dialogue_ && bars && bars->IsHiddenByDialogue());
 }
 
 void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
-    SetShown(MapProgressPanel, visible && !IsTalkFirst());
+    SetShown(MapProgressPanel, visible && !IsStartingWithDialogue());
     SetShown(NodeNavigationContainer, visible);
     if (visible) UpdateChapterNavControlls();  // arrows forget their triggers while they are hidden
 }
@@ -91,7 +91,7 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    SetShown(MapProgressPanel, !IsTalkFirst());
+    SetShown(MapProgressPanel, !IsStartingWithDialogue());
     ShowName();
     ShowDifficulty();
     SetShown(NodeNavigationContainer, true);
@@ -107,7 +107,7 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
 
 // Only the first conversation after a start hides the interface. Later, only camera flights do, in node_events.cpp.
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
-    IsDialogueOpen = has_heard_a_talk_ = true;
+    IsDialogueOpen = has_had_dialogue_ = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
     SetShown(MapProgressPanel, false);
     SetShown(NodeNavigationContainer, false);
@@ -148,9 +148,9 @@ void CavernProgress::UpdateChapterNavControlls() {
         return;
     }
     const MapManager& map = *MapManager::Instance();
-    Tell(PreviousChapter, "PreviousChapter",
-         map.IsFirstNodeInCurrentChapter() && !map.IsFirstChapter() && map.IsCurrentNodeCompleted());
-    Tell(NextChapter, "NextChapter", map.IsLastNodeInCurrentChapter() && map.IsNextChapterUnlocked());
+    ShowArrow(PreviousChapter, "PreviousChapter",
+              map.IsFirstNodeInCurrentChapter() && !map.IsFirstChapter() && map.IsCurrentNodeCompleted());
+    ShowArrow(NextChapter, "NextChapter", map.IsLastNodeInCurrentChapter() && map.IsNextChapterUnlocked());
 }
 
 Routine CavernProgress::WaitForDialogue() {

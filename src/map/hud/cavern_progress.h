@@ -21,11 +21,11 @@ class CavernProgress final
     : public ListenerHandlerSingleton<CavernProgress, IStateHandler<State::Map>, IStateHandler<State::BattleSelect>,
                                       IDataObserver<UserData>> {
 public:
-    engine::Ref<engine::Image> FullScreenBlocker;  // covers everything during camera cuts
+    engine::Ref<engine::Image> FullScreenBlocker;  // darkens the map and its buttons during camera cuts
     engine::Ref<engine::Object> MapProgressPanel;  // name, medals and difficulty
     engine::Ref<engine::Text> Name, MedalCount;
     engine::Ref<engine::Object> DiffucultyHard, DiffucultyExtreme;
-    engine::Ref<engine::Object> NodeNavigationContainer, NodeNavigationButton;  // the button: to the next battle
+    engine::Ref<engine::Object> NodeNavigationContainer, NodeNavigationButton;  // the button leads to the next battle
     engine::Ref<InitialSignInMenu> SignInMenu;
     engine::Ref<engine::Animator> PreviousChapter, NextChapter;
     bool IsCodexOpen = false, IsDialogueOpen = false;
@@ -54,7 +54,7 @@ public:
 
 private:
     void OnAwake() override;
-    bool IsTalkFirst() const;
+    bool IsStartingWithDialogue() const;
     engine::Routine ShowWhenReady();
     engine::Routine WaitForPlayer();
     engine::Routine WaitForDialogue();
@@ -68,7 +68,7 @@ private:
     void HandleDialogueCompleted(const DialogueCompleteArgs& args);
 
     engine::TaskHandle waits_for_dialogue_;
-    bool has_heard_a_talk_ = false;
+    bool has_had_dialogue_ = false;
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ struct Gate {
     const char* locked_text;
     int level;
     IGNType badge;
-    const char* seen;  // name of a preference
+    const char* seen;  // the preference that keeps the badge from coming back
 };
 constexpr Gate kHard{Feature::HardMode, "LOC_DIFFICULTY_HARD_LOCKED", FeatureController::HardModeUnlockLevel,
                      IGNType::HardDifficultyUnlocked, "HardDifficultyUnlocked"};
@@ -73,7 +73,7 @@ void DifficultyButton::SetCurrentDifficulty(BattleTier tier) {
     if (Text) Text->SetColor(selected ? SelectedFontColor : UnselectedFontColor);
     if (DifficultyLocked) DifficultyLocked->SetActive(IsLocked());
     if (ButtonComponent) ButtonComponent->SetInteractable(!selected);
-    if (selected) ClearNotification();  // the current difficulty is no news
+    if (selected) ClearNotification();  // the current difficulty needs no badge
     PlayState(selected);
 }
 

@@ -1,7 +1,8 @@
 // Paints the land of the world map from above. "painted:world,1/grass/meadow/moss/sand/shallow/deep/trees" is one part
-// of a chapter: a seed, six colours, and what grows there:
+// of a chapter: a seed, six colours, and what stands there:
 //
-//   firs crowns houses hills nothing
+//   firs crowns houses hills
+//   nothing                    only low bushes and rocks
 //
 // The way winds through the middle. Nothing grows on it.
 
@@ -21,7 +22,7 @@ using engine::Painting;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-constexpr int kWidth = 1080, kHeight = 1000;  // overlaps the neighbouring parts a little
+constexpr int kWidth = 1080, kHeight = 1000;  // each picture overlaps those of the neighbouring parts a little
 constexpr float kMargin = 50, kFade = 100;
 
 float WayAt(float y) {  // follows the marks in templates/world/part.json

@@ -1,6 +1,6 @@
 #pragma once
-// A chapter on the world map. Each of its parts shows the way as far as the player has come, stretches that lead to the
-// map when they are tapped, and side nodes.
+// A chapter on the world map. Each of its parts shows how far the player has come on the way, stretches that lead to
+// the map when they are tapped, and side nodes.
 
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"

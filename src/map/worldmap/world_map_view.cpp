@@ -144,11 +144,11 @@ Routine WorldMapView::RefreshMapPosition() {
     const auto requests = StreamingRequests;
     for (const auto& request : requests)
         co_await engine::Until([request] { return request->IsAssetStreamed || !request->StreamingRequestInUse(); });
-    CenterStreamer();  // chapters that have loaded in the meantime may have moved the window
+    CenterStreamer();  // again, because OnMapScroll() may have moved the streamer in the meantime
     ScrollToCurrentSubsection();
 }
 
-// Centres the player's part of the story in the window, which is what the header leaves of the screen.
+// Shows the player's part of the story a little below the middle of the window, because a header covers the top.
 void WorldMapView::ScrollToCurrentSubsection() {
     constexpr float kLower = 50;
     if (size_t(CurrentStreamerIndex) >= ChapterOffsets.size()) return;

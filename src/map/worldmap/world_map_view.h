@@ -1,6 +1,7 @@
 #pragma once
 // The world map: all chapters one above the other, with the player's progress. Only the chapters near the visible one
-// are loaded; others are loaded and unloaded as the player scrolls. A tap leads to the place on the map.
+// are loaded; others are loaded and unloaded as the player scrolls. A tap on a stretch of the way, or on an open side
+// node, opens the map there.
 
 #include "content/tables/chapters_data_table.h"
 #include "content/types/states.h"
@@ -51,7 +52,7 @@ public:
     int GetHighestUnlockedStreamingIndex() const;
     void StopScrolling();
     void OnMapScroll(engine::Vec2 scroll);
-    void ExitTo3DMap(int nodeID);
+    void ExitTo3DMap(int nodeID);  // opens the map at this node
 
     void OnStart() override;
 

@@ -70,7 +70,7 @@ void ProgressSegment::Initialise(float distanceFromStart, ProgressSegment* desti
     if (destinationNode) {
         const Vec2 way = PlaceOf(*destinationNode) - PlaceOf(*this);
         FullLength = Length(way);
-        const float angle = -std::atan2(way.x, way.y) / engine::kToRadians;  // from straight up
+        const float angle = -std::atan2(way.x, way.y) / engine::kToRadians;  // degrees from straight up
         for (const auto& line : {LineBackground, LineForeground})
             if (line) line->SetLocalAngles({0, 0, angle});
         SetLength(LineBackground, FullLength);
@@ -127,7 +127,7 @@ void WorldMapNavSegment::UpdateDifficulty(BattleTier difficulty) {
     Button->SetFadeTime(colors.fade_time);
 }
 
-// If the conditions for passing the node aren't met, leads to the last main node of the chapter where they are.
+// If the player can't pass the node, leads to the last main node of the chapter that they can pass.
 void WorldMapNavSegment::OnClick() {
     if (RepresentativeNodeID == -1) return;
     for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData) {

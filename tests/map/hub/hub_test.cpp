@@ -60,21 +60,21 @@ TEST_F(HubTest, BuildingsOpenTheirScreenOrSayThatTheyAreClosed) {
     ASSERT_EQ(hub().HubBuildings.size(), 11u);
     std::vector<BuildingType> tapped;
     hub().HubBuildingTappedEvent.Add(&hub(), [&](BuildingType type) { tapped.push_back(type); });
-    const auto has_sign = [] { return ToolTipManager::Instance()->IsShowing; };
-    const auto is_still = [&] { return !has_sign() && !ToolTipManager::Instance()->IsTransitioning(); };
+    const auto has_tip = [] { return ToolTipManager::Instance()->IsShowing; };
+    const auto is_still = [&] { return !has_tip() && !ToolTipManager::Instance()->IsTransitioning(); };
 
     using enum BuildingType;
     for (const BuildingType type : {Shop, Hatchery, Faction, Upgrade, RuneCrafting, TeamDrafts, Collection}) {
         SCOPED_TRACE(engine::EnumName(type));
         hub().OnTapBuilding(type);
-        ASSERT_TRUE(RunUntil([&] { return has_sign() || !StateManager::IsState<State::Hub>(); }));
-        if (has_sign()) {
+        ASSERT_TRUE(RunUntil([&] { return has_tip() || !StateManager::IsState<State::Hub>(); }));
+        if (has_tip()) {
             EXPECT_TRUE(StateManager::IsState<State::Hub>());
             ToolTipManager::Instance()->CloseIfShowing();
             ASSERT_TRUE(RunUntil(is_still));
             continue;
         }
-        // A screen must show its own content, not that of another.
+        // Each screen must show its own content, not that of another screen.
         ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
         EXPECT_TRUE(StateManager::Instance()->GetRoot(StateManager::CurrentState()));
         Open<State::Hub>();
@@ -130,11 +130,11 @@ TEST_F(HubTest, TheCameraStaysOverTheTown) {
         engine::Gestures::TouchMoved(middle + engine::Vec2{float(i) * 20, 0});
         engine::Loop::Step();
     }
-    EXPECT_LT(place().x, camera.LeftBounds) << "it can be pulled a little past the edge";
+    EXPECT_LT(place().x, camera.LeftBounds) << "the player should be able to pull the camera a little past the edge";
     EXPECT_GE(place().x, camera.LeftBounds - camera.OvershootAllowance.x);
     engine::Gestures::TouchUp(middle + engine::Vec2{800, 0});
     engine::Loop::RunFrames(120);
-    EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "released, the camera returns to the edge";
+    EXPECT_NEAR(place().x, camera.LeftBounds, 0.05f) << "the camera should return to the edge after the release";
 
     auto* asker = engine::Object::Create("Asker")->Add<BuildingStage>();
     asker->Start(hub().FocusCameraOnBuilding(BuildingType::Hatchery, 1));
@@ -185,11 +185,11 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     TakePicture("hub_generator");
     if (engine::Object::Find("Confirm")) Press("Confirm");  // plays an advertisement first
     ASSERT_TRUE(RunUntil([&] { return !got.empty(); }));
-    const auto told = [] {
+    const auto shown = [] {
         const auto* panel = engine::Object::FindFirst<HubRewardPanel>();
         return panel ? panel->GetObject()->GetAllInChildren<engine::Text>().front()->Content() : "";
     };
-    EXPECT_TRUE(RunUntil([&] { return told() == "+" + std::to_string(got[0].Quantity); }))
+    EXPECT_TRUE(RunUntil([&] { return shown() == "+" + std::to_string(got[0].Quantity); }))
         << "the panel shows the gain, not the player's total";
     EXPECT_EQ(engine::Object::FindAll<HubRewardPanel>().size(), got.size()) << "one panel for each reward";
     engine::Loop::RunFrames(20);
@@ -266,8 +266,8 @@ TEST_F(HubTest, ButtonsDontCoverTheNamesOfBuildings) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
         ASSERT_TRUE(RunUntil([&] { return !look; }));
         engine::Loop::RunFrames(2);
-        for (const auto* keeper : engine::Object::FindAll<SignInSight>()) {
-            const engine::RectTransform& sign = *keeper->sign;
+        for (const auto* component : engine::Object::FindAll<SignInSight>()) {
+            const engine::RectTransform& sign = *component->sign;
             const engine::Rect area = sign.Area();
             const engine::Vec2 from = sign.ScreenPoint({area.x, area.y}),
                                to = sign.ScreenPoint({area.x + area.width, area.y});
