@@ -91,7 +91,7 @@ void HatchSystem::Leave(bool in_tutorial) {
     } else if (SourceState == State::TeamBuildingSelect()) {
         target = State::TeamBuildingDrafts();
     } else if (SourceState == State::LoginCalendar()) {
-        // Return to the calendar whose window the player has just opened, although "back" never leads there.
+        // Return to the calendar where the player has just claimed the creature, although "back" never leads there.
         if (!StateManager::Instance()->IsStateIndependant<State::LoginCalendar>())
             return StateManager::ChangeState<State::LoginCalendar>();
         target = MapOrHub();

@@ -1,5 +1,5 @@
 #pragma once
-// The coin above a map node, which shows that tokens of this creature can be won in the battle there.
+// The coin above a map node, which shows that tokens of a creature can be won in the battle there.
 
 #include "engine/scene/reference.h"
 #include "engine/view/renderer.h"

@@ -55,7 +55,7 @@ void Dress(Object* model, const ContentMonsterData& species, MonsterGrade grade,
     if (is_shiny) engine::Copy(engine::Template::Load(kShine), model);
 }
 
-// The size that the model declares for its idle animation counts; without one, that of its rectangle.
+// Returns the larger side of the bounds that the model declares for its idle animation, or else of its rectangle.
 float LargerSide(const Object& model) {
     const auto* idles = model.GetInChildren<CombatAnimationData>(true);
     if (idles && idles->IdleRenderBounds != engine::Vec2{1, 1})

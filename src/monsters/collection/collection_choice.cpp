@@ -27,10 +27,10 @@ namespace {
 // Shows or hides the navigation bar, and the back bar where the player can only go back, for example to a battle.
 void ShowBars(bool shown) {
     if (NavBarView::IsNull()) return;
-    const bool has_ways =
+    const bool can_go_elsewhere =
         StateManager::IsState<State::MonsterCollection>() && StateManager::PreviousState() != State::BattleSelect();
     NavBarView::Instance()->ShowNavBar(shown);
-    NavBarView::Instance()->ShowBackBar(shown && !has_ways);
+    NavBarView::Instance()->ShowBackBar(shown && !can_go_elsewhere);
 }
 
 }  // namespace

@@ -15,20 +15,20 @@ class ICollectionGuest {
 public:
     virtual ~ICollectionGuest() = default;
 
-    // The filter bar's settings, for a guest that sorts its own lists. Null: the bar changes the collection's list.
+    // The filter bar's settings, for a guest that sorts its own lists.
     struct ListOrder {
         Sorting CurrentSorting = Sorting::Rating;
         SortingOrder CurrentSortingOrder = SortingOrder::Descending;
         std::uint64_t ExclusionFilterBits = 0;
     };
-    virtual ListOrder* Order() { return nullptr; }
-    virtual void UpdateFilteredList() {}  // called after the filter bar has changed Order()
+    virtual ListOrder* Order() { return nullptr; }  // null: the filter bar changes the collection's list
+    virtual void UpdateFilteredList() {}            // called after the filter bar has changed Order()
 
     virtual std::shared_ptr<MonsterData> GetMonster(MonsterCollectionItem::DataSource source, int index) = 0;
     virtual void UpdateSelected(MonsterCollectionItem& item) {}        // sets the marks of the tile
     virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: the collection ignores the tap
-    virtual bool OnUse(MonsterCollectionItem& item) { return false; }
-    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // the guest's team
+    virtual bool OnUse(MonsterCollectionItem& item) { return false; }  // the same for the selecter's button "Use"
+    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // the guest's team, when dragged
     virtual void OnLockChanged() {}  // a creature was locked or unlocked, or has joined the collection
     virtual void OnEnhance(MonsterCollectionItem& item) {}          // before State::Enhance opens
     virtual bool SetMonster(int muid, int place) { return false; }  // into the guest's team; muid -1 empties the place

@@ -215,14 +215,14 @@ void MonsterCollectionSystem::OnEnterState(State::Conversion, State::Type) {
 }
 
 void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
-    StateFilter = 0;  // the list for upgrades also shows creatures of the teams
+    StateFilter = 0;  // otherwise the list for upgrades would leave out members of teams
     if (!ContentComponent) return;
     ContentComponent->SayWhenEmpty("LOC_SORT_NOMATCH");
     ContentComponent->Close();
 }
 
-// The letter for a task has its own lists, so SetState() hides the grid. Without a task, TeamBuildingSystemSelect sends
-// the player back.
+// The screen of a draft has lists of its own, so SetState() hides the grid. If no draft is open,
+// TeamBuildingSystemSelect sends the player back.
 void MonsterCollectionSystem::OnEnterState(State::TeamBuildingSelect, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || (guest_ && !guest_->Challenge())) return;
@@ -307,7 +307,7 @@ void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArg
 
 // ---- Room for more creatures ----
 
-// Says that the collection is full, once the game is idle on the map or in the town.
+// The message waits until the game is idle on the map or in the town.
 void ShowCollectionFull(const std::string& name) {
     MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
@@ -335,8 +335,8 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
         [this, OnClosePopup] {
             // Letters and the info panel may cover the very screen that opens below, so close them first.
             MessageSystem::Instance()->Leave();
-            if (MonsterInfoPanel* papers = GlobalMonsterInfo::Panel()) papers->Hide();
-            // Go where creatures leave the player: to a house as donations, or to the lake as helpers of an upgrade.
+            if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
+            // Open a screen where the player can give up creatures: as donations to a house, or for an upgrade.
             const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
             if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();
@@ -354,7 +354,7 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
     return false;
 }
 
-// Moves the camera to the house that takes donations, and opens it.
+// Moves the camera to the house that takes donations, and taps it for the player.
 Routine MonsterCollectionSystem::MoveToHub() {
     co_await Until([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
     constexpr float kSpeed = 20, kWait = 0.2f;

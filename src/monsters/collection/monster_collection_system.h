@@ -5,8 +5,8 @@
 //
 //   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // if false, a pop-up says why
 //
-// Tutorials refer to these objects by name: "Monster7Button" is the player's creature 7, "Use" sends it into the team,
-// and "TeamPanel1" to "TeamPanel3" are the places there. Each place has a button of its own, such as
+// Tutorials can refer to these objects by name: "Monster7Button" is the player's creature 7, "Use" sends it into the
+// team, and "TeamPanel1" to "TeamPanel3" are the places there. Each place has a button of its own, such as
 // "TeamPanelButton1". A tutorial that limits the input must permit both the place and its button.
 
 #include "content/types/states.h"
@@ -48,9 +48,9 @@ public:
     using Monsters = std::vector<std::shared_ptr<MonsterData>>;
     using Species = std::vector<const ContentMonsterData*>;
 
-    // ---- What the screen opens with ----
+    // ---- The two views, and events ----
     CollectionState State = CollectionState::OwnedMonsters;
-    unsigned InventoryItemPID = 0;  // a species, or the wild token of a rarity: the register scrolls to it
+    unsigned InventoryItemPID = 0;  // a species, or the wild token of a rarity: the register scrolls to it and opens it
     bool IsFromBag = false;         // set with InventoryItemPID, since 0 is also the PID of a species
     void SetState(CollectionState state, bool updateList);
 
@@ -85,7 +85,7 @@ public:
     void UpdateSortingAndFilter(Sorting sort, SortingOrder order, std::uint64_t filterBits, bool update);
     std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // null if out of range
     bool IsNewMonsterOwned() const;
-    // Adds the bits of all creatures for which the current draft has no use.
+    // Adds the bits of all traits that the current draft doesn't accept.
     std::uint64_t FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const;
 
     // ---- The register: view/monster_dex.cpp ----
@@ -102,7 +102,7 @@ public:
     void SelectTeamMember(TeamMemberPanel* panel);
     void HideSelecters();
     void UpdateSelectedOnMonsters();
-    ITokenSlot* GetFreeTeamMemberSlot() const;  // null if the team is full
+    ITokenSlot* GetFreeTeamMemberSlot() const;  // null if there is none
     bool HasTeam() const { return TeamsPanelComponent; }
     void CancelMonsterToken();
     void UpdateComparison(MonsterComparisonType comparisonType);

@@ -61,7 +61,7 @@ void MonsterCollectionView::OnDisable() {
     TokenEventBroadcaster::Instance()->TokenDepositedEvent.RemoveAll(this);
 }
 
-// Otherwise the selecter would stay behind when its tile scrolls away.
+// Hides the selecter, which would otherwise stay behind when its tile scrolls away.
 void MonsterCollectionView::HandleScrolled(Vec2) {
     if (ScrollView->IsDragging() && !SelectedToken::Selected) Screen().HideSelecters();
 }
@@ -171,17 +171,17 @@ engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object
     const Vec2 low = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y}),
                high = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y + rect->Area().height});
     const engine::Rect area = window.Area();
-    float way = 0;
-    if (low.y < area.y + kRoom) way = area.y + kRoom - low.y;
-    if (high.y > area.y + area.height - kRoom) way = area.y + area.height - kRoom - high.y;
+    float distance = 0;
+    if (low.y < area.y + kRoom) distance = area.y + kRoom - low.y;
+    if (high.y > area.y + area.height - kRoom) distance = area.y + area.height - kRoom - high.y;
     const engine::Ref<engine::RectTransform> content = list->Content();
     const Vec2 from = content->AnchoredPosition();
     list->StopMovement();
-    for (float t = 0; std::abs(way) > 0.01f && t < 1; t += engine::Clock::Delta() / ContentAlignmentTime) {
-        content->SetAnchoredPosition(from + Vec2{0, way * t});
+    for (float t = 0; std::abs(distance) > 0.01f && t < 1; t += engine::Clock::Delta() / ContentAlignmentTime) {
+        content->SetAnchoredPosition(from + Vec2{0, distance * t});
         co_await engine::NextFrame();
     }
-    content->SetAnchoredPosition(from + Vec2{0, way});
+    content->SetAnchoredPosition(from + Vec2{0, distance});
     co_await engine::NextFrame();
 }
 

@@ -36,7 +36,7 @@ public:
     DESCRIBE(ConveyorGridAutoScroller, base(engine::Component), fields(ConveyorGrid, ScrollView, autoScrollSpeed))
 
 private:
-    MonsterCollectionItem* FirstNew() const;  // among the visible tiles; null if there is none
+    MonsterCollectionItem* FirstNew() const;  // among the tiles on or near the screen; null if there is none
 };
 
 class MonsterCollectionGridPopulator final : public ConveyorGridPopulator {
@@ -66,7 +66,8 @@ public:
              method(SelectState))
 };
 
-// While a creature is carried into a team, it is compared with the members. This tab chooses by which strength.
+// While a creature is carried into a team, it is compared with the members. This tab chooses how: as both are now,
+// at the same grade and level, or fully grown.
 class ComparisonButton final : public engine::Component {
 public:
     MonsterComparisonType Type = MonsterComparisonType::Current;
@@ -134,11 +135,11 @@ public:
     void Open(std::initializer_list<const engine::Ref<engine::Object>*> anchors);  // hides the others
     void Close();
     void PlaceList();  // fits the list between the parts above and below it
-    void Turn();       // animates the list after the player has chosen a different one
+    void Turn();       // animates the list when the player has changed the tab, the filter or the order
     void SayWhenEmpty(const std::string& key);
-    void Back();         // closes what is open on the screen, or leaves it
-    void BGPressed();    // a tap beside everything: drops the carried creature, or closes the selecter
-    void TrayPressed();  // a tap on the team's panel, beside its places: keeps a carried creature
+    void Back();         // closes what is open on the screen, or goes back
+    void BGPressed();    // a tap on the background: puts the carried creature back, or closes the selecter
+    void TrayPressed();  // a tap beside the places of the team: closes the selecter, but keeps a carried creature
     void GoToGacha();
     engine::Routine FadeLowerImage(float targetAlpha, bool instant);
     void Fade(float targetAlpha, bool instant = false);

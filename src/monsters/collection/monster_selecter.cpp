@@ -110,9 +110,9 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
 }
 
 // Places the pop-over below the creature, or above it if there is no room below.
-void MonsterSelecter::Place(const engine::Object& over) {
+void MonsterSelecter::Place(const engine::Object& creature) {
     const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
-    const auto* tile = engine::RectTransform::Of(&over);
+    const auto* tile = engine::RectTransform::Of(&creature);
     auto* panel = Root ? Root->Get<engine::RectTransform>() : nullptr;
     if (!screen || !tile || !panel) return;
     engine::Layout::RebuildNow(panel);

@@ -32,12 +32,16 @@ public:
 private:
     // Which buttons are shown. InfoButton always is.
     struct Choices {
-        bool use = true, swap = false, growth = true, runes = true, unlock = false;
+        bool use = true;
+        bool swap = false;   // the label of UseButton is "swap"
+        bool growth = true;  // EnhanceButton and UpgradeButton
+        bool runes = true;   // EnhanceButton may hint that there is room for a rune
+        bool unlock = false;
     };
     static Choices ChoicesFor(const MonsterCollectionItem& item);
     static Choices ChoicesForDraft(const MonsterCollectionItem& item);
     void Offer(const Choices& choices, const MonsterData& monster);
-    void Place(const engine::Object& over);
+    void Place(const engine::Object& creature);
 
     engine::Ref<MonsterCollectionItem> item_;  // the highlighted tile; null for a member of the team
 };

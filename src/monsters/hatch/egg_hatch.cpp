@@ -77,8 +77,8 @@ Routine EggHatch::HatchEgg(Monster m, unsigned eggPID) {
     co_await Hatch(eggPID);
 }
 
-Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID) {
-    group_ = std::move(otherMons);
+Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> allMons, unsigned eggPID) {
+    group_ = std::move(allMons);
     MemberMonsterData = std::move(mainMon);
     co_await Hatch(eggPID);
 }
@@ -171,11 +171,11 @@ void EggHatch::ShowStats(const MonsterData& monster) {
 
 // A shiny creature is stronger: the numbers first show an ordinary one of its species, then this one.
 Routine EggHatch::ShowPlus() {
-    const auto ordinary = MemberMonsterData->InitData->Copy();
-    const int boost = engine::FloorToInt(ordinary->BoostAttack * 100);
+    const auto record = MemberMonsterData->InitData->Copy();
+    const int boost = engine::FloorToInt(record->BoostAttack * 100);
     if (boost <= 0) co_return;
-    ordinary->BoostAttack = ordinary->BoostHealth = ordinary->BoostAbility = 0;
-    if (const auto others = MonsterFactory::Instance()->GenerateMonsterData(ordinary)) ShowStats(*others);
+    record->BoostAttack = record->BoostHealth = record->BoostAbility = 0;
+    if (const auto ordinary = MonsterFactory::Instance()->GenerateMonsterData(record)) ShowStats(*ordinary);
     SetWords(StatBoost, Localise("GACHA_PLUS_STAT", boost));
     SetShown(StatBoost, true);
     co_await Motion::Arrive(StatBoost);
@@ -187,7 +187,8 @@ Routine EggHatch::ShowPlus() {
 }
 
 Routine EggHatch::LoadModel(Monster monster) {
-    bodies::LimbsOf(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));  // painted before the shell breaks
+    // Starts to paint the creature, so that it is ready when the shell breaks.
+    bodies::LimbsOf(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));
     const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
         monster, MonsterHolder, {.scaleFactor = 480, .dynamicScale = true});
     if (!model) {
@@ -222,7 +223,7 @@ Routine EggHatch::ShowEgg(bool from_hatchery) {
     SetShown(Hint, true);
     engine::Letters::Arrive(Hint, engine::Letters::kRise);
     co_await Seconds(0.5f);
-    for (int time = 0; time < 3; ++time) co_await Crack(time);
+    for (int index = 0; index < 3; ++index) co_await Crack(index);
 }
 
 // Eggs roll past. Their rarities are drawn by the odds of the hatchery; only the one that stops is the player's.
@@ -260,25 +261,26 @@ Routine EggHatch::RollEggs() {
     Motion::Fade(GachaEggs, 0, {0.2f, Ease::Linear, 0.1f});
 }
 
-// Each crack shines more brightly. The shell darkens, so that the light in the cracks stands out.
-Routine EggHatch::Crack(int time) {
-    const float strength = float(time + 1);
-    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen, {.pitch = 0.85f + 0.15f * float(time)});
-    if (time > 0) {
-        Glow(Cracks[size_t(time - 1)], 0, 0.1f);
-        Glow(CrackLights[size_t(time - 1)], 0, 0.1f);
+// With each crack, more light comes out, and the shell darkens, so that the light stands out.
+Routine EggHatch::Crack(int index) {
+    const float strength = float(index + 1);
+    ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen, {.pitch = 0.85f + 0.15f * float(index)});
+    if (index > 0) {
+        Glow(Cracks[size_t(index - 1)], 0, 0.1f);
+        Glow(CrackLights[size_t(index - 1)], 0, 0.1f);
     }
-    Glow(Cracks[size_t(time)], 0.95f, 0.05f);
-    CrackLights[size_t(time)]->SetColor(CrackLights[size_t(time)]->Color().WithAlpha(1));
-    // At half this brightness, the light of the second crack would look like the shell and hide the dark line below it.
-    Glow(CrackLights[size_t(time)], time == 0 ? 0.3f : 0.85f, 0.7f);
+    Glow(Cracks[size_t(index)], 0.95f, 0.05f);
+    CrackLights[size_t(index)]->SetColor(CrackLights[size_t(index)]->Color().WithAlpha(1));
+    // The first crack becomes a dark line. The later ones keep shining, because the shell is darker by then: at half
+    // this brightness, they would have the colour of the shell, and vanish.
+    Glow(CrackLights[size_t(index)], index == 0 ? 0.3f : 0.85f, 0.7f);
     Glow(Inner, 0.16f * strength, 0.3f);
     Motion::Change(Shell, &Image::Color, &Image::SetColor,
                    engine::Lerp(Color(), *engine::ParseColor("#6a78c8"), 0.28f * strength), 0.25f);
     Burst("egg_chips", {0, kNestHeight + 240});
     Motion::Wiggle(Nest, 1.2f * strength, 0.6f);
-    co_await Motion::Wiggle(Egg, 6 + 4 * float(time), 0.62f);
-    co_await Seconds(0.22f - 0.07f * float(time));
+    co_await Motion::Wiggle(Egg, 6 + 4 * float(index), 0.62f);
+    co_await Seconds(0.22f - 0.07f * float(index));
 }
 
 // ---- The creature ----
@@ -361,7 +363,7 @@ void EggHatch::StopLoops() {
         ZXAudioManager::Stop(loop, 0.5f);
 }
 
-// ---- Several creatures from one egg ----
+// ---- Several creatures at once ----
 
 Routine EggHatch::ShowOthers() {
     SetShown(OtherMonsters, true);
@@ -417,8 +419,8 @@ void EggHatch::ShowElementToolTip() {
 
 // ---- Leaving ----
 
-// Everything that fades out. The ground stays until the next screen is there: otherwise the town below it would be
-// seen, even if the player goes somewhere else.
+// Returns everything that fades out. The ground stays until the next screen is there. Otherwise the map or the town
+// below would be seen for a moment, even if the player goes somewhere else.
 std::vector<Ref<Object>> EggHatch::Parts() const {
     std::vector<Ref<Object>> parts;
     for (const auto& child : GetObject()->Children())

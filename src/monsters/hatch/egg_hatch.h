@@ -1,7 +1,7 @@
 #pragma once
 // The animated scene in which a creature hatches: an egg lands in a nest on the lake, cracks three times, and opens. In
-// a hatchery, eggs roll past first, and one of them stops for the player. If several creatures hatch from one egg, the
-// best one is shown large, and all of them in a list below it.
+// a hatchery, eggs roll past first, and one of them stops for the player. If several creatures hatch at once, the best
+// one is shown large, and all of them in a list below it.
 //
 // A tap skips to the end of the current part. The template is "hatch/hatch".
 
@@ -23,8 +23,8 @@ public:
 
     // Both end when the player leaves the scene.
     engine::Routine HatchEgg(Monster m, unsigned eggPID);
-    engine::Routine HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID);
-    void ResetGacha();  // hides everything, so that the scene can start again
+    engine::Routine HatchMega(Monster mainMon, std::vector<Monster> allMons, unsigned eggPID);
+    void ResetGacha();  // resets the scene, so that it can play again
 
     bool Finished = false;    // the player has left the scene
     bool CanExitNow = false;  // false while the scene is still playing
@@ -32,7 +32,7 @@ public:
     void Reroll();  // only plays the scene again, with the same creature; costs nothing and rolls nothing
     void MonsterTapped(int index);  // shows another creature of the group
 
-    // Tool tips for the icons and words beside the creature's name.
+    // Tool tips for the icons and words below the creature's name.
     void ShowClassToolTip();
     void ShowCategoryToolTip();
     void ShowRarityToolTip();
@@ -61,7 +61,7 @@ private:
     std::vector<engine::Ref<engine::Object>> Parts() const;  // all but the ground
     engine::Routine ShowEgg(bool from_hatchery);
     engine::Routine RollEggs();
-    engine::Routine Crack(int time);
+    engine::Routine Crack(int index);
     engine::Routine Reveal();
     engine::Routine Introduce();
     engine::Routine ShowOthers();
@@ -86,7 +86,7 @@ private:
     engine::Ref<engine::Image> GachaRerollCurrencyIcon;
 
     Monster MemberMonsterData;    // the creature that is shown
-    std::vector<Monster> group_;  // all creatures from this egg; empty if there is only one
+    std::vector<Monster> group_;  // all creatures that hatch now; empty if there is only one
     int EggTier = 0;              // rarity of the shell
     engine::Ref<engine::Object> MonsterObject;
     bool Exiting = false;

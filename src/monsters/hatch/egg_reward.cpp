@@ -97,21 +97,21 @@ void EggRewardAnimRoot::PlaySFX() {
 
 // ---- Tracks ----
 
-void EggRewardActivationTrack::Process(SequenceDirector& director, bool has_turn) {
+void EggRewardActivationTrack::Process(SequenceDirector& director, bool is_active) {
     if (!Reward) return;
     if (!std::exchange(has_begun_, true)) Reward->BeginClip(director, End());
-    if (!has_turn)
+    if (!is_active)
         Reward->CheckJump();
-    else if (IsFirst())
+    else if (TriggerOnce())
         Reward->ActivateEggReveal();
 }
 
-void EggRewardTrack::Process(SequenceDirector&, bool has_turn) {
-    if (Reward && has_turn && IsFirst()) Reward->PlayRevealAnim();
+void EggRewardTrack::Process(SequenceDirector&, bool is_active) {
+    if (Reward && is_active && TriggerOnce()) Reward->PlayRevealAnim();
 }
 
-void EggRewardDeactivationTrack::Process(SequenceDirector&, bool has_turn) {
-    if (Reward && has_turn && IsFirst()) Reward->DeactivateEggReveal();
+void EggRewardDeactivationTrack::Process(SequenceDirector&, bool is_active) {
+    if (Reward && is_active && TriggerOnce()) Reward->DeactivateEggReveal();
 }
 
 }  // namespace game

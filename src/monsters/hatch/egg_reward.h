@@ -3,7 +3,7 @@
 // hatches from an egg, and the scene pauses until the player goes on. Otherwise only its picture is shown.
 //
 //   co_await egg->Initialise(record);
-//   egg->ActivatedEvent.Add(this, ...);      // the scene is paused; egg->DeactivateEggReveal() resumes it
+//   egg->ActivatedEvent.Add(this, ...);      // then the scene pauses, until DeactivateEggReveal()
 
 #include <array>
 #include <memory>
@@ -30,12 +30,12 @@ public:
 
     engine::Routine Initialise(std::shared_ptr<MonsterInitData> initData);
 
-    // ---- Called by the tracks below ----
+    // ---- The reveal ----
     void BeginClip(SequenceDirector& director, double end);
     void ActivateEggReveal();
     void DeactivateEggReveal();
     void PlayRevealAnim();
-    void CheckJump();  // ends the reveal if the scene was moved past it
+    void CheckJump();  // shows the end of the reveal once the timeline is past it
     void ForceEnd();
 
     void OnDestroy() override;
@@ -55,7 +55,7 @@ private:
     double clip_end_ = 0;
 };
 
-// A component beside the animator of the reveal, whose clips call PlaySFX.
+// A component on the same object as the animator of the reveal. The animator's clips call PlaySFX.
 class EggRewardAnimRoot final : public engine::Component {
 public:
     engine::Ref<EggReward> Parent;
@@ -64,7 +64,7 @@ public:
     DESCRIBE(EggRewardAnimRoot, base(Component), fields(Parent), method(PlaySFX))
 };
 
-// ---- The tracks of the scene; each acts once ----
+// ---- The tracks of the scene ----
 
 class EggRewardTrackBase : public SequenceTrack {
 public:
@@ -73,7 +73,7 @@ public:
     DESCRIBE(EggRewardTrackBase, base(SequenceTrack), fields(Reward))
 
 protected:
-    bool IsFirst() { return !std::exchange(has_acted_, true); }
+    bool TriggerOnce() { return !std::exchange(has_acted_, true); }  // true only for the first call
 
 private:
     bool has_acted_ = false;
@@ -81,7 +81,7 @@ private:
 
 class EggRewardActivationTrack final : public EggRewardTrackBase {
 public:
-    void Process(SequenceDirector& director, bool has_turn) override;
+    void Process(SequenceDirector& director, bool is_active) override;
     DESCRIBE(EggRewardActivationTrack, base(EggRewardTrackBase))
 
 private:
@@ -90,13 +90,13 @@ private:
 
 class EggRewardTrack final : public EggRewardTrackBase {
 public:
-    void Process(SequenceDirector& director, bool has_turn) override;
+    void Process(SequenceDirector& director, bool is_active) override;
     DESCRIBE(EggRewardTrack, base(EggRewardTrackBase))
 };
 
 class EggRewardDeactivationTrack final : public EggRewardTrackBase {
 public:
-    void Process(SequenceDirector& director, bool has_turn) override;
+    void Process(SequenceDirector& director, bool is_active) override;
     DESCRIBE(EggRewardDeactivationTrack, base(EggRewardTrackBase))
 };
 

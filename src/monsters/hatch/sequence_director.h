@@ -30,7 +30,8 @@ class SequenceTrack : public engine::Component {
 public:
     float Start = 0, Duration = 1;  // seconds on the timeline
     double End() const { return double(Start) + Duration; }
-    virtual void Process(SequenceDirector& director, bool has_turn) = 0;  // once a frame, unless paused
+    // Called in every frame, unless the scene is paused. `is_active`: the time is within this track's span.
+    virtual void Process(SequenceDirector& director, bool is_active) = 0;
 
     DESCRIBE(SequenceTrack, base(Component), fields(Start, Duration))
 };

@@ -100,7 +100,7 @@ void HatchOptionsPopUp::Incubate() {
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
-    RefreshPopUp();  // while a booster runs, the price changes every minute
+    RefreshPopUp();  // while a booster runs, the price can change from one minute to the next
     if (OfferMissingCurrency({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) DoInstantHatching();
 }

@@ -55,7 +55,7 @@ private:
 
 class IncubatorSkipPopup final : public engine::Component {
 public:
-    int Cost = 0;  // gems; falls with every minute
+    int Cost = 0;  // gems; falls as the egg's time passes
     std::shared_ptr<PlayerIncubatorData> Incubator;
 
     void Show(std::shared_ptr<PlayerIncubatorData> incubator);

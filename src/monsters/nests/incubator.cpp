@@ -32,7 +32,7 @@ REGISTER(Incubator)
 
 namespace {
 
-const ContentIncubatorData* SpareNest() {
+const ContentIncubatorData* NestForSale() {
     return ContentLayer::GetDataObject<ContentIncubatorData>(ContentIncubatorData::PurchaseableTID);
 }
 
@@ -78,7 +78,7 @@ void Incubator::SetPurchaseable() {
     const int owned = int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& each) {
         return each->PID == ContentIncubatorData::PurchaseableTID;
     }));
-    if (const auto* nest = SpareNest()) {
+    if (const auto* nest = NestForSale()) {
         SetWords(CostText, UtilityMethods::LocaliseNumberSeperators(nest->GetCostValue(owned)));
         SetWords(LevelText, nest->InterfaceName);
     }
@@ -114,7 +114,7 @@ void Incubator::AskForEgg() {
         return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NO_EGGS_HEADER", "LOC_INCUBATOR_NO_EGGS",
                                                InformationType::Negative);
     IncubatorSystem& system = *IncubatorSystem::Instance();
-    if (system.EggSellMode) system.LeaveSellMode();  // otherwise a tap on an egg would sell it
+    if (system.EggSellMode) system.LeaveSellMode();  // otherwise a tap on an egg would offer to sell it
     InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY", InformationType::Neutral);
     for (const EggCollectionItem* egg : eggs)
         engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // draws attention to the eggs in the basket
@@ -132,7 +132,7 @@ void Incubator::Skip() {
 }
 
 void Incubator::Buy() {
-    const auto* nest = SpareNest();
+    const auto* nest = NestForSale();
     if (!nest || !CostText) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
@@ -142,7 +142,7 @@ void Incubator::Buy() {
 }
 
 void Incubator::OnPurchaseConfirmed() {
-    if (const auto* nest = SpareNest()) Shop::Instance()->PurchaseItem(*nest);
+    if (const auto* nest = NestForSale()) Shop::Instance()->PurchaseItem(*nest);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ public:
     void UpdateIncubationTimeRemaining();
     void SetInviting(bool inviting);  // true: a free nest shows a golden plus
 
-    void Tap();  // hatches an egg that is ready; a free nest asks for one
+    void Tap();  // hatches an egg that is ready; if the nest is free, points to the eggs in the basket
     void Skip();
     void Buy();
 

@@ -59,13 +59,13 @@ void EggCollectionItem::Tap() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
 }
 
-engine::Vec3 EggCollectionItem::WayOf(const engine::PointerEventData& event) const {
+engine::Vec3 EggCollectionItem::DragOffset(const engine::PointerEventData& event) const {
     const float unit = Length(Get<engine::RectTransform>()->OnScreen().up);
     return engine::Vec3((event.position - event.press_position) / unit);
 }
 
 void EggCollectionItem::OnDrag(const engine::PointerEventData& event) {
-    ImageComponent->GetObject()->SetPose(this, {.offset = WayOf(event)});
+    ImageComponent->GetObject()->SetPose(this, {.offset = DragOffset(event)});
 }
 
 void EggCollectionItem::PutBack() {
@@ -75,14 +75,14 @@ void EggCollectionItem::PutBack() {
 void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
     PutBack();
     engine::Motion::Act(ImageComponent, "back", 0.2f,
-                        [way_back = WayOf(event)](float way) { return engine::Pose{.offset = way_back * (1 - way)}; });
+                        [offset = DragOffset(event)](float way) { return engine::Pose{.offset = offset * (1 - way)}; });
     const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // the finger only slipped a little
     const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
     if (is_tap ? !engine::Input::PressCounts() : !nest) return;
     engine::Input::NoteTapHandled();
     if (is_tap) return Tap();
     IncubatorSystem& system = *IncubatorSystem::Instance();
-    if (system.EggSellMode) system.LeaveSellMode();  // otherwise the next tap on an egg would sell it
+    if (system.EggSellMode) system.LeaveSellMode();  // otherwise the next tap on an egg would offer to sell it
     system.EggSelected(EggPID, nest->Data ? *nest->Data->ID : -1);
 }
 

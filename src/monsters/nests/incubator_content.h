@@ -41,14 +41,14 @@ public:
 
 private:
     void PutBack();
-    engine::Vec3 WayOf(const engine::PointerEventData& event) const;
+    engine::Vec3 DragOffset(const engine::PointerEventData& event) const;
 
     engine::Ref<engine::Text> Count, Time;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Image> ImageComponent, IconFrame;
 };
 
-// Eggs that can be bought right here, without the market. Shown if GlobalConfig::DisplayEggBundlesInIncubator is set.
+// Eggs for sale right here, without the market. Hidden unless GlobalConfig::DisplayEggBundlesInIncubator is set.
 class EggBundleShopInterface final : public engine::Component {
 public:
     std::vector<engine::Ref<ShopItemBase>> ShopItems;  // found among its children
@@ -63,7 +63,7 @@ class EggSpriteReference final : public MonoSingleton<EggSpriteReference> {
 public:
     std::vector<engine::Sprite> LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs;
 
-    // Rarities count from GlobalConfig::RarityMin. Returns an empty sprite if there is no such egg.
+    // Rarities are from 1 to 5; others count as the nearest. Returns an empty sprite for elements without eggs.
     engine::Sprite GetEggSprite(ElementType element, int rarity) const;
 
     DESCRIBE(EggSpriteReference, base(engine::Component), fields(LightEggs, DarkEggs, FireEggs, EarthEggs, WaterEggs))
@@ -93,7 +93,8 @@ public:
     Incubator* WidgetOf(int incubatorID) const;  // null if the nest is on another page
     void RefreshEggCollection();
     unsigned FirstEgg() const;  // PID of the rarest egg in the basket; 0 if it is empty
-    void RefreshChores();       // shows ChangeAllButton and SellModeButton only while they have something to do
+    // Shows ChangeAllButton if there is more than one thing to do at the nests, and SellModeButton if there are eggs.
+    void RefreshChores();
 
     // ---- Called by the buttons ----
     void PreviousPage();

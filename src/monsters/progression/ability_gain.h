@@ -1,6 +1,6 @@
 #pragma once
-// Returns by how much the ability of a creature would grow. The player reads abilities cut to tenths of a per cent, so
-// this compares the cut values. Otherwise the numbers on the screen wouldn't add up: 6.6% and 1.7% more are 8.3%.
+// Returns by how much the ability of a creature would grow. Screens show abilities truncated to tenths of a percent, so
+// this compares the truncated values. Otherwise the shown numbers wouldn't add up: 6.6% and 1.7% more are 8.3%.
 
 #include <cmath>
 
@@ -9,7 +9,7 @@ namespace game {
 inline float AbilityGain(float now, float then) {
     const auto tenths = [](float part) { return std::floor(double(part * 100) * 10); };
     const double gain = tenths(then) - tenths(now);
-    return gain > 0 ? float((gain + 0.5) / 1000) : 0;  // + 0.5, since the display cuts it again
+    return gain > 0 ? float((gain + 0.5) / 1000) : 0;  // + 0.5, since screens truncate it again
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
 }
 
 // While the player holds "+" or "-", the level keeps changing. Letting go must not count as one more tap.
-void KeepWhatIsSeen() {
+void IgnoreRelease() {
     engine::EventSystem* events = engine::EventSystem::Current();
     if (events && engine::Input::IsPointerDown()) events->ConsumePress();
 }
@@ -62,11 +62,11 @@ void EnhanceContent::NotEnoughManaStonesButtonPressed() {
     System().NotEnoughManaStonesButtonPressed();
 }
 void EnhanceContent::ProjectLevelIncrementButtonPressed() {
-    KeepWhatIsSeen();
+    IgnoreRelease();
     System().ProjectLevelIncrementButtonPressed();
 }
 void EnhanceContent::ProjectLevelDecrementButtonPressed() {
-    KeepWhatIsSeen();
+    IgnoreRelease();
     System().ProjectLevelDecrementButtonPressed();
 }
 void EnhanceContent::UpgradeButtonPressed() {

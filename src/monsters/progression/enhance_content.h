@@ -151,7 +151,7 @@ private:
     double pressed_at_ = 0;
 };
 
-// Called by the animations of the screen.
+// Functions that the screen's animations can call.
 class EnhanceAnimator final : public engine::Component {
 public:
     void OnFinishUpdateAnimation();

@@ -76,7 +76,7 @@ void ShowAsNext(engine::Animator* pulse, bool is_next) {
     button->Child("Gloss")->Get<engine::Image>()->SetSprite(
         engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
     const Ref<Text> words = button->Child("Label")->Get<Text>();
-    // A button colours its caption for a gold background, so a blue one must not have a caption.
+    // A button colours the text that is set as its caption for a gold background, so a blue button must have none.
     button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());
     for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
         text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
@@ -262,8 +262,8 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
 }
 
-// Offers a battle that gives the missing stones, else the market, else names a later battle. If only wild stones are
-// missing, offers just the market.
+// Offers a battle that gives the missing stones, or else the market. If neither is open, a text says how to get stones.
+// If only wild stones are missing, no battle is offered.
 void EnhanceSystem::ShowWayToStones() {
     EnhanceContent& content = *ContentComponent;
     const auto offer = [&](const std::string& words) {

@@ -70,7 +70,7 @@ bool EnhanceSystem::CanBeginToGrow() {
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-    is_named_ |= refreshLockState;  // false: only a newer record of the same creature
+    is_target_set_ |= refreshLockState;  // false: only a newer record of the same creature
     const bool is_shown = ContentComponent && ContentComponent->GetObject()->ActiveSelf();
     const bool is_other = is_shown && monster && TargetMonster && monster->MUID != *TargetMonster->MUID;
     if (is_other) {
@@ -82,7 +82,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
     if (!TargetMonster) return;
     if (StateManager::IsState<State::Enhance>()) StateManager::SetPage(TargetMonster->MUID);
     if (refreshLockState)
-        TakeLock();
+        RememberLock();
     else
         TargetMonster->InitData->IsLocked = ChangeLockState;
     if (is_other) Refresh();
@@ -93,7 +93,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
 Routine EnhanceSystem::LoadStateData() {
     ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
-    StashClaimed.Add(this, [this] {  // may have brought stones
+    StashClaimed.Add(this, [this] {  // the player may have received stones
         if (!StateManager::IsState<State::Enhance>()) return;
         const int wanted = CurrentProjectedLevel;
         ShowEnhanceUI(false);
@@ -113,17 +113,17 @@ void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
     // Keep the flag if the player has only been to the screen for upgrades or to the market in between.
     const bool comes_back = previousState == State::Upgrade() || previousState == State::Shop();
     comes_from_battle_ = previousState == State::Battle() || (comes_from_battle_ && comes_back);
-    // Prefer the creature whose tile or card has opened this screen, then the one that "back" leads to.
+    // Prefer the creature that OpenFor has sent, then the one from SetTargetMonster, then the one that "back" leads to.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);
-    else if (const auto again = MonsterCollection::Instance()->GetMonsterData(StateManager::Page());
-             again && !is_named_)
-        SetTargetMonster(again, true);
+    else if (const auto last = MonsterCollection::Instance()->GetMonsterData(StateManager::Page());
+             last && !is_target_set_)
+        SetTargetMonster(last, true);
     // If no creature was set for this visit, show the one of the last visit, except to players who come from the map.
     // Its record may have been replaced since then.
-    const bool is_meant = TargetMonster && (is_named_ || previousState != State::Map());
-    const auto now = is_meant ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
-    SetTargetMonster(now ? now : FirstCreature(), true);
+    const bool keeps_target = TargetMonster && (is_target_set_ || previousState != State::Map());
+    const auto current = keeps_target ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
+    SetTargetMonster(current ? current : FirstCreature(), true);
     Refresh();
 }
 
@@ -138,7 +138,7 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
     LightBadge(IGNType::MonsterCanLevel, false);
-    is_named_ = false;
+    is_target_set_ = false;
 }
 
 // ---- Gaining levels ----
@@ -173,9 +173,9 @@ int EnhanceSystem::HighestLevelToAskFor() const {
 
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
-    const bool is_known = !growth_ || !stones_fly_ || HurryToNextLevel();
+    const bool knows_price = !growth_ || !stones_fly_ || HurryToNextLevel();
     EndGrowth();
-    if (!is_known || StateManager::IsChangingState()) return;
+    if (!knows_price || StateManager::IsChangingState()) return;
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
@@ -187,12 +187,12 @@ void EnhanceSystem::EnhancePressed() {
 // other kinds of stones, or too many: the player must see that first.
 bool EnhanceSystem::HurryToNextLevel() {
     ContentComponent->Stones->Arrive();
-    const bool took_odd_stones = UseWildTokens;
+    const bool took_wild_stones = UseWildTokens;
     ShowEnhanceUI(false);
-    return UseWildTokens == took_odd_stones && HasEnoughStones();
+    return UseWildTokens == took_wild_stones && HasEnoughStones();
 }
 
-// Each level is a request of its own, with its own price. The reply to one sends the next.
+// Each level is a request of its own, with its own price. The reply to each one triggers the next.
 void EnhanceSystem::DoLevelUp() {
     before_growth_ = TargetMonster;
     wanted_level_ = CurrentProjectedLevel;

@@ -4,7 +4,7 @@
 //   EnhanceSystem::Instance()->SetTargetMonster(creature, true);
 //   StateManager::ChangeState<State::Enhance>();
 //
-// Tutorials refer to two buttons by name, "LevelUp" and "Back". Some tutorials start at LevelUpEnd.
+// Tutorials refer to the button "LevelUp" by name. They can start or continue at LevelUpEnd.
 
 #include <memory>
 
@@ -59,6 +59,7 @@ public:
     void Hop();
 
     // ---- Lock, team and other screens: enhance_team.cpp ----
+    // The lock that the server knows; the lock as the player has set it; whether they have touched it since.
     bool InitialLockState = false, ChangeLockState = false, CheckLockChange = false;
     void ToggleLock();
     void UpdateLock();
@@ -75,7 +76,7 @@ public:
     void ShowMonsterInfo();
     void ShowManaStoneToolTip(bool wildcard);
 
-    // A draft may want a creature of a certain level or grade: the screen closes when it is reached. -1: none.
+    // A draft may want a creature of a certain level or grade. The screen closes when it has that. -1 and Unset: none.
     int TargetLevel = -1;
     MonsterGrade TargetGrade = MonsterGrade::Unset;
     void SetDraftTargets(int level, MonsterGrade grade);
@@ -123,18 +124,18 @@ private:
     engine::Routine LoadMonster();
     void UnloadMonster();
 
-    TeamData* SourceTeam() const;  // the team that the player came from; null if none
+    TeamData* SourceTeams() const;  // the teams of the screen that the player came from; null if it has none
     void Step(int by);
     void SendLock();
-    void TakeLock();
+    void RememberLock();
     void LeaveMonsterInfo();
 
-    bool is_named_ = false;           // SetTargetMonster was called for this visit
+    bool is_target_set_ = false;      // SetTargetMonster was called for this visit
     bool comes_from_battle_ = false;  // the player came here from a battle
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; each step is a request of its own
-    bool stones_fly_ = false;            // the first part of the animation
+    bool stones_fly_ = false;            // the first part of the animation is playing
     engine::Ref<engine::Object> place_;  // parent of the model
 };
 

@@ -1,4 +1,4 @@
-// The part of EnhanceSystem beside the levels: the creature's lock, its team, the ways to other screens, and drafts.
+// The parts of EnhanceSystem apart from levels: the creature's lock, its team, the ways to other screens, and drafts.
 
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
@@ -46,7 +46,7 @@ void EnhanceSystem::ToggleLock() {
 
 void EnhanceSystem::UpdateLock() {
     if (!ContentComponent || !ContentComponent->LockImage) return;
-    const bool has_lock = TargetMonster && TargetMonster->InitData->mid != 0;  // the first creature can never leave
+    const bool has_lock = TargetMonster && TargetMonster->InitData->mid != 0;  // the first creature can't be given up
     SetShown(ContentComponent->LockButton, has_lock);
     SetShown(ContentComponent->LockImage, has_lock);
     if (has_lock)
@@ -60,18 +60,18 @@ void EnhanceSystem::SendLock() {
     Dispatcher::Send(MLockMonster::CMsg{.UserID = OrvaneAccounts::UserID(),
                                         .MonsterID = TargetMonster->MUID,
                                         .LockedState = TargetMonster->InitData->IsLocked});
-    TakeLock();
+    RememberLock();
 }
 
-// Notes that the server knows the current lock.
-void EnhanceSystem::TakeLock() {
+// Remembers the lock that the server knows now, so that SendLock can tell whether the player has changed it.
+void EnhanceSystem::RememberLock() {
     InitialLockState = ChangeLockState = TargetMonster && TargetMonster->InitData->IsLocked;
     CheckLockChange = false;
 }
 
-// ---- The team from which the player came ----
+// ---- The team of the previous screen ----
 
-TeamData* EnhanceSystem::SourceTeam() const {
+TeamData* EnhanceSystem::SourceTeams() const {
     const State::Type previous = StateManager::PreviousState();
     if (previous == State::MonsterCollection() || previous == State::Upgrade() || previous == State::BattleSelect() ||
         comes_from_battle_)
@@ -80,29 +80,29 @@ TeamData* EnhanceSystem::SourceTeam() const {
 }
 
 void EnhanceSystem::UpdateMonsterButtons() {
-    const TeamData* team = SourceTeam();
+    const TeamData* teams = SourceTeams();
     if (!ContentComponent || !TargetMonster) return;
     EnhanceContent& content = *ContentComponent;
-    if (!team) {
+    if (!teams) {
         for (const auto& button :
              {content.SetLeaderButton, content.IsLeaderButton, content.NextMonsterButton, content.PrevMonsterButton})
             SetShown(button, false);
         return;
     }
-    const int muid = TargetMonster->MUID, current = team->CurrentTeamIndex;
-    if (CurrentLeaderMUID == -1) CurrentLeaderMUID = team->GetTeamMember(current, 0);
+    const int muid = TargetMonster->MUID, current = teams->CurrentTeamIndex;
+    if (CurrentLeaderMUID == -1) CurrentLeaderMUID = teams->GetTeamMember(current, 0);
     const bool can_lead = TargetMonster->Rarity >= ContentRarity::Rare, leads = muid == CurrentLeaderMUID;
-    SetShown(content.SetLeaderButton, can_lead && !leads && team->MonsterInTeam(muid, current));
+    SetShown(content.SetLeaderButton, can_lead && !leads && teams->MonsterInTeam(muid, current));
     SetShown(content.IsLeaderButton, can_lead && leads);
-    SetShown(content.NextMonsterButton, team->NextMonsterInTeam(muid, current) != -1);
-    SetShown(content.PrevMonsterButton, team->PrevMonsterInTeam(muid, current) != -1);
+    SetShown(content.NextMonsterButton, teams->NextMonsterInTeam(muid, current) != -1);
+    SetShown(content.PrevMonsterButton, teams->PrevMonsterInTeam(muid, current) != -1);
 }
 
 void EnhanceSystem::Step(int by) {
-    const TeamData* team = SourceTeam();
-    if (!team || !TargetMonster) return;
-    const int muid = TargetMonster->MUID, current = team->CurrentTeamIndex;
-    const int next = by > 0 ? team->NextMonsterInTeam(muid, current) : team->PrevMonsterInTeam(muid, current);
+    const TeamData* teams = SourceTeams();
+    if (!teams || !TargetMonster) return;
+    const int muid = TargetMonster->MUID, current = teams->CurrentTeamIndex;
+    const int next = by > 0 ? teams->NextMonsterInTeam(muid, current) : teams->PrevMonsterInTeam(muid, current);
     if (const auto monster = next == -1 ? nullptr : MonsterCollection::Instance()->GetMonsterData(next))
         SetTargetMonster(monster, true);
 }
@@ -121,11 +121,12 @@ void EnhanceSystem::TeamLeaderButtonPressed() {
 
 // Moves the leader that the player has chosen to the first place of the team.
 void EnhanceSystem::SwitchLeaders() {
-    TeamData& team = StateManager::PreviousState() == State::TeamBuildingPvP()
-                         ? static_cast<TeamData&>(DataLayer::Instance()->PvPData->PvPTeamData)
-                         : UtilityMethods::User()->UserTeamData;
-    const int place = CurrentLeaderMUID == -1 ? -1 : team.MonsterIndexInTeam(CurrentLeaderMUID, team.CurrentTeamIndex);
-    if (place > 0) team.SwapMonstersInCurrentTeam(0, place);
+    TeamData& teams = StateManager::PreviousState() == State::TeamBuildingPvP()
+                          ? static_cast<TeamData&>(DataLayer::Instance()->PvPData->PvPTeamData)
+                          : UtilityMethods::User()->UserTeamData;
+    const int place =
+        CurrentLeaderMUID == -1 ? -1 : teams.MonsterIndexInTeam(CurrentLeaderMUID, teams.CurrentTeamIndex);
+    if (place > 0) teams.SwapMonstersInCurrentTeam(0, place);
     CurrentLeaderMUID = -1;
 }
 
@@ -154,7 +155,7 @@ void EnhanceSystem::ShowMonsterInfo() {
 }
 
 void EnhanceSystem::LeaveMonsterInfo() {
-    TakeLock();
+    RememberLock();
     UpdateLock();
 }
 

@@ -68,9 +68,9 @@ bool IsOpen() {
 
 }  // namespace
 
-Nest IncubatorSystem::GetFreeIncubator(int wished) {
+Nest IncubatorSystem::GetFreeIncubator(int preferred) {
     std::vector<Nest> nests = Nests();
-    std::ranges::stable_partition(nests, [wished](const Nest& nest) { return nest->ID == wished; });
+    std::ranges::stable_partition(nests, [preferred](const Nest& nest) { return nest->ID == preferred; });
     const auto free = std::ranges::find_if(nests, [](const Nest& nest) { return !nest->InUse(); });
     return free == nests.end() ? nullptr : *free;
 }
@@ -104,12 +104,12 @@ Routine IncubatorSystem::Initialise() {
     BoosterCollectionView* boosters = BoosterCollectionView::Instance();
     boosters->OnBoosterActivated.Add(this, &IncubatorSystem::OnBoosterActivate);
     boosters->OnBoosterDeactivated.Add(this, &IncubatorSystem::OnBoosterDeactivate);
-    bool is_one_ready = false;
+    bool is_any_ready = false;
     for (const Nest& nest : Nests()) {
         Follow(nest);
-        is_one_ready |= nest->InUse() && nest->Finished();
+        is_any_ready |= nest->InUse() && nest->Finished();
     }
-    if (is_one_ready) LightBadge(IGNType::IncubationFinished, true);
+    if (is_any_ready) LightBadge(IGNType::IncubationFinished, true);
     Initialised = true;
 }
 
@@ -241,9 +241,9 @@ Incubator* IncubatorSystem::Refresh(int incubatorID) {
 void IncubatorSystem::UpdatePages() {
     if (!Content) return;
     Content->RefreshChores();
-    const int count = Records().PlayerIncubators.Count(), each = std::max(1, Content->IncubatorObjectCount());
-    const bool ends_with_page = count == kMostIncubators && count % each == 0;
-    const int pages = count / each + (ends_with_page ? 0 : 1);
+    const int count = Records().PlayerIncubators.Count(), per_page = std::max(1, Content->IncubatorObjectCount());
+    const bool ends_with_page = count == kMostIncubators && count % per_page == 0;
+    const int pages = count / per_page + (ends_with_page ? 0 : 1);
     SetWords(Content->PageNumber, std::to_string(CurrentPageIndex + 1) + "/" + std::to_string(pages));
     SetShown(Content->PageNumber, pages > 1);
     SetShown(Content->PreviousPageButton, CurrentPageIndex > 0);
@@ -325,7 +325,8 @@ void IncubatorSystem::ChangeAll() {
     Start(ChangeEach());
 }
 
-// Handles one nest after the other. If a request fails, ServerWait is hidden, and the waits here end without a reply.
+// Handles one nest after the other. If a request fails, ServerWait is hidden before the game reloads. That ends the
+// waits here, which would otherwise never end.
 Routine IncubatorSystem::ChangeEach() {
     is_changing_all_ = true;
     hatched_.clear();
@@ -412,7 +413,7 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
     co_return;
 }
 
-// If the collection was full, the new creature waits in Lost Property, and isn't among the player's. Show it even so.
+// If the collection was full, the new creature waits in the stash, and isn't among the player's. Show it even so.
 std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
     const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
     if (!record) return nullptr;
@@ -430,7 +431,7 @@ void IncubatorSystem::ShowHatching(std::vector<std::shared_ptr<MonsterData>> mon
     StateManager::ChangeState<State::Hatch>();
 }
 
-// The rewards must be applied even if the screen was closed meanwhile; only the flying coins need it.
+// The rewards must be applied even if the screen was closed meanwhile; only the flying coins need the screen.
 Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Rewards);
@@ -440,7 +441,7 @@ Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     const engine::Ref<engine::Object> from = Content->EggSellPopup->Amount()->GetObject();
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     co_await ShopUserInterface::Instance()->ShowCurrencyParticles(std::move(coins), from);
-    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // the pop-up shows another egg now
+    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // the player has left, or chosen another egg
     Content->EggSellPopup->Hide();
     if (EggSellMode) LeaveSellMode();
 }

@@ -2,7 +2,7 @@
 // Runs the nests, where eggs rest until they hatch, and their screen. On other screens, too, it notices when an egg is
 // ready, and lights a badge.
 //
-// Tutorials refer to an egg in the basket by name: "EggButton-572465059" has the egg's PID in it.
+// Tutorials can refer to an egg in the basket by name: "EggButton-572465059" has the egg's PID in it.
 
 #include <map>
 
@@ -42,8 +42,8 @@ public:
 
     engine::Ref<IncubatorContent> Content;  // null while the screen isn't loaded
     bool Initialised = false;
-    // Returns the wished nest if it is free, otherwise the first free one. Null if there is an egg in every nest.
-    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int wished = -1);
+    // Returns the preferred nest if it is free, otherwise the first free one. Null if there is an egg in every nest.
+    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int preferred = -1);
     static bool IsAnybodyReady();     // an egg is ready to hatch
     static bool HasEggForFreeNest();  // there is an egg in the basket, and a free nest
 
@@ -63,7 +63,7 @@ public:
     void GotoSellMode();
     void LeaveSellMode();
     void UpdateSellEggProjection();
-    // Hatches all eggs that are ready, and puts an egg into each free nest, the rarest first.
+    // Hatches all ready eggs that the collection has room for. Puts an egg into each free nest, the rarest first.
     void ChangeAll();
 
     void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);
@@ -98,7 +98,7 @@ private:
 
     std::map<int, TimerManager::TimerHandle> timers_;  // by nest id; each runs until the egg there is ready
     bool is_changing_all_ = false;
-    std::vector<std::shared_ptr<MonsterData>> hatched_;  // collected by ChangeEach, which shows them together
+    std::vector<std::shared_ptr<MonsterData>> hatched_;  // collected during ChangeEach, which shows them together
 };
 
 }  // namespace game

@@ -91,8 +91,8 @@ void EnhanceRunePanel::OnStart() {
 
 void EnhanceRunePanel::Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange) {
     if (!target) return;
-    const auto now = MonsterCollection::Instance()->GetMonsterData(target->MUID);
-    TargetMonster = now ? now : std::move(target);
+    const auto current = MonsterCollection::Instance()->GetMonsterData(target->MUID);
+    TargetMonster = current ? current : std::move(target);
     OnChange = std::move(onChange);
     RuneIndex = runeIndex;
     EnhanceSystem::Instance()->EquipEnd.RemoveAll(this);
@@ -242,9 +242,9 @@ void EnhanceRunePanel::GoToCrafting() {
 
 // Called after the server's reply.
 void EnhanceRunePanel::HandleChange() {
-    const auto now = MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID);
-    if (!now) return Hide();
-    TargetMonster = now;
+    const auto current = MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID);
+    if (!current) return Hide();
+    TargetMonster = current;
     Refresh();
     engine::Motion::Punch(Places[size_t(RuneIndex)], 0.2f);
     engine::Motion::Hop(MonsterRoot, Equipped() ? 40 : 16);

@@ -1,7 +1,7 @@
 #pragma once
 // The panel with the runes that a creature wears, and those that it could wear. All screens share it:
 //
-//   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(place, creature, [this] { Refresh(); });
+//   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(slot, creature, [this] { Refresh(); });
 //
 // The callback runs after each change. By then the player's collection has a new record of the creature.
 
@@ -24,15 +24,15 @@ public:
     void Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange);
     void Hide();
 
-    int RuneIndex = 0;  // the chosen place
+    int RuneIndex = 0;  // the chosen slot
     std::shared_ptr<MonsterData> TargetMonster;
     std::vector<const ContentRuneData*> Runes;  // in the player's bag, the rarest first
-    const ContentRuneData* Selected = nullptr;  // the rune in the place; if the place is free, the rune to put there
-    const ContentRuneData* Equipped() const;    // the rune in the place; null if the place is free
+    const ContentRuneData* Selected = nullptr;  // the rune in the slot; if the slot is free, the rune to put there
+    const ContentRuneData* Equipped() const;    // the rune in the slot; null if the slot is free
 
     // ---- Called by the buttons ----
     void ChoosePlace(int runeIndex);
-    void OnEquip();  // puts Selected into the place
+    void OnEquip();  // puts Selected into the slot
     void OnClickRemoveButton();
     void GoToCrafting();
 
