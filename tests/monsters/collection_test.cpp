@@ -155,7 +155,7 @@ TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
         record->tid = unsigned(i) % 30;
         record->lvl = 1 + i % 10;
         record->grd = i % 3;
-        ASSERT_TRUE(owned.AddMonsterData(record)) << "there is no creature " << *record->tid;
+        ASSERT_TRUE(owned.AddMonsterData(record)) << "there is no species " << *record->tid;
     }
     Screen().UpdateFilteredList();
     EXPECT_EQ(shown().size(), owned.GetMonstersList().size());
@@ -256,7 +256,7 @@ TEST_F(CollectionTest, ACarriedCreatureReturnsWhenThePlayerLeaves) {
     EXPECT_TRUE(Object::Find("Use"));
 }
 
-TEST_F(CollectionTest, ATapBesideTheTeamClosesTheSelecterButKeepsACarriedCreature) {
+TEST_F(CollectionTest, ATapBesideTheTeamsPlacesClosesTheSelecterButKeepsACarriedCreature) {
     const auto tap_beside = [] {
         const auto* rating = engine::RectTransform::Of(Screen().ContentComponent->GetObject()->Child("Team/Strength"));
         engine::Input::Press(rating->ScreenPoint(rating->Area().Center()));
@@ -344,9 +344,9 @@ TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
 
 // The selecter may have to wait until the list has scrolled.
 TEST_F(CollectionTest, ASelecterThatIsCancelledBeforeItOpensStaysClosed) {
-    const engine::Object& veil = *Screen().ContentComponent->FullscreenBlocker;
+    const engine::Object& blocker = *Screen().ContentComponent->FullscreenBlocker;
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
-    ASSERT_TRUE(RunUntil([&] { return veil.ActiveSelf(); }));
+    ASSERT_TRUE(RunUntil([&] { return blocker.ActiveSelf(); }));
     Screen().ContentComponent->Back();
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(Object::Find("Use"));

@@ -55,18 +55,18 @@ TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
     player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
-    const auto everybody = MonsterCollection::Instance()->GetMonstersList();
-    const auto can_much =
-        std::ranges::find_if(everybody, [](const auto& one) { return one->BaseData->MonsterID == "merrowdeep"; });
-    ASSERT_NE(can_much, everybody.end());
+    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    const auto whale = std::ranges::find_if(
+        creatures, [](const auto& creature) { return creature->BaseData->MonsterID == "merrowdeep"; });
+    ASSERT_NE(whale, creatures.end());
     for (int time = 0; time < 2; ++time) {
-        GlobalMonsterInfo::Panel()->Show(*can_much, MonsterInfoPanel::InfoState::MonsterCollection,
+        GlobalMonsterInfo::Panel()->Show(*whale, MonsterInfoPanel::InfoState::MonsterCollection,
                                          InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
         engine::Loop::RunFrames(30);
         auto* skills = engine::Object::Find("Skills")->Get<engine::ScrollView>();
         EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 1);
         skills->SetNormalizedPosition({0, 0});
-        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "its skills don't fit into the window";
+        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "the whale's skills don't fit into the window";
         GlobalMonsterInfo::Panel()->Hide();
         engine::Loop::RunFrames(30);
     }

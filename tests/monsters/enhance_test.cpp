@@ -47,7 +47,7 @@ private:
 
 class EnhanceTest : public GameTest {
 protected:
-    static constexpr unsigned kFox = 0, kBadger = 5;  // the badger is rare enough to lead a team
+    static constexpr unsigned kFox = 0, kKettle = 5;  // the kettle is rare enough to lead a team
 
     void SetUp() override {
         GameTest::SetUp();
@@ -55,7 +55,7 @@ protected:
         for (int battle = 0; battle <= 4; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
         player.AddCreature(kFox, 1, MonsterGrade::D_Plus);
-        player.AddCreature(kBadger, 2, MonsterGrade::C);
+        player.AddCreature(kKettle, 2, MonsterGrade::C);
         player.AddCreature(kFox);
         player.user->teams = "0,1,2|-1,-1,-1|-1,-1,-1";
         StartGame();
@@ -81,8 +81,8 @@ protected:
         return object && object->ActiveInHierarchy();
     }
 
-    // Replies in place of the server: grants the requested level, always for the price of the first one.
-    static FakeHandler<MLevelUp>& ServerFeeds() {
+    // Replies in place of the server: grants the requested level, always for the same price.
+    static FakeHandler<MLevelUp>& GrantLevels() {
         return ReplyWith<MLevelUp>([](const MLevelUp::CMsg& request) {
             const auto grown = Creature(request.MonsterID)->InitData->Copy();
             grown->lvl = request.DesiredLevel;
@@ -111,7 +111,7 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     engine::Loop::RunFrames(60);
     TakePicture("growth");
 
-    auto& server = ServerFeeds();
+    auto& server = GrantLevels();
     const int attack = Creature(0)->Attack;
     int grown = 0;
     Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
@@ -135,7 +135,7 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
 TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
     Give(ElementType::Fire, 50);
     OpenWith(0);
-    auto& server = ServerFeeds();
+    auto& server = GrantLevels();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     for (int tap = 0; tap < 3; ++tap) {
         Press("LevelUp");
@@ -149,7 +149,7 @@ TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
 TEST_F(EnhanceTest, LeavingDuringTheAnimationKeepsTheNewLevel) {
     Give(ElementType::Fire, 7);
     OpenWith(0);
-    ServerFeeds();
+    GrantLevels();
     int grown = 0;
     Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -167,40 +167,40 @@ TEST_F(EnhanceTest, TheScreenSaysWhatTheNextLevelNeeds) {
         const char* name;
         int level;
         MonsterGrade grade;
-        int stones, odd_stones;
+        int stones, wild_stones;
         const char* seen;  // the only one of `all` that is shown
     };
     const std::vector<std::string> all = {"LevelUp", "MoreStones", "LaterStones", "NotYet", "Grown", "GradeFull"};
     constexpr auto kD = MonsterGrade::D_Plus;
     OpenWith(0);
-    for (const Case& one :
+    for (const Case& test :
          {Case{"enough", 3, kD, 50, 0, "LevelUp"}, Case{"too_few", 3, kD, 1, 0, "LaterStones"},
           Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"market_closed", 10, kD, 50, 2, "LaterStones"},
           Case{"grade_full", 15, kD, 50, 50, "GradeFull"}, Case{"grown_up", 40, MonsterGrade::A, 50, 50, "Grown"}}) {
-        SCOPED_TRACE(one.name);
+        SCOPED_TRACE(test.name);
         Purse().SubData = {};
-        Give(ElementType::Fire, one.stones);
-        Give(ElementType::All, one.odd_stones);
+        Give(ElementType::Fire, test.stones);
+        Give(ElementType::All, test.wild_stones);
         const auto record = Creature(0)->InitData->Copy();
-        record->lvl = one.level;
-        record->grd = int(one.grade);
+        record->lvl = test.level;
+        record->grd = int(test.grade);
         MonsterCollection::Instance()->ReplaceMonsterData(record);
         Screen().SetTargetMonster(Creature(0), true);
         Screen().Refresh();
         engine::Loop::RunFrames(30);
-        TakePicture(std::string("needs_") + one.name);
-        for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == one.seen) << part;
-        EXPECT_EQ(IsSeen("WildLevel"), one.level == 10);
+        TakePicture(std::string("needs_") + test.name);
+        for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == test.seen) << part;
+        EXPECT_EQ(IsSeen("WildLevel"), test.level == 10);
         EXPECT_TRUE(IsSeen("Rating"));
     }
 }
 
-// A battle that gives such stones comes first, if the player can reach one.
+// The button leads to a battle that gives such stones, if the player can reach one, or else to the market.
 TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     OpenWith(0);
     EXPECT_EQ(Screen().ResourceNodeID, 6);
-    auto& server = ServerFeeds();
+    auto& server = GrantLevels();
     Screen().EnhancePressed();
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(server.Requests.empty()) << "there are no stones for a level";
@@ -222,7 +222,7 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     Open<State::Map>();  // the map opens the next node
     ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsCalm(); }));
     OpenWith(0);
-    ServerFeeds();
+    GrantLevels();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("LevelUp");
     const engine::Vec2 place = engine::Input::PointerPosition();
@@ -238,11 +238,11 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
         RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>(); }))
-        << "the stones were for this creature";
+        << "the player returns to the creature that needs the stones";
     EXPECT_EQ(Screen().TargetMonster->MUID, Creature(0)->MUID);
 }
 
-TEST_F(EnhanceTest, AfterTheLastLevelTheButtonIsHidden) {
+TEST_F(EnhanceTest, AtTheHighestLevelTheButtonForLevelsIsHidden) {
     Give(ElementType::Fire, 5000);
     Give(ElementType::All, 500);
     Purse().SoftCurrency = 100'000;
@@ -250,7 +250,7 @@ TEST_F(EnhanceTest, AfterTheLastLevelTheButtonIsHidden) {
     record->lvl = 39;
     record->grd = int(MonsterGrade::A);
     MonsterCollection::Instance()->ReplaceMonsterData(record);
-    ServerFeeds();
+    GrantLevels();
     OpenWith(0);
     Press("LevelUp");
     ASSERT_TRUE(RunUntil([] { return Creature(0)->IsAtMaxLevel(); }));
@@ -262,7 +262,7 @@ TEST_F(EnhanceTest, AfterTheLastLevelTheButtonIsHidden) {
 
 TEST_F(EnhanceTest, NoRequestIsSentWithoutEnoughCoins) {
     Give(ElementType::Fire, 50);
-    auto& server = ServerFeeds();
+    auto& server = GrantLevels();
     OpenWith(0);
     Purse().SoftCurrency = 20;
     Press("LevelUp");
@@ -297,8 +297,8 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     EXPECT_TRUE(locks.Requests.empty());  // locked and unlocked again
     EXPECT_EQ(team(), (std::vector{1, 0, 2}));
 
-    // A reply of the server that doesn't know of the lock yet doesn't undo it.
-    ServerFeeds();
+    // The reply about the new level doesn't know of the lock yet, and must not undo it.
+    GrantLevels();
     OpenWith(1);
     Press("Keep");
     Press("LevelUp");
@@ -318,14 +318,14 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
 // The info panel above this screen has a lock button, too. Each change must be sent exactly once.
 TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     Give(Creature(1)->Element, 50);
-    ServerFeeds();
+    GrantLevels();
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     OpenWith(1);
     Screen().ShowMonsterInfo();
-    MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
-    papers.ToggleLock();
+    MonsterInfoPanel& info = *GlobalMonsterInfo::Panel();
+    info.ToggleLock();
     ASSERT_TRUE(RunUntil([&] {
-        papers.Close();
+        info.Close();
         return !locks.Requests.empty();
     }));
     ASSERT_EQ(locks.Requests.size(), 1u);
@@ -349,19 +349,19 @@ TEST_F(EnhanceTest, ALockIsSentWhileTheScreenStaysOpen) {
     Press("Keep");
     ASSERT_TRUE(RunUntil([&] { return locks.Requests.size() == 1; }));
     Screen().ShowMonsterInfo();
-    MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
-    papers.ToggleLock();
+    MonsterInfoPanel& info = *GlobalMonsterInfo::Panel();
+    info.ToggleLock();
     ASSERT_TRUE(RunUntil([&] { return locks.Requests.size() == 2; }));
     EXPECT_TRUE(locks.Requests[0].LockedState);
     EXPECT_FALSE(locks.Requests[1].LockedState);
-    for (int times = 0; times < 2; ++times) papers.ToggleLock();
+    for (int times = 0; times < 2; ++times) info.ToggleLock();
     engine::Loop::RunFrames(120);
     EXPECT_EQ(locks.Requests.size(), 2u) << "locked and unlocked again: nothing to send";
 }
 
 TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     Give(ElementType::Fire, 50);
-    ServerFeeds();
+    GrantLevels();
     OpenWith(0);
     Screen().SetDraftTargets(3, MonsterGrade::Unset);
     Press("LevelUp");
@@ -421,7 +421,7 @@ TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
     }
 }
 
-// The server takes the price of each level, whatever the client asks for.
+// The server charges the price of each of these levels.
 TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     player.purse->SoftCurrency = 500;
     const PlayerRecords records(OrvaneAccounts::UserID());
@@ -449,12 +449,12 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
     EXPECT_EQ(Creature(0)->Level, 4);
-    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // as many as the player can pay
+    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // stops where the coins end
     const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
     EXPECT_LE(most.Coins, Purse().SoftCurrency);
 }
 
-// It rises as long as the player can pay. Letting go keeps the level that was seen last.
+// The level rises as long as the player can pay. Letting go keeps the level that was seen last.
 TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
     Purse().SoftCurrency = 5000;
     Give(ElementType::Fire, 1000);
@@ -483,9 +483,9 @@ TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
     EXPECT_EQ(Creature(0)->Level, 1) << "choosing a level doesn't buy it";
 }
 
-class FeedingTest : public GameTest {};
+class LevelsTest : public GameTest {};
 
-TEST_F(FeedingTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap) {
+TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap) {
     player = TestPlayer::Experienced();
     player.AddCreature(2, 6);
     player.user->UserTeamData.Teams = {{{0, 1}}};
@@ -494,40 +494,40 @@ TEST_F(FeedingTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     // With the best team, the defeat screen proposes to raise a creature, not to choose another team.
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);
-    for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
+    for (const auto& fighter : fight.PlayerTeam->Combatants) fighter->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(RunUntil([] { return Object::Find("Defeat") != nullptr; }));
     Press("Enhance");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("after_defeat");
-    const auto leads_to_the_others = [] {
+    const auto has_next_button = [] {
         const auto& screen = EnhanceSystem::Instance()->ContentComponent;
         return screen && screen->NextMonsterButton && screen->NextMonsterButton->ActiveSelf();
     };
-    EXPECT_TRUE(RunUntil(leads_to_the_others));
+    EXPECT_TRUE(RunUntil(has_next_button));
     EnhanceSystem::Instance()->UpgradePressed();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(RunUntil(leads_to_the_others)) << "also after a visit to the screen for upgrades";
+    EXPECT_TRUE(RunUntil(has_next_button)) << "also after a visit to the screen for upgrades";
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // With the server that ships.
-TEST_F(FeedingTest, ALevelIsGrantedByTheServer) {
+TEST_F(LevelsTest, ALevelIsGrantedByTheServer) {
     player = TestPlayer::Experienced();
     player.AddCreature(3);  // a common creature of level 1: the player has enough stones for it
     StartGame();
     const auto& creatures = *MonsterCollection::Instance();
     ASSERT_TRUE(RunUntil([&] { return creatures.Loaded(); }));
     const auto all = creatures.GetMonstersList();
-    const auto hungry = std::ranges::find_if(all, &MonsterData::CanLevelUp);
-    ASSERT_NE(hungry, all.end());
-    const int muid = (*hungry)->MUID, level = (*hungry)->Level;
+    const auto target = std::ranges::find_if(all, &MonsterData::CanLevelUp);
+    ASSERT_NE(target, all.end());
+    const int muid = (*target)->MUID, level = (*target)->Level;
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    EnhanceSystem::Instance()->SetTargetMonster(*hungry, true);
+    EnhanceSystem::Instance()->SetTargetMonster(*target, true);
     Open<State::Enhance>();
     Press("LevelUp");
     EXPECT_TRUE(RunUntil([&] { return creatures.GetMonsterData(muid)->Level == level + 1; }));

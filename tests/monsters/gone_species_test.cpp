@@ -1,4 +1,4 @@
-// A species was removed from the content. Players who own creatures of it go on with their others.
+// A species was removed from the content. Players who own creatures of it keep playing with their others.
 #include "battle/select/company.h"
 #include "content/types/states.h"
 #include "game_test.h"

@@ -93,9 +93,9 @@ TEST_F(MonsterModelsTest, EachAttackLandsAllItsBlows) {
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
         const auto* skeleton = Stand(Make(species->PID), {})->GetInChildren<engine::Skeleton>();
         const auto clips = engine::ClipSet::Load(skeleton->Clips());
-        const auto count = [&](const std::string& clip, const std::string& call, const std::string& text, int of) {
+        const auto count = [&](const std::string& clip, const std::string& call, const std::string& text, int number) {
             return std::ranges::count_if(clips->clips.at(clip).events, [&](const engine::ClipEvent& event) {
-                return event.call == call && event.text == text && event.number == of;
+                return event.call == call && event.text == text && event.number == number;
             });
         };
         for (const char* clip : {"att_regular", "att_critical"}) {
@@ -139,7 +139,7 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     engine::Loop::RunFrames(2);
     const engine::Ref<Object> model = loading.Result();
     ASSERT_EQ(stage->Children(), std::vector<Object*>{model.Get()});
-    EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // mirrored
+    EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // mirrored; the model's larger side is 372
     EXPECT_EQ(model->Child("Body")->Layer(), 5);
     EXPECT_EQ(factory->GetKeyForMonster(model.Get()), creature->BaseData->PrefabResourcePath);
     engine::Loop::RunFrames(30);
@@ -155,7 +155,7 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     EXPECT_FALSE(late.Result());
 }
 
-TEST_F(MonsterModelsTest, EveryCreatureIsInAHatchery) {
+TEST_F(MonsterModelsTest, EverySpeciesExceptBossesIsInAHatchery) {
     ASSERT_TRUE(RunUntil([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery";

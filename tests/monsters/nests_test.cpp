@@ -49,7 +49,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-constexpr unsigned kSpeckled = 572465059;  // needs five minutes in a nest
+constexpr unsigned kSpeckled = 572465059;  // an egg that needs five minutes in a nest
 
 class NestsScreenTest : public GameTest {
 protected:
@@ -159,8 +159,8 @@ TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     player.user->SetTutorialIncomplete(24);
     StartGame();
     TutorialSystem& lessons = *TutorialSystem::Instance();
-    int talks = 0;
-    lessons.TutorialStartedEvent.Add(&lessons, [&talks](const std::string&) { ++talks; });
+    int started = 0;
+    lessons.TutorialStartedEvent.Add(&lessons, [&started](const std::string&) { ++started; });
     const auto eggs = Purse().SubData;
     Purse().SubData.Clear();
     const auto come_in = [&] {
@@ -169,12 +169,12 @@ TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
         ASSERT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); }));
     };
     come_in();
-    EXPECT_EQ(talks, 0);
+    EXPECT_EQ(started, 0);
     Purse().SubData = eggs;
     come_in();
-    EXPECT_EQ(talks, 1);
+    EXPECT_EQ(started, 1);
     come_in();
-    EXPECT_EQ(talks, 1) << "it only runs once";
+    EXPECT_EQ(started, 1) << "it only runs once";
 }
 
 // Among creatures of one rarity, shiny ones come first.
@@ -205,11 +205,11 @@ TEST_F(NestsScreenTest, ABoosterHalvesTheTimeOfAnEggInItsNest) {
     StartGame();
     Open<State::Incubation>();
     PutAnEggIntoANest();
-    const unsigned slippers = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
-    Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = slippers});
+    const unsigned booster = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
+    Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster});
     const double asked = engine::Clock::RealNow();
     ASSERT_TRUE(RunUntil([] { return Nest(0).Data->TimeRemaining() < 151; }));
-    EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "the time has only passed";
+    EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "the booster has halved the time at once";
     const engine::Object& next = *engine::Object::Find("EggButton-572465059");
     EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "eggs in the basket show the halved time, too";
     Open<State::Map>();
@@ -527,8 +527,8 @@ private:
     std::mt19937 chance_{11};
 };
 
-// Handles the server's refusals, which would otherwise end the game.
-class DeafToRefusals final
+// Counts the server's refusals, which would otherwise end the game. Applies some other replies without their screens.
+class ReplyHandler final
     : public ListenerHandlerComponent<IMessageHandler<MDBAccessError, MsgSender::Server>,
                                       IMessageHandler<MConvertMonsters, MsgSender::Server>,
                                       IMessageHandler<MSummonMonsterFromWildToken, MsgSender::Server>> {
@@ -566,11 +566,11 @@ struct Wealth {
 
 }  // namespace
 
-TEST_F(AnyRequestTest, AfterFiveHundredRequestsBothSidesAgreeAndThePlayerIsntRicher) {
+TEST_F(AnyRequestTest, AfterFiveHundredRequestsClientAndServerAgreeAndThePlayerIsntRicher) {
     for (int rarity = 0; rarity < 5; ++rarity)
         player.purse->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity(rarity)), 200);
     StartGame();
-    auto* client = engine::Object::Create("Client")->Add<DeafToRefusals>();
+    auto* client = engine::Object::Create("Client")->Add<ReplyHandler>();
     DataLayer& records = *DataLayer::Instance();
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
         ASSERT_GT(records.UserCurrencyData->GetCurrency(Kind::Egg, pid), 0);

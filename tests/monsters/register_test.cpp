@@ -128,7 +128,7 @@ TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
     engine::Loop::RunFrames(30);
     const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
                            ->Modifiers[0]
-                           .Levels[size_t(MonsterGrade::C) + 1]  // + 1: the special is on level 2 since level 10
+                           .Levels[size_t(MonsterGrade::C) + 1]  // + 1: the special is on level 2
                            .Value;
     EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
         << TextOf("SpecialLines");

@@ -21,13 +21,13 @@ namespace game {
 
 class RunesTest : public GameTest {
 protected:
-    static constexpr unsigned kKettle = 5;  // a spirit, which whistles suit
+    static constexpr unsigned kKettle = 5;  // a spirit: whistle runes suit it
 
     static unsigned RuneOf(RuneType type) { return ContentRuneData::GetRunePID(type, ContentRarity::Common); }
     static int Held(unsigned rune) {
         return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Rune, rune);
     }
-    static std::shared_ptr<MonsterData> Kettle() { return MonsterCollection::Instance()->GetMonsterData(1); }
+    static std::shared_ptr<MonsterData> Wearer() { return MonsterCollection::Instance()->GetMonsterData(1); }
 };
 
 TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
@@ -40,18 +40,18 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     const unsigned whistle = RuneOf(RuneType::RuneSpecialCharge);
     const int held = Held(whistle);
     ASSERT_GT(held, 0);
-    EnhanceSystem::Instance()->SetTargetMonster(Kettle(), true);
+    EnhanceSystem::Instance()->SetTargetMonster(Wearer(), true);
     Open<State::Enhance>();
     engine::Loop::RunFrames(60);
     TakePicture("growth_runes");
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
-    panel.Show(0, Kettle(), {});
+    panel.Show(0, Wearer(), {});
     engine::Loop::RunFrames(60);
     TakePicture("runes");
     EXPECT_EQ(panel.Selected->_Type, RuneType::RuneSpecialCharge);
     const unsigned chosen = panel.Selected->PID;
     Press("Wear");
-    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_1 == chosen; }));
+    ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_1 == chosen; }));
     engine::Loop::RunFrames(60);
     TakePicture("runes_worn");
     int value, bonus;
@@ -61,7 +61,8 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     EXPECT_EQ(place->EffectString->Content(), "+" + std::to_string(value + bonus) + "%")
         << "the rune suits the creature, which adds the bonus";
     ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
+    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
+        << "a tool tip says that the place is taken";
     engine::Loop::RunFrames(20);
     TakePicture("runes_taken");
     ToolTipManager::Instance()->Close();
@@ -72,20 +73,20 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
     EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the player must see their coins beside the price";
     Press("Break");
-    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_1 == 0u; }));
+    ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_1 == 0u; }));
     engine::Loop::RunFrames(40);
 
-    panel.Show(1, Kettle(), {});
+    panel.Show(1, Wearer(), {});
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
     const unsigned next = panel.Selected->PID;
     const int before = Held(next);
     Press("Wear");
-    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_2 == next; }));
+    ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_2 == next; }));
     engine::Loop::RunFrames(40);
     Press("TakeOff");
     engine::Loop::RunFrames(40);
     Press("Keep");
-    ASSERT_TRUE(RunUntil([&] { return Kettle()->InitData->rune_2 == 0u; }));
+    ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_2 == 0u; }));
     EXPECT_EQ(Held(next), before);
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }
@@ -96,24 +97,24 @@ TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
     player.AddCreature(kKettle, 12, MonsterGrade::B);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
-    const auto before = Kettle();
+    const auto before = Wearer();
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
     panel.Show(0, before, {});
     Press("Wear");
-    ASSERT_TRUE(RunUntil([] { return Kettle()->InitData->rune_1 != 0u; }));
+    ASSERT_TRUE(RunUntil([] { return Wearer()->InitData->rune_1 != 0u; }));
     panel.Hide();
 
-    using Papers = MonsterInfoPanel;
-    GlobalMonsterInfo::Panel()->Show(before, Papers::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
+    using Info = MonsterInfoPanel;
+    GlobalMonsterInfo::Panel()->Show(before, Info::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
                                      false, nullptr);
-    EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Kettle());
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Wearer());
     panel.Show(0, before, {});
     EXPECT_TRUE(panel.Equipped());
-    Open<State::Shop>();  // where the player goes if the price is missing
+    Open<State::Shop>();  // where the player is sent if they can't pay the price
     EXPECT_FALSE(panel.GetObject()->ActiveInHierarchy());
 }
 
-// An inert creature has no blocks that such a rune could add to the board.
+// Such a rune adds blocks of the creature's element to the board. Inert creatures have none.
 TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     constexpr unsigned kQuarrel = 32;
     player = TestPlayer::Experienced();
@@ -122,13 +123,13 @@ TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
-    panel.Show(0, Kettle(), {});
+    panel.Show(0, Wearer(), {});
     EXPECT_NE(panel.Selected->_Type, RuneType::RuneElementSpawn);
     panel.Selected = ContentLayer::GetDataObject<ContentRuneData>(RuneOf(RuneType::RuneElementSpawn));
     panel.OnEquip();
     engine::Loop::RunFrames(40);
     TakePicture("runes_inert");
-    EXPECT_EQ(Kettle()->InitData->rune_1, 0u);
+    EXPECT_EQ(Wearer()->InitData->rune_1, 0u);
 }
 
 TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
@@ -146,7 +147,7 @@ TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
 
 // All screens show what a rune adds in a battle, and a tick if it suits the creature.
 TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
-    constexpr unsigned kBellows = 6;  // a machine, which thunder suits, but not herbs
+    constexpr unsigned kBellows = 6;  // a machine: thunder runes suit it, herb runes don't
     player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kBellows, 32, MonsterGrade::A_Plus);
@@ -155,8 +156,9 @@ TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     const auto bellows = MonsterCollection::Instance()->GetMonsterData(1);
     bellows->InitData->rune_1 = ContentRuneData::GetRunePID(RuneType::RuneSpecialEffect, ContentRarity::Uncommon);
     bellows->InitData->rune_2 = RuneOf(RuneType::RuneHealingSpawn);
-    const auto expect_true = [](const InfoRuneSlot& thunder, const InfoRuneSlot& herb) {
-        EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 11)) << "36 and 18 on top of 500";
+    const auto expect_effects = [](const InfoRuneSlot& thunder, const InfoRuneSlot& herb) {
+        EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 11))
+            << "the special has 500, to which the rune adds 36, and 18 more for machines";
         EXPECT_EQ(herb.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10));
         EXPECT_TRUE(thunder.ActiveAffinity->ActiveInHierarchy());
         EXPECT_FALSE(herb.ActiveAffinity->ActiveInHierarchy());
@@ -167,7 +169,7 @@ TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     engine::Loop::RunFrames(60);
     TakePicture("growth_runes_worn");
     const auto& places = EnhanceSystem::Instance()->ContentComponent->RuneSlots;
-    expect_true(*places[0], *places[1]);
+    expect_effects(*places[0], *places[1]);
 
     GlobalMonsterInfo::Panel()->Show(bellows, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
@@ -175,7 +177,7 @@ TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     TakePicture("info_runes");
     const engine::Object& page = *GlobalMonsterInfo::Panel()->GetObject()->Child("Panel/Window/Runes");
     const InfoRuneSlot& thunder = *page.Child("1")->Get<InfoRuneSlot>();
-    expect_true(thunder, *page.Child("2")->Get<InfoRuneSlot>());
+    expect_effects(thunder, *page.Child("2")->Get<InfoRuneSlot>());
     Press("Max");
     EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10))
         << "the special is stronger now, but the rune isn't";

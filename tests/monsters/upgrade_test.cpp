@@ -79,16 +79,16 @@ protected:
     static void ExpectSameRecords() {
         const auto load = [](PlayerRecords player) -> engine::Async<std::string> {
             std::string all;
-            for (const auto& one : (co_await player.LoadData<MonsterInitData>())->DataList)
-                all += engine::ToJson(*one) + "\n";
+            for (const auto& record : (co_await player.LoadData<MonsterInitData>())->DataList)
+                all += engine::ToJson(*record) + "\n";
             co_return all;
         };
         const engine::Async<std::string> stored = load(PlayerRecords(OrvaneAccounts::UserID()));
         ASSERT_TRUE(RunUntil([&] { return stored.IsDone(); }));
         auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
-        std::ranges::sort(creatures, {}, [](const auto& one) { return *one->mid; });
+        std::ranges::sort(creatures, {}, [](const auto& record) { return *record->mid; });
         std::string shown;
-        for (const auto& one : creatures) shown += engine::ToJson(*one) + "\n";
+        for (const auto& record : creatures) shown += engine::ToJson(*record) + "\n";
         EXPECT_EQ(shown, stored.Result());
     }
 };
@@ -100,7 +100,7 @@ TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
         UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
     struct Case {
         const char* name;
-        int who, level, stones, coins;
+        int creature, level, stones, coins;
         const char *golden, *blue;
         int more_levels = 0;
     };
@@ -108,31 +108,31 @@ TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
     EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
     Open<State::Enhance>();
     ASSERT_TRUE(RunUntil([] { return Object::Find("RiseNow") != nullptr; }));
-    for (const Case& one :
+    for (const Case& test :
          {Case{"small", kFox, 1, 50, 5000, "LevelUp", "RiseNow"},
           Case{"larger", kFox, 5, 50, 5000, "RiseNow", "LevelUp"},
           Case{"no_coins", kFox, 1, 50, 0, "RiseNow", "LevelUp"}, Case{"no_stones", kFox, 1, 1, 5000, "RiseNow", ""},
           Case{"full", kFox, 10, 50, 5000, "RiseNow", ""}, Case{"alone", kSnail, 5, 50, 0, "LevelUp", ""},
           Case{"one_of_many", kFox, 2, 50, 5000, "RiseNow", "LevelUp"},
           Case{"many", kFox, 2, 50, 5000, "LevelUp", "RiseNow", 4}}) {
-        SCOPED_TRACE(one.name);
+        SCOPED_TRACE(test.name);
         purse.SubData = {};
-        purse.SoftCurrency = one.coins;
+        purse.SoftCurrency = test.coins;
         for (const ElementType element : {ElementType::Fire, ElementType::Earth})
-            purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), one.stones);
-        const auto record = Creature(one.who)->InitData->Copy();
-        record->lvl = one.level;
+            purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), test.stones);
+        const auto record = Creature(test.creature)->InitData->Copy();
+        record->lvl = test.level;
         MonsterCollection::Instance()->ReplaceMonsterData(record);
-        EnhanceSystem::Instance()->SetTargetMonster(Creature(one.who), true);
+        EnhanceSystem::Instance()->SetTargetMonster(Creature(test.creature), true);
         EnhanceSystem::Instance()->Refresh();
-        for (int i = 0; i < one.more_levels; ++i) EnhanceSystem::Instance()->ProjectLevelIncrementButtonPressed();
+        for (int i = 0; i < test.more_levels; ++i) EnhanceSystem::Instance()->ProjectLevelIncrementButtonPressed();
         engine::Loop::RunFrames(60);
-        TakePicture(std::string("promotion_") + one.name);
+        TakePicture(std::string("promotion_") + test.name);
         for (const std::string_view button : {"LevelUp", "RiseNow"}) {
-            ASSERT_EQ(IsSeen(button), button == one.golden || button == one.blue) << button;
+            ASSERT_EQ(IsSeen(button), button == test.golden || button == test.blue) << button;
             if (!IsSeen(button)) continue;
             EXPECT_EQ(Object::Find(button)->Get<engine::Image>()->Sprite().Name(),
-                      engine::FindSprite(button == one.golden ? "ui/gold" : "ui/quiet").Name());
+                      engine::FindSprite(button == test.golden ? "ui/gold" : "ui/quiet").Name());
         }
     }
 }
@@ -216,7 +216,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     const auto helper = Screen().Content->GetCurrentMaterialData().at(0);
     EXPECT_NE(helper, Creature(kHen));  // the hen has the highest level
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    helper->New = true;  // its badge must go out when the helper leaves
+    helper->New = true;  // the badge for new creatures must go out when the helper leaves
     badges.Notify(IGNType::NewMonsterAvailable);
     Press("Promote");
     engine::Loop::RunFrames(30);
@@ -251,7 +251,7 @@ TEST_F(UpgradeTest, AFutureHelperIsUpgradedFirst) {
     TakePicture("apothecary_first");
     Press("First");
     EXPECT_EQ(Screen().SelectedMonster, Creature(risen));
-    Press("Back");  // cancels the detour
+    Press("Back");  // returns to the fox
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     Press("First");
     Press("Suggest");
@@ -280,27 +280,27 @@ TEST_F(UpgradeTest, CreaturesToKeepArentProposedAsFutureHelpers) {
     for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
 }
 
-// The answers are computed once for all creatures of a kind.
-TEST_F(UpgradeTest, SharedAnswersAreRightForEachCreature) {
+// Whether a creature can be upgraded is only computed once for all creatures of a kind.
+TEST_F(UpgradeTest, TheSharedResultIsRightForEachCreature) {
     int id = 100;
     for (const unsigned kind : {0u, 3u, 13u, 27u})
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D, MonsterGrade::C, MonsterGrade::B_Plus}) {
-            auto one = std::make_shared<MonsterInitData>();
-            one->mid = id++;
-            one->tid = kind;
-            one->grd = int(grade);
-            MonsterCollection::Instance()->AddMonsterData(one);
+            auto record = std::make_shared<MonsterInitData>();
+            record->mid = id++;
+            record->tid = kind;
+            record->grd = int(grade);
+            MonsterCollection::Instance()->AddMonsterData(record);
         }
     int marked = 0;
-    for (const auto& one : DataLayer::Instance()->PlayerMonsters.List()) {
-        EXPECT_EQ(one->CanUpgrade, Screen().IsUpgradable(one.get())) << one->MUID;
-        marked += one->CanUpgrade;
+    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List()) {
+        EXPECT_EQ(monster->CanUpgrade, Screen().IsUpgradable(monster.get())) << monster->MUID;
+        marked += monster->CanUpgrade;
     }
     EXPECT_GT(marked, 0);
     EXPECT_LT(marked, DataLayer::Instance()->PlayerMonsters.Count());
 }
 
-// The fox needs two helpers, and only one suits. The reason must not be that others are locked or too rare.
+// The fox needs two helpers, and only one suits. The text must not say that others are locked or too rare.
 TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
         Creature(id)->InitData->grd = int(grade);
@@ -345,10 +345,10 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The screen for levels passes on the creature that it shows.
-    const auto fed = EnhanceSystem::Instance()->TargetMonster;
+    const auto shown = EnhanceSystem::Instance()->TargetMonster;
     EnhanceSystem::Instance()->UpgradePressed();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(Screen().SelectedMonster, fed);
+    EXPECT_EQ(Screen().SelectedMonster, shown);
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // If the player chooses another creature, "back" leads to the list first.
@@ -368,7 +368,7 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     EXPECT_TRUE(IsSeen("Team"));
 }
 
-TEST_F(UpgradeTest, TheTownLeadsHereAndAFullCollectionToWhereCreaturesCanLeave) {
+TEST_F(UpgradeTest, TheTownOpensUpgradesAndAFullCollectionLeadsToAScreenWhereCreaturesLeave) {
     const auto is_open = [](State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     };
@@ -396,7 +396,7 @@ TEST_F(UpgradeTest, AfterDonationsTheListsStillShowMembersOfTeams) {
 TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     for (const int helper : {kHen, kCandle, kSpareHen}) Creature(helper)->InitData->IsLocked = true;
     Open<State::MonsterCollection>();
-    const auto is_told = [] {
+    const auto shows_badge = [] {
         Tap(kFox);
         const auto& sign = Object::Find("MonSelecter")->GetInChildren<MonsterSelecter>(true)->UpgradeNotification;
         const bool is_seen = sign->ActiveInHierarchy();
@@ -405,13 +405,13 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
         return is_seen;
     };
     EXPECT_TRUE(Creature(kFox)->CanUpgrade);
-    EXPECT_FALSE(is_told());
+    EXPECT_FALSE(shows_badge());
     Open<State::Upgrade>();
     EXPECT_TRUE(Screen().UpgradeableMonsters.empty());
     EXPECT_EQ(Screen().CountWhoCanRiseNow(ElementType::All), 0);
     Creature(kSpareHen)->InitData->IsLocked = false;
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(is_told());
+    EXPECT_TRUE(shows_badge());
     Open<State::Upgrade>();
     EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
     EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen)))
@@ -437,9 +437,9 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
-    for (const auto& [helper, whom] : kept)
-        EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D)
-            << "a spared helper may only help its own member of a team";
+    for (const auto& [helper, member] : kept)
+        EXPECT_EQ(Creature(helper) != nullptr, Creature(member)->Grade == MonsterGrade::D)
+            << "a spared helper may only help the member of a team that it is spared for";
     ASSERT_TRUE(RunUntil([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all_risen");

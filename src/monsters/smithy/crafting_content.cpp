@@ -32,7 +32,7 @@ CraftingSystem& Smithy() {
     return *CraftingSystem::Instance();
 }
 
-// There are badges for the four kinds, and for all strengths but the lowest, which can't be crafted.
+// Each of the four kinds has a badge, and each strength except the lowest, which can't be crafted.
 IGNType BadgeOf(RuneType type) {
     return IGNType(int(IGNType::CraftChargeRuneAvailable) + int(type) - int(RuneType::RuneSpecialCharge));
 }
@@ -43,7 +43,7 @@ IGNType BadgeOf(ContentRarity rarity) {
 
 }  // namespace
 
-// ---- One strength ----
+// ---- The runes of one strength ----
 
 void RuneInventoryItem::PopulateFromState() {
     const CraftingSystem& smithy = Smithy();
@@ -93,7 +93,7 @@ void RuneInventoryItem::SetCost(int cost) {
     SetWords(CraftingCost, _runeCount >= 1 && _runeCount >= cost ? "-" + std::to_string(cost) : "");
 }
 
-// Highlights a rune that couldn't be crafted before the last change, if it can be now.
+// Highlights this strength if it can be crafted now. The caller has checked that it couldn't be before.
 void RuneInventoryItem::SetCraftState() {
     _isCraftable = CheckIfCraftable();
     if (!_isCraftable) return;
@@ -120,7 +120,7 @@ void RuneInventoryItem::ClearNotification() const {
     if (Rarity != ContentRarity::Common) IGNotificationSystem::Instance()->Clear(BadgeOf(Rarity));
 }
 
-// ---- One kind ----
+// ---- The tab of one kind ----
 
 void RuneTab::PopulateFromState() {
     const bool is_open = Type == Smithy().CurrentType;
@@ -128,7 +128,7 @@ void RuneTab::PopulateFromState() {
     if (Text) Text->SetColor(is_open ? SelectedFontColor : UnselectedFontColor);
 }
 
-// Opens the tab, and suggests a rune as when the screen opens.
+// Opens this tab and, as when the screen opens, suggests a rune to craft.
 void RuneTab::SetType() {
     Smithy().SetState(Type);
     ClearNotification();
@@ -177,7 +177,7 @@ void CraftingContent::SetCraftInformation() {
     SetWords(AffinityBonusText, UtilityMethods::DescribeRuneAffinity(*rune));
 }
 
-// Suggests the strongest rune that can be crafted.
+// Suggests the strongest rune of the open tab that can be crafted, if there is one.
 void CraftingContent::ShowHighestCraftableItem() {
     for (size_t i = RuneInventoryItems.size(); i-- > 1;)
         if (RuneInventoryItems[i]->IsCraftable()) return RuneInventoryItems[i]->SelectDefault();

@@ -1,6 +1,6 @@
 #pragma once
-// The content of the smithy's screen: a tab for each kind of runes, its five strengths, and the rune that three of them
-// become. The CraftingSystem runs it; the template is "smithy/smithy".
+// The content of the smithy's screen: a tab for each kind of rune, the five strengths of that kind, and the rune that
+// would be crafted. The CraftingSystem runs it; the template is "smithy/smithy".
 
 #include "content/catalogue/items.h"
 #include "engine/anim/animator.h"
@@ -11,7 +11,8 @@
 
 namespace game {
 
-// The runes of one strength, in the open tab. A tap selects this strength as the one to craft.
+// The player's runes of one strength, in the open tab. A tap selects this strength as the one to craft, or deselects
+// it. The weakest runes can't be crafted.
 class RuneInventoryItem final : public engine::Component {
 public:
     ContentRarity Rarity = ContentRarity::Common;
@@ -20,8 +21,8 @@ public:
 
     void PopulateFromState();
     void Select();
-    void SelectDefault();       // selects it as a suggestion
-    void SelectNonCraftRune();  // only says that this rune can't be crafted
+    void SelectDefault();       // selects this strength for the player, as a suggestion
+    void SelectNonCraftRune();  // only tells the player that this rune can't be crafted
     void SetCost(int cost);
     void SetCraftState();
     bool CheckIfCraftable() const;
@@ -54,7 +55,7 @@ public:
 
     void PopulateFromState();
     void SetType();
-    void GetRuneType(bool isDefaultRuneTypeSet);  // updates its badge; false for the open tab, which needs none
+    void GetRuneType(bool isDefaultRuneTypeSet);  // updates the tab's badge; false: the tab is open and needs none
     void SendNotification(RuneType runeType) const;
     void ClearNotification() const;
 
@@ -78,7 +79,7 @@ public:
 
     std::vector<Ref<RuneInventoryItem>> RuneInventoryItems;  // weakest first
     std::vector<Ref<RuneTab>> RuneTabs;
-    std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // what is used up, what is crafted
+    std::vector<Ref<engine::Image>> SourceRuneImages, DesiredRuneImages;  // the runes that are used up; the crafted one
     Ref<engine::Text> CraftText, RuneCostText, RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount,
         ChargeRarityText, RuneInfoText, AffinityBonusText;
     Ref<engine::Image> MonsterAffinityImage;

@@ -84,7 +84,7 @@ Routine CraftingSystem::LoadStateData() {
     StashClaimed.Add(this, [this] {
         if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // the screen isn't open
         ShowCraftingUI();
-        // Without runes to craft from, nothing could be suggested before.
+        // Nothing is selected, usually because there were too few runes. The new ones may be enough.
         if (CurrentRarity == ContentRarity::Invalid) ContentComponent->ShowHighestCraftableItem();
         for (const auto& tab : ContentComponent->RuneTabs) tab->GetRuneType(tab->Type != CurrentType);
     });
@@ -97,7 +97,7 @@ Routine CraftingSystem::UnloadStateData() {
     co_return;
 }
 
-// Opens the tab in which the strongest rune can be crafted.
+// Opens the tab in which the strongest rune can be crafted, or the first tab if the player has too few runes.
 void CraftingSystem::OnEnterState(State::Crafting, State::Type) {
     if (!ContentComponent) return;
     RuneType first = RuneType::Invalid;

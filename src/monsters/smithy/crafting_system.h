@@ -1,7 +1,5 @@
 #pragma once
 // The smithy, where three runes of one kind and strength become one that is stronger.
-//
-// Tutorials refer to its buttons by name: "Craft" is the large one, "Rune1" to "Rune5" are the strengths.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
@@ -23,7 +21,7 @@ public:
     engine::Ref<CraftingContent> ContentComponent;  // null while the screen isn't loaded
     RuneType CurrentType;                           // the open tab
     ContentRarity CurrentRarity;                    // strength of the rune to craft; Invalid: none is selected
-    bool IsSuggestion = false;                      // the player hasn't tapped that strength yet
+    bool IsSuggestion = false;                      // CurrentRarity was selected for the player, not by them
     int CurrentDesiredCount = 1;
 
     CraftingSystem();

@@ -28,7 +28,7 @@ Rect OnScreen(const RectTransform& rect) {
     return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
 }
 
-// Returns the visible part: tiles of a list also exist outside its window.
+// Returns the part that is visible: tiles of a list also exist outside the list's window.
 Rect InSight(const RectTransform& rect) {
     Rect seen = OnScreen(rect);
     for (const Object* above = rect.GetObject()->Parent(); above; above = above->Parent()) {

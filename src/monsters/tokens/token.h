@@ -2,10 +2,10 @@
 // A token is something that the player carries from one slot to another, for example a creature into a team. The first
 // slot generates it, the finger carries it, and another slot accepts it, or it goes back.
 //
-//   ITokenBase* token = slot->GenerateToken(place, parent);      // SelectedToken::Selected, until it has landed
+//   ITokenBase* token = slot->GenerateToken(place, parent);      // is SelectedToken::Selected until it is deposited
 //   token->DepositToken(finger);                                 // into the slot below the finger, or back
 //
-// Screens learn of this from the TokenEventBroadcaster.
+// The caller also reports both steps to the TokenEventBroadcaster, so that screens can react.
 
 #include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
@@ -36,7 +36,7 @@ struct IndexTokenData final : TokenData {
 
 struct TokenEventArgs {
     ITokenSlot* DestinationSlot = nullptr;  // null if the token went back
-    std::shared_ptr<TokenData> Data;
+    std::shared_ptr<TokenData> Data;        // what that slot held before
 };
 
 // ---- Tokens ----
@@ -44,13 +44,13 @@ struct TokenEventArgs {
 class ITokenBase : public engine::Component {
 public:
     engine::Event<const TokenEventArgs&> FailedDepositEvent, SuccessfulDepositEvent;
-    engine::Ref<engine::RectTransform> ReferenceCollider;  // counts when the token lands; null: its own rectangle
+    engine::Ref<engine::RectTransform> ReferenceCollider;  // the area that touches slots; if null, its own rectangle
     bool Valid = true;
     ITokenSlot* OriginatingSlot() const;
     void SetOriginatingSlot(ITokenSlot* slot);
 
-    // Puts the token into the slot below it, or sends it back if that doesn't accept it. Ends the token in both cases.
-    // Returns that slot, even if it has refused the token; null if there is none.
+    // Puts the token into the slot below it, or sends it back if there is none or the slot refuses it. Destroys the
+    // token in both cases, perhaps after a short flight. Returns the slot, even if it has refused the token.
     ITokenSlot* DepositToken(engine::Vec2 screenPosition);
     void DepositTokenIntoSlot(ITokenSlot* slot);  // null: sends the token back
     ITokenSlot* BoxcastForSlot(engine::Vec2 screenPosition) const;
@@ -60,7 +60,7 @@ public:
     // How the token moves.
     virtual void GrabbedBy(engine::Vec2 screen_point) {}
     virtual void Follow(engine::Vec2 screen_point) {}
-    virtual void Wait() {}  // no finger holds it: it floats until the player taps a slot
+    virtual void Wait() {}  // no finger holds the token: it floats until the player taps a slot or cancels
 
     virtual const std::shared_ptr<TokenData>& Data() const = 0;
     virtual bool CheckDepositInternal(const ITokenSlot& slot) const { return true; }
@@ -114,7 +114,7 @@ public:
     std::shared_ptr<TokenData> GenerateTokenData() const { return GenerateTokenDataInternal(); }
     void InitialiseSlot(const std::shared_ptr<TokenData>& data);
     void PopulateSlot(ITokenBase& token);
-    virtual bool CanGive() const { return Enabled; }  // its content may be carried away now
+    virtual bool CanGive() const { return Enabled; }  // whether its content may be carried away now
     virtual bool CheckType(const ITokenBase& token) const = 0;
     void HandleFailedTokenDeposit(const TokenEventArgs& e) { HandleFailedTokenDepositInternal(e); }
     void HandleSuccessfulTokenDeposit(const TokenEventArgs& e);

@@ -16,7 +16,7 @@ REGISTER(TokenGrip)
 
 namespace {
 
-constexpr float kHold = 0.24f;  // seconds
+constexpr float kHold = 0.24f;  // seconds until a held creature is picked up
 
 }  // namespace
 
@@ -42,7 +42,7 @@ void TokenGrip::Lift(bool lifted) {
 }
 
 // A vertical list has no use for a drag to the side, nor, at its top, for one downwards. Both pick up the creature.
-bool TokenGrip::IsMeant(const PointerEventData& event) const {
+bool TokenGrip::IsPickUp(const PointerEventData& event) const {
     if (is_lifted_) return true;
     const engine::Vec2 way = event.position - event.press_position;
     if (std::abs(way.x) > std::abs(way.y)) return true;
@@ -59,13 +59,13 @@ void TokenGrip::OnPrepareDrag(const PointerEventData& event) {
 
 void TokenGrip::OnBeginDrag(const PointerEventData& event) {
     held_since_ = 0;
-    if (CanLift() && IsMeant(event)) {
+    if (CanLift() && IsPickUp(event)) {
         Lift(true);
         token_ = Slot->GenerateToken(GetObject()->Position(), nullptr);
     }
     Lift(false);
-    is_others_ = !token_;
-    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
+    scrolls_list_ = !token_;
+    if (scrolls_list_) return engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
     TokenEventBroadcaster::Instance()->OnTokenGenerated({token_.Get(), Slot.Get()});
     token_->GrabbedBy(event.press_position);
     OnDrag(event);
@@ -73,12 +73,12 @@ void TokenGrip::OnBeginDrag(const PointerEventData& event) {
 
 void TokenGrip::OnDrag(const PointerEventData& event) {
     finger_ = event.position;
-    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnDrag, event);
+    if (scrolls_list_) return engine::PassToAncestors(this, &IDragHandler::OnDrag, event);
     if (token_) token_->Follow(event.position);
 }
 
 void TokenGrip::OnEndDrag(const PointerEventData& event) {
-    if (is_others_) return engine::PassToAncestors(this, &IDragHandler::OnEndDrag, event);
+    if (scrolls_list_) return engine::PassToAncestors(this, &IDragHandler::OnEndDrag, event);
     Drop();
 }
 

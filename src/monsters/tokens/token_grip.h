@@ -1,5 +1,6 @@
 #pragma once
-// Lets the player pick up a creature, by holding it or by dragging it sideways. Other drags scroll the list around it.
+// Lets the player drag a creature to another slot. Drags that could scroll the list around it do that instead, unless
+// the player has held the creature for a moment first.
 // Belongs on a parent of the button: otherwise a drag would also count as a tap.
 
 #include "engine/ui/pointer_events.h"
@@ -23,13 +24,14 @@ public:
 
 private:
     bool CanLift() const;
-    bool IsMeant(const engine::PointerEventData& event) const;  // false: the drag scrolls the list
+    bool IsPickUp(const engine::PointerEventData& event) const;  // false: the drag scrolls the list
     void Lift(bool lifted);
     void Drop();
 
-    double held_since_ = 0;                       // 0: no finger is on it, or the drag has begun
-    bool is_lifted_ = false, is_others_ = false;  // is_others_: the drag belongs to the list, which scrolls
-    engine::Ref<ITokenBase> token_;               // null unless it is being carried
+    double held_since_ = 0;  // real time; 0: no finger is on the creature, or the drag has begun
+    bool is_lifted_ = false;
+    bool scrolls_list_ = false;      // the current drag is passed on to the list
+    engine::Ref<ITokenBase> token_;  // null unless the creature is being carried
     engine::Vec2 finger_;
 };
 

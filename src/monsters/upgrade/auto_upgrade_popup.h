@@ -25,7 +25,7 @@ public:
         int MonsterToUpgrade = 0;
         std::vector<int> Materials;
         bool IsToggleOn = true;
-        bool IsLocked = false;  // one of them is locked, so the row can't be switched on
+        bool IsLocked = false;  // one of these creatures is locked, so the row can't be switched on
     };
     std::vector<Row> Rows;  // the locked ones last
     void ToggleRow(int index);
@@ -64,7 +64,7 @@ private:
     int currentRarityIndex = 0;
 };
 
-// Shows the upgraded creatures, page by page: a light from the lake flies to each tile, which then shows the new grade.
+// Shows the upgraded creatures, page by page: a light flies to each tile, which then shows the new grade.
 // The fewer creatures, the larger the tiles. A tap skips to the end of the animation.
 class AutoUpgradeResult final : public engine::Component {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 // The last question before several creatures leave the player at once. It lists them, the greatest loss first.
 //
-//   question->Ask(leaving, [] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
+//   question->Ask(leaving, [chosen] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
 
 #include <functional>
 

@@ -44,15 +44,16 @@ AutoUpgradePlan ProposeMany() {
     return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
 }
 
-// Returns the text that says why there is no upgrade: the helpers are in a team or locked, too few suit, only rarer
-// creatures would suit, or none.
+// Returns the text that says why the creature can't be upgraded now: its helpers are in a team or locked, there are too
+// few, they are all too rare, or there are none.
 const char* WhyNotNow(const MonsterData& monster) {
     if (monster.CanUpgrade) return "LOC_UPGRADE_BUSY";
     if (!UpgradeSystem::Instance()->GetUpgradeMaterials(&monster).empty()) return "LOC_UPGRADE_TOO_FEW";
     Promotable rarer(monster);
     rarer.rarity = ContentRarity::Mythical;
-    const bool suits_rarer = std::ranges::any_of(DataLayer::Instance()->PlayerMonsters.List(), [&](const Monster& one) {
-        return one->MUID != 0 && UtilityMethods::CanHelp(Promotable(*one), rarer);
+    const auto& owned = DataLayer::Instance()->PlayerMonsters.List();
+    const bool suits_rarer = std::ranges::any_of(owned, [&](const Monster& helper) {
+        return helper->MUID != 0 && UtilityMethods::CanHelp(Promotable(*helper), rarer);
     });
     return suits_rarer ? "LOC_UPGRADE_TOO_RARE" : "LOC_UPGRADE_NOBODY";
 }
@@ -195,8 +196,8 @@ void UpgradeContent::PopulateSelectedMonsterData() {
 
     const int count = Step().CostAmount;
     const std::string grade = UtilityMethods::GetMonsterGradeLoc(Step().CostGrade);
-    const auto plural = [&](const std::string& key, const std::string& who) {
-        return LocaliseCount(key, count, grade, who);
+    const auto plural = [&](const std::string& key, const std::string& kind) {
+        return LocaliseCount(key, count, grade, kind);
     };
     if (Step().CostType == UpgradeCostType::Any) SetWords(UpgradeRequirement, Localise("LOC_UPGRADE_REQ_S_PLUS"));
     if (Step().CostType == UpgradeCostType::SameElement)
@@ -305,16 +306,16 @@ bool UpgradeContent::IsMaterialCostFulfilled() const {
 bool UpgradeContent::CanSuggestButtonBeUsed() const {
     if (Step().CostType == UpgradeCostType::Any) return false;
     const auto& all = System().SelectedMonsterMaterials;
-    return std::ranges::count_if(all, [&](const Monster& one) {
-               return one != System().SelectedMonster && UtilityMethods::GetStayReason(*one) == StayReason::None;
+    return std::ranges::count_if(all, [&](const Monster& helper) {
+               return helper != System().SelectedMonster && UtilityMethods::GetStayReason(*helper) == StayReason::None;
            }) >= Step().CostAmount;
 }
 
 void UpgradeContent::OnSuggestUpgrade() {
     Monsters free = System().SelectedMonsterMaterials;  // sorted: the smallest loss comes first
-    std::erase_if(free, [&](const Monster& one) {
-        return one == System().SelectedMonster || one->SelectedTick ||
-               UtilityMethods::GetStayReason(*one) != StayReason::None;
+    std::erase_if(free, [&](const Monster& helper) {
+        return helper == System().SelectedMonster || helper->SelectedTick ||
+               UtilityMethods::GetStayReason(*helper) != StayReason::None;
     });
     auto next = free.begin();
     for (Slot* slot : Slots())

@@ -1,6 +1,6 @@
 #pragma once
-// A slot for a helper. An empty slot shows which creatures fit. A filled one can warn about its helper, for example
-// that it wears runes.
+// A slot for a helper, that is, a creature that is given up for an upgrade. An empty slot shows which creatures fit. A
+// filled one can warn about its helper, for example that it wears runes.
 
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_data.h"

@@ -83,7 +83,8 @@ void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
 
 namespace {
 
-constexpr float kApart = 210, kLine = -330, kHeart = 130;
+constexpr float kApart = 210, kLine = -330;  // the distance between two helpers; their height
+constexpr float kHeart = 130;                // the height at which their light reaches the creature
 
 float PlaceOf(size_t number, size_t count) {
     return (float(number) - float(count - 1) / 2) * kApart;
@@ -164,7 +165,7 @@ Routine UpgradeAnimationHandler::Run(bool has_failed) {
 
 Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     const Ref<Object> from = Part("Helpers")->Children()[helper], orb = Part("Orbs")->Children()[helper];
-    const Ref<Object> who = Who, flash = Part("Flash");
+    const Ref<Object> creature = Who, flash = Part("Flash");
     co_await Motion::Hop(from, 70, 0.34f);
     if (!from || !orb) co_return;
     orb->SetLocalPosition(from->LocalPosition());
@@ -174,12 +175,12 @@ Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     co_await Motion::MoveInArc(orb, {0, kHeart}, 210, {0.42f, Ease::In});
     if (!orb) co_return;
     orb->SetActive(false);
-    Motion::Punch(who, 0.13f);
+    Motion::Punch(creature, 0.13f);
     Glow(flash, 0.3f, 0.05f);
     Glow(flash, 0, {0.2f, Ease::In, 0.05f});
 }
 
-// The helpers hop in their boat, which gets smaller in the distance. The scene doesn't wait for that.
+// The helpers hop in their boat, which gets smaller in the distance. The animation goes on meanwhile.
 Routine UpgradeAnimationHandler::LetThemGo() {
     const Ref<Object> boat = Part("Boat");
     Part("Helpers")->SetActive(false);

@@ -1,7 +1,7 @@
 #pragma once
-// The animation of an upgrade: the helpers give the creature their light, it flares up with its new look, and they row
-// out to the lake. The first page shows what it has gained, the second what the helpers have left behind. A tap skips
-// to the end of the current part.
+// The animation of an upgrade: the helpers give the creature their light, it flares up with its new look, and the
+// helpers row out to the lake. The first page shows what the creature has gained, the second what the helpers have left
+// behind. A tap skips to the end of the current part.
 
 #include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
@@ -43,8 +43,8 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    // Must be called before the request. `gone` are all creatures whose things are left behind: the helpers, and those
-    // that have left in earlier steps so that these could help.
+    // Must be called before the request. `gone` are all creatures whose things are left behind: the helpers of this
+    // step, and those of earlier steps.
     void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
                         const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);
@@ -80,7 +80,7 @@ private:
     MonsterAttribute LuckyBoostStat = MonsterAttribute::Max;
     engine::Ref<engine::Object> model_;
     engine::TaskHandle show_;
-    bool is_ready_ = false, has_more_ = false;  // the player may continue; there is a second page
+    bool is_ready_ = false, has_more_ = false;  // the player may continue; the second page is still to come
 };
 
 }  // namespace game

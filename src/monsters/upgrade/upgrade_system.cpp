@@ -59,9 +59,9 @@ bool CanRise(const MonsterData& monster) {
 }
 
 Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& test) {
-    Monsters those;
-    std::ranges::copy_if(all, std::back_inserter(those), test);
-    return those;
+    Monsters found;
+    std::ranges::copy_if(all, std::back_inserter(found), test);
+    return found;
 }
 
 // Returns the sort key and the tie-breaker, for ascending order. The tie-breaker always puts higher values first.
@@ -127,7 +127,8 @@ void UpgradeSystem::OnEnterState(State::Upgrade, State::Type previousState) {
         collection.ContentComponent->MonsterFilterBar->Refresh(0);
     if (Content) Content->Open();
     UpdateFilteredList();
-    // The creature that a tile, a team or the screen for levels has sent here. Its record may have been replaced since.
+    // The player may have come from a creature's tile, a team or the screen for levels. That creature is selected, but
+    // its record may have been replaced since.
     Monster sent = std::exchange(collection.Target, nullptr);
     if (OnEnterTargetMonster) sent = std::exchange(OnEnterTargetMonster, nullptr);
     SelectedMonster = sent ? MonsterCollection::Instance()->GetMonsterData(sent->MUID) : nullptr;
@@ -174,11 +175,11 @@ bool UpgradeSystem::CanRiseNow(const MonsterData& monster) const {
 bool UpgradeSystem::CanOneOfTheBestRise() const {
     constexpr size_t kBest = 10;
     Monsters all = Owned();
-    std::ranges::stable_sort(all, std::greater(), [](const Monster& one) { return *one->Rating; });
+    std::ranges::stable_sort(all, std::greater(), [](const Monster& monster) { return *monster->Rating; });
     for (size_t i = 0; i < all.size(); ++i) {
-        const MonsterData& one = *all[i];
-        const bool counts = i < kBest || UtilityMethods::IsMonsterInAnyTeam(one.MUID);
-        if (counts && !one.IsAtMaxGrade() && CanRiseNow(one)) return true;
+        const MonsterData& monster = *all[i];
+        const bool counts = i < kBest || UtilityMethods::IsMonsterInAnyTeam(monster.MUID);
+        if (counts && !monster.IsAtMaxGrade() && CanRiseNow(monster)) return true;
     }
     return false;
 }
@@ -186,21 +187,23 @@ bool UpgradeSystem::CanOneOfTheBestRise() const {
 Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
     const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(target.Grade);
     if (step.CostType != UpgradeCostType::SameElement) return nullptr;
-    Monsters almost = Where(Owned(), [&](const Monster& one) {
-        return one->Element == target.Element && one->Rarity <= target.Rarity && one->Grade < step.CostGrade &&
-               Upgrades().GetMaximumGradeForRatity(one->Rarity) >= step.CostGrade &&
-               UtilityMethods::GetStayReason(*one) == StayReason::None;
+    Monsters candidates = Where(Owned(), [&](const Monster& monster) {
+        return monster->Element == target.Element && monster->Rarity <= target.Rarity &&
+               monster->Grade < step.CostGrade &&
+               Upgrades().GetMaximumGradeForRatity(monster->Rarity) >= step.CostGrade &&
+               UtilityMethods::GetStayReason(*monster) == StayReason::None;
     });
     // The highest grade needs the fewest steps. Among creatures of one grade and rarity, the weakest is the smallest
     // loss, and trying one is enough: the same helpers suit all of them.
-    std::ranges::stable_sort(
-        almost, {}, [](const Monster& one) { return std::tuple(-int(*one->Grade), *one->Rarity, *one->Rating); });
+    std::ranges::stable_sort(candidates, {}, [](const Monster& monster) {
+        return std::tuple(-int(*monster->Grade), *monster->Rarity, *monster->Rating);
+    });
     const Monster* tried = nullptr;
-    for (const Monster& one : almost) {
-        if (tried && (*tried)->Grade == one->Grade && (*tried)->Rarity == one->Rarity) continue;
-        tried = &one;
-        if (UtilityMethods::HasHelpers(*one, Helpers::Spare)) return one;
-        if (const Monster first = FindFirstStep(*one)) return first;
+    for (const Monster& monster : candidates) {
+        if (tried && (*tried)->Grade == monster->Grade && (*tried)->Rarity == monster->Rarity) continue;
+        tried = &monster;
+        if (UtilityMethods::HasHelpers(*monster, Helpers::Spare)) return monster;
+        if (const Monster first = FindFirstStep(*monster)) return first;
     }
     return nullptr;
 }
@@ -210,8 +213,8 @@ void UpgradeSystem::CalculateUpgradableMonster() {
     NonUpgradeableMonsters.clear();
     rising_.clear();
     // Hundreds of creatures are of a few dozen kinds, so each answer is computed once for a kind. It depends on whether
-    // the creature itself is among the possible helpers, since it can't help itself. The first creature never is; for
-    // CanRiseNow, neither are those in a team or locked.
+    // the creature itself is among the possible helpers, since it can't help itself. The player's first creature never
+    // is; for CanRiseNow, neither are those in a team or locked.
     using Kind = std::tuple<unsigned, MonsterGrade, bool, bool, bool>;
     std::map<Kind, bool> answers;
     std::map<std::pair<Kind, bool>, bool> answers_now;
@@ -230,12 +233,13 @@ void UpgradeSystem::CalculateUpgradableMonster() {
         (now->second ? UpgradeableMonsters : NonUpgradeableMonsters).push_back(monster);
     }
     for (Monsters* list : {&UpgradeableMonsters, &NonUpgradeableMonsters})
-        std::ranges::stable_sort(*list, {}, [&](const Monster& one) { return SortingKeys(*one, CurrentOrder); });
+        std::ranges::stable_sort(*list, {},
+                                 [&](const Monster& monster) { return SortingKeys(*monster, CurrentOrder); });
 }
 
 int UpgradeSystem::CountWhoCanRiseNow(ElementType element) const {
     int count = 0;
-    for (const auto& [one, rising] : rising_) count += element == ElementType::All || element == one ? rising : 0;
+    for (const auto& [type, rising] : rising_) count += element == ElementType::All || element == type ? rising : 0;
     return count;
 }
 
@@ -302,9 +306,9 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
                                             : reason == StayReason::Locked ? 2
                                                                            : 10 + material->UpgradeBoostContribution;
     }
-    std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
-        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one, FateOfRunes::GivenBack),
-                          -int(*one->Grade));
+    std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& monster) {
+        return std::tuple(monster->SortingPriorityOverride < 10,  // the player can't give it up
+                          UtilityMethods::GetLoss(*monster, FateOfRunes::GivenBack), -int(*monster->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
 }
@@ -396,8 +400,8 @@ void UpgradeSystem::GoToFirstStep() {
     EnterState(UpgradeState::MonsterSelected);
 }
 
-// Goes back from GoToFirstStep, if the player came that way. Shows the lists if the creature can be neither upgraded
-// nor boosted further.
+// After GoToFirstStep, selects the creature for which the player went there. Shows the lists if the selected creature
+// can be neither upgraded nor boosted further.
 void UpgradeSystem::GoOnAfterUpgrade() {
     if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
         SelectedMonster = wished;

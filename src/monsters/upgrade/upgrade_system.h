@@ -5,8 +5,8 @@
 //   UpgradeSystem::Instance()->SetTargetMonster(creature);
 //   StateManager::ChangeState<State::Upgrade>();
 //
-// MonsterData::CanUpgrade is always up to date, but also counts helpers that are in a team or locked. Before you tell
-// the player that a creature can be upgraded, ask CanRiseNow, which leaves those out.
+// MonsterData::CanUpgrade is updated with each change of the collection, but also counts helpers that are in a team or
+// locked. Before you tell the player that a creature can be upgraded, ask CanRiseNow, which leaves those out.
 
 #include <deque>
 #include <map>
@@ -33,7 +33,7 @@ class UpgradeSystem final
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterData>>;
 
-    void Initialise();  // call it when the player's creatures are loaded
+    void Initialise();  // must be called once the player's creatures are loaded
     bool Initialised = false;
     void SetTargetMonster(std::shared_ptr<MonsterData> target);
 
@@ -41,12 +41,13 @@ public:
     bool IsUpgradable(const MonsterData* data) const;
     bool CanRiseNow(const MonsterData& monster) const;            // without helpers that are in a team or locked
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // all that suit, even if in a team or locked
-    void CalculateUpgradableMonster();                            // also rebuilds the lists
+    void CalculateUpgradableMonster();                            // updates CanUpgrade of all creatures, and both lists
     int CountWhoCanRiseNow(ElementType element) const;
-    // Decides about the badge. Only teams and the ten strongest count: among hundreds, one could always be upgraded.
+    // Whether the badge for upgrades is shown. Only members of teams and the ten strongest creatures count: among
+    // hundreds, there is nearly always one that can be upgraded.
     bool CanOneOfTheBestRise() const;
     // Returns the creature to upgrade first, while the target's possible helpers are still below the grade that they
-    // need. Null if no such upgrade is possible, or if the target's upgrade needs its own species, or accepts any.
+    // need. Null if no such upgrade is possible, or if the target's helpers must be of its own species, or can be any.
     std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;
 
     // ---- What the screen shows ----
@@ -67,7 +68,7 @@ public:
     std::shared_ptr<MonsterData> SelectedMonster;          // null while the lists are shown
     Monsters SelectedMonsterMaterials;                     // SelectedMonster itself, then all that could help it
     void ClearFilterIfCurrentIsEmpty();
-    void GoToFirstStep();  // selects the result of FindFirstStep, and returns after its upgrade
+    void GoToFirstStep();  // selects the result of FindFirstStep; its upgrade leads back to the present creature
     void GoOnAfterUpgrade();
 
     // ---- What the player does ----
@@ -103,7 +104,7 @@ private:
 
     std::map<ElementType, int> rising_;  // how many creatures of each element can be upgraded now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
-    State::Type DirectSelectPreviousState;   // the screen that has sent a creature here; none if the lists opened
+    State::Type DirectSelectPreviousState;   // the previous screen, if it has chosen a creature; else none
     int wish_ = -1;                          // the creature to return to after GoToFirstStep; -1: none
     std::deque<PromotionPlan::Step> steps_;  // upgrades that are still to be requested
     Monsters gone_;                          // the helpers of all steps so far

@@ -77,7 +77,7 @@ void MonsterCollectionItem::SetInteractable(bool interactable) {
     if (SelectionButton) SelectionButton->SetInteractable(interactable);
 }
 
-// ---- What it shows ----
+// ---- What the tile shows ----
 
 void MonsterCollectionItem::Populate(int index) {
     SetIndex(index);
@@ -200,7 +200,7 @@ void MonsterCollectionItem::UpdateSelected() {
     } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
         GetObject()->SetActive(true);
         SetItemState(TeamSlots::IsInTeam(ItemData->MUID) ? SelectedTeam : Idle);
-        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // creatures fight in one round only
+        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // a creature can only be in the team of one round
     }
 }
 

@@ -52,10 +52,10 @@ public:
     void Highlight(bool highlight);
     void SetItemState(eItemState state);
 
-    // ---- What can be done with it ----
+    // ---- What the player can do with the creature ----
     void Tap();
     void ShowMonsterInfo();
-    void UseMonster();  // puts the creature into a free place of the team; without one, the player taps a place
+    void UseMonster();  // puts the creature into a free place of the team; if there is none, the player taps a place
     void Enhance();
     void Upgrade();
     void Unlock();
@@ -64,7 +64,7 @@ public:
     void SetTeam(int teamIndex, int teamMemberIndex);
     bool MonsterAvailableForTeam(int teamIndex) const;
     std::vector<std::string> GetPermittedInputs() const;  // while the player chooses a place for the creature
-    void UpdateLock();                                    // as the creature's record says
+    void UpdateLock();                                    // shows whether the creature is locked
     bool CanBeCarried() const;
     void SetAway(bool away);  // paler while its creature is being carried
 

@@ -216,14 +216,14 @@ int MonsterCollectionSystem::GetHatchAvailableMonsterDexCount() {
     return int(count);
 }
 
-// On other screens, the badge only lights up for a species that the player has never owned: after some weeks, there are
-// always enough tokens for one more of the common creatures.
+// Outside the collection, the badge only lights up if there are enough tokens for a species that the player has never
+// owned. Otherwise it would never go out: after some weeks, there are always enough for one more common creature.
 void MonsterCollectionSystem::CheckMonsterDexHatchAvailable() const {
     constexpr engine::Color kGreen{0, 0.839f, 0.3f, 1};
     const auto is_new = [](const ContentMonsterData* kind) { return CanHatch(*kind) && !Known(*kind).owned; };
-    const bool speaks =
+    const bool shows_badge =
         StateManager::IsState<State::MonsterCollection>() || std::ranges::any_of(GetEncyclopediaList(), is_new);
-    const int count = speaks ? GetHatchAvailableMonsterDexCount() : 0;
+    const int count = shows_badge ? GetHatchAvailableMonsterDexCount() : 0;
     if (count > 0)
         IGNotificationSystem::Instance()->Notify(IGNType::MonsterDexTab, {}, {}, kGreen, count);
     else

@@ -48,7 +48,7 @@ public:
     void Initialise();
     void Refresh();
     void CleanUp();
-    // Returns the item of this species, or the whole section if the PID is that of a wild token.
+    // Returns the item of this species, or the whole section for the PID of a wild token. Null before Initialise.
     engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;
     void SnapTo(const engine::RectTransform& item);
     void SnapToWhoCanCome();  // scrolls to the first species with enough tokens

@@ -44,7 +44,7 @@ SYSTEM(GlobalMonsterInfo)
 
 namespace {
 
-constexpr int kNotStored = 2147483647;  // MUID of a creature that is only shown; some of them have 0
+constexpr int kNotStored = 2147483647;  // MUID of creatures that are only shown, but not owned. Some have 0 instead
 
 template <class E>
 std::string Upper(E value) {
@@ -146,7 +146,7 @@ Routine MonsterInfoPanel::ShowChest(std::shared_ptr<game::MonsterData> monsterDa
     co_await engine::Until([this] { return MonsterObject || !InfoShowing; });
 }
 
-// Shows what is known of a species as well as of a single creature.
+// Shows what the pages of a species and of a single creature have in common.
 void MonsterInfoPanel::ShowBase(const ContentMonsterData& data) {
     SourceItem = nullptr;
     for (const auto& mark : {LoadingWidget, BoostedBanner, HealthStatBoosted, AttackStatBoosted, AbilityStatBoosted,
@@ -311,7 +311,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
     const CombatEffectData* data = CombatEffectsDataTable::GetEffectData(effect);
     if (!data) co_return;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;
+    const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;  // specials have no locked parts
     const int level = is_leader ? int(*monster->Grade) : rules.GetSpecialStrength(*monster);  // as in a battle
     size_t count = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {
@@ -398,8 +398,8 @@ void MonsterInfoPanel::ToggleInfo() {
 }
 
 void MonsterInfoPanel::UpdateLock() {
-    const bool has_lock =
-        MonsterData && IsStored(*MonsterData) && *MonsterData->MUID != 0;  // the first creature can never leave
+    // The player's first creature (MUID 0) can never leave, so it needs no lock.
+    const bool has_lock = MonsterData && IsStored(*MonsterData) && *MonsterData->MUID != 0;
     SetShown(LockButton, has_lock);
     if (has_lock) SetPicture(LockImage, MonsterData->InitData->IsLocked ? LockedSprite : UnlockedSprite);
 }
@@ -429,7 +429,7 @@ void MonsterInfoPanel::GoToGachaPressed() {
     MonsterCollectionSystem::Instance()->GoToGacha();
 }
 
-// Shows the next species in the order of the register. After the last one comes the first.
+// Shows the species with the next number, or with the previous one if `step` is -1. After the last comes the first.
 void MonsterInfoPanel::Browse(int step) {
     if (!DexData) return;
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();

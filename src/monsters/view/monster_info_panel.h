@@ -33,11 +33,11 @@ public:
     void Hide() { HideInternal(true); }
     bool InfoShowing = false;
     engine::Event<> Hidden;
-    void SendLock();                               // only if the player has changed it
+    void SendLock();                               // sends the lock to the server, if the player has changed it
     static constexpr float kTimeToThinkAgain = 1;  // seconds until a changed lock is sent, if the panel stays open
     void RefreshMonster();                         // takes the newest record, and shows its lock and runes
 
-    // ---- What it shows ----
+    // ---- What the panel shows ----
     InfoState CurrentState = InfoState::MonsterCollection;
     std::shared_ptr<game::MonsterData> MonsterData;  // null while a species is shown
     const ContentMonsterData* DexData = nullptr;

@@ -148,10 +148,10 @@ void NoResourceAvailablePopup::SetLocalisations(const MonsterData& targetMonster
     const ResourceNodeData* here = tierToNode.Find(present);
     SetWords(LockedNodeText, here ? Localise("LOC_FUTURE_TOKEN", here->NodeDisplayName, name)
                                   : Localise("LOC_NO_TOKENS_THIS_DIFFICULTY", name, NameOf(present)));
-    auto line = {&FirstDifficultyText, &SecondDifficultyText};
-    auto next = line.begin();
+    const auto lines = {&FirstDifficultyText, &SecondDifficultyText};
+    auto next = lines.begin();
     for (const BattleTier tier : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme}) {
-        if (tier == present || next == line.end()) continue;
+        if (tier == present || next == lines.end()) continue;
         const engine::Ref<engine::Text>& text = **next++;
         const ResourceNodeData* node = tierToNode.Find(tier);
         SetShown(text, node);

@@ -18,7 +18,7 @@ class ContentTokensData;
 class MonsterData;
 struct ResourceNodeData;
 
-// Says where there will be tokens of a creature, if none can be won now.
+// Tells the player where they will be able to win tokens of a creature, if that isn't possible now.
 class NoResourceAvailablePopup final : public engine::Component {
 public:
     void SetLocalisations(const std::string& lockedNodeText);

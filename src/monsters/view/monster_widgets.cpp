@@ -95,7 +95,8 @@ void InfoRuneSlot::OnClick() {
     }
     if (RuenSlotMode == SlotMode::OwnedMonster && GlobalRunePopup::Panel()) {
         auto* info = GetObject()->GetInParents<MonsterInfoPanel>();
-        if (info) info->SendLock();  // otherwise the reply, which has the whole record, would undo the change
+        // The reply to a change of runes has the whole record. It would undo a changed lock that hasn't been sent.
+        if (info) info->SendLock();
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return GlobalRunePopup::Panel()->Show(Index, Monster, [info = engine::Ref<MonsterInfoPanel>(info)] {
             if (info) info->RefreshMonster();

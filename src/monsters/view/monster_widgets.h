@@ -53,7 +53,7 @@ public:
              method(ShowMaxStats, ShowCurrentStats))
 };
 
-// One row of stars for each rarity.
+// Has a row of stars for each rarity, and shows one of them.
 class RarityStars final : public engine::Component {
 public:
     struct StarContainer {
@@ -77,7 +77,7 @@ public:
     void SetMonster(const MonsterInitData& mon);
     void SetMonster(const MonsterData& mon) { SetMonster(*mon.BaseData); }
     void SetRarity(ContentRarity rarity);
-    void SetToken(unsigned pid);  // PID of either, as in a reward
+    void SetToken(unsigned pid);  // the PID of a species or of a wild token, as in a reward
 
     DESCRIBE(MonsterCoin, base(engine::Component), fields(Monster, FrameImage, BGImage, Rarity))
 
@@ -98,7 +98,7 @@ public:
     DESCRIBE(MonsterTokenBar, base(engine::Component), fields(Coin, Amount, TooltipZone), method(RarityTokenPressed))
 };
 
-// Each of the next four shows a picture by a value. Unknown values change nothing.
+// Each of the next four components shows the picture for a value. Unknown values change nothing.
 class MonsterStarIcon final : public engine::Component {
 public:
     engine::Ref<engine::Image> imageHolder;
@@ -138,7 +138,7 @@ public:
              fields(imageHolder, lightBackground, darkBackground, fireBackground, earthBackground, waterBackground))
 };
 
-// A species on a card of the market.
+// A species with its element and class, on a card. No screen uses it at present.
 class MonsterItem final : public engine::Component {
 public:
     engine::Ref<engine::Image> RarityBackground, MonsterIcon, RarityFrame, GradeIcon, ElementIcon, ClassIcon;
