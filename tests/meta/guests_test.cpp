@@ -48,10 +48,10 @@ using engine::DateTime;
 
 class GuestsTest : public GameTest {
 protected:
-    void Begin(DateTime day, int towels = 0, int soap = 0) {
+    void Begin(DateTime day, int invitations = 0, int charms = 0) {
         player = TestPlayer::Experienced();
-        player.purse->SeasonalSummon = towels;
-        player.purse->SeasonalBoost = soap;
+        player.purse->SeasonalSummon = invitations;
+        player.purse->SeasonalBoost = charms;
         player.purse->HardCurrency = 1000;
         player.purse->SoftCurrency = 1000;
         StartGame();
@@ -99,7 +99,7 @@ protected:
 // On each day of the next years, exactly one of the six guests is here.
 TEST_F(GuestsTest, GuestsComeInTurnWithoutEnd) {
     Begin(DateTime::From(2027, 1, 4, 12));
-    const auto here = [](DateTime day) {
+    const auto count_guests = [](DateTime day) {
         int guests = 0;
         const double time = day.TotalSeconds();
         const auto count = [&](const auto& table) {
@@ -111,12 +111,13 @@ TEST_F(GuestsTest, GuestsComeInTurnWithoutEnd) {
         return guests;
     };
     for (const auto& [pid, event] : ContentLayer::GetTableContents<ContentChallengeEventData>())
-        for (const auto& task : event->Challenges)
-            if (task.OpensOnDay > 0)
-                ASSERT_EQ(task.AvailableBegin, event->_AvailableBegin + (task.OpensOnDay - 1) * 86400.0)
+        for (const auto& challenge : event->Challenges)
+            if (challenge.OpensOnDay > 0)
+                ASSERT_EQ(challenge.AvailableBegin, event->_AvailableBegin + (challenge.OpensOnDay - 1) * 86400.0)
                     << pid << ": the challenges must open one by one on later visits, too";
-    EXPECT_EQ(here(DateTime::From(2027, 1, 3, 23, 59)), 0);
-    for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
+    EXPECT_EQ(count_guests(DateTime::From(2027, 1, 3, 23, 59)), 0);
+    for (int day = 0; day < 9 * 365; ++day)
+        ASSERT_EQ(count_guests(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
     Visit(DateTime::From(2027, 3, 30, 12));
     EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001001u)
@@ -156,7 +157,7 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
         const auto* guest = PageOfSeasons()->GetInChildren<bodies::Figure>();
         return guest && guest->Creature().starts_with("hundredmornings");
     })) << "the new guest must stand on its screen";
-    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up was about the previous guest";
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up about the previous guest must close";
 }
 
 // The player has never opened the first guest's screen. The next guest comes even so, and the tokens are kept for it.
@@ -180,8 +181,8 @@ TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
     EXPECT_EQ(Purse().SeasonalSummon, 0);
     const auto& stash = DataLayer::Instance()->PendingRewards.List();
     EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
-        const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
-        return who && who->MonsterID == "merrowdeep";
+        const ContentMonsterData* guest = CreatureOfReward(waiting->PendingReward);
+        return guest && guest->MonsterID == "merrowdeep";
     })) << "the guest must be in Lost Property";
     MessageSystem::Instance()->ShowStash();
     engine::Loop::RunFrames(90);
@@ -204,9 +205,10 @@ TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     ASSERT_TRUE(RunUntil([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
-    EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20") << "the next boost";
-    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "no reminder may interrupt this";
-    EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
+    EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20")
+        << "the button must show the price of the next boost";
+    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "reminders must wait for the chest";
+    EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); })) << "the present must be in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
     ChestSystem::Instance()->CleanUp();
@@ -282,9 +284,10 @@ TEST_F(GuestsTest, SeasonalGuestSendsThePlayerToQuestsForInvitations) {
 TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
     Begin(DateTime::From(2027, 2, 10, 12), 44, 0);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
-    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))  // completed, but not collected
-        if (const StatType* deed = QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType))
-            Stats::LogStat(OrvaneAccounts::UserID(), *deed, 200);
+    // Completes today's quests, without collecting their rewards.
+    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))
+        if (const StatType* stat = QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType))
+            Stats::LogStat(OrvaneAccounts::UserID(), *stat, 200);
     const auto invitations = [] {
         return std::ranges::count_if(DataLayer::Instance()->PendingRewards.List(), [](const auto& waiting) {
             return waiting->PendingReward.RewardType == ZXObjectType::SeasonalSummon;
@@ -315,10 +318,10 @@ TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     Open<State::SeasonalEvent>();
     AdvanceTo(DateTime::From(2027, 1, 22, 0, 1));  // the event ends while the screen is open
     EXPECT_TRUE(RunUntil([] { return engine::Object::Find("Full"); })) << "the last chance must begin";
-    for (const State::Type way : {State::Type(State::Map()), State::Type(State::Gacha())}) {
-        Open(way);
+    for (const State::Type screen : {State::Type(State::Map()), State::Type(State::Gacha())}) {
+        Open(screen);
         Settle();
-        EXPECT_EQ(Purse().SeasonalSummon, 12) << way.Name();
+        EXPECT_EQ(Purse().SeasonalSummon, 12) << screen.Name();
         EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
         Open<State::SeasonalEvent>();
     }
@@ -347,11 +350,11 @@ TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
     Open<State::SeasonalEvent>();
     const engine::Object* top = engine::Object::Find("Guest")->Child("Top");
-    EXPECT_EQ(top->Part<engine::Text>("Title").Content(), "") << "there is no guest";
+    EXPECT_EQ(top->Part<engine::Text>("Title").Content(), "") << "without a guest, the title must be empty";
     EXPECT_FALSE(top->Child("Timer")->ActiveSelf());
 }
 
-// The guest's screen was open when the month ended.
+// The next event begins at midnight, while the screen still shows the previous guest.
 TEST_F(GuestsTest, NoWarningIfTheNextSeasonalGuestIsHere) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
     Visit(DateTime::From(2027, 1, 31, 23, 59));
@@ -404,10 +407,10 @@ TEST_F(GuestsTest, TokensForThePreviousSeasonalGuestDontGoToTheNextOne) {
     engine::Loop::RunFrames(60);
     const auto user = DataLayer::Instance()->UserGameData;
     const unsigned shown = user->SeasonalEventData->ActiveSeasonalEvent;
-    for (const unsigned here : {shown + 1, shown}) {
-        user->SeasonalEventData->ActiveSeasonalEvent = here;
+    for (const unsigned active : {shown + 1, shown}) {
+        user->SeasonalEventData->ActiveSeasonalEvent = active;
         engine::Object::FindFirst<SeasonalEventUI>()->OnLastChancePressed();
-        EXPECT_EQ(ServerWait::Showing(), here == shown);
+        EXPECT_EQ(ServerWait::Showing(), active == shown);
     }
 }
 
@@ -415,12 +418,12 @@ TEST_F(GuestsTest, DismissingThePreviousChallengeGuestKeepsTheNextOne) {
     Begin(DateTime::From(2027, 2, 28, 12));
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(60);
-    auto& here = DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
-    const unsigned shown = here;
-    for (const unsigned who : {shown + 1, shown}) {
-        here = who;
+    auto& active = DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
+    const unsigned shown = active;
+    for (const unsigned event : {shown + 1, shown}) {
+        active = event;
         engine::Object::FindFirst<ChallengeEventUI>()->OnMissOutPressed();
-        EXPECT_EQ(ServerWait::Showing(), who == shown);
+        EXPECT_EQ(ServerWait::Showing(), event == shown);
     }
 }
 
@@ -494,7 +497,7 @@ TEST_F(GuestsTest, EachChallengeIsPaidOnce) {
     Press("Fetch");
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
-    EXPECT_EQ(counter(), before) << "the chest hasn't been opened yet";
+    EXPECT_EQ(counter(), before) << "the counter must wait until the chest is opened";
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(RunUntil([&] { return counter() != before; }));
@@ -558,7 +561,7 @@ TEST_F(GuestsTest, TasksFitThePlayersProgress) {
     expect(QuestType::Battle, QuestType::ArenaBattle);
 }
 
-TEST_F(GuestsTest, ChallengeGuestLeavesWhenTheNextOneComes) {
+TEST_F(GuestsTest, ChallengeGuestMovesInByItselfIfAllTasksAreDone) {
     Begin(DateTime::From(2027, 1, 30, 12));
     ASSERT_EQ(Tasks().ActiveChallengeEvent, 920001000u);
     DoAllTasks(ElementType::Earth, BlockType::Earth);
@@ -569,8 +572,8 @@ TEST_F(GuestsTest, ChallengeGuestLeavesWhenTheNextOneComes) {
     EXPECT_EQ(ChallengeEventSystem::Instance()->ActiveChallengeEventData->PID, 920002000u);
     const auto& stash = DataLayer::Instance()->PendingRewards.List();
     EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
-        const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
-        return who && who->MonsterID == "oldtor";
+        const ContentMonsterData* guest = CreatureOfReward(waiting->PendingReward);
+        return guest && guest->MonsterID == "oldtor";
     })) << "all tasks were done, so the guest must have moved in";
     ExpectServerInSync();
 }

@@ -65,18 +65,18 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     Begin(5, DateTime::From(2027, 1, 9, 20));
     EXPECT_EQ(Active(), 1);
     DataLayer::Instance()->UserGameData->ccb = 4;
-    EXPECT_FALSE(Sheets().IsUnlocked()) << "one battle too early";
+    EXPECT_FALSE(Sheets().IsUnlocked()) << "calendars must not open one battle earlier";
     DataLayer::Instance()->UserGameData->ccb = 5;
     EXPECT_TRUE(Claim(1)) << "the first day can be claimed at once";
     EXPECT_FALSE(Claim(1));
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
-    // The reward of the 14th day is a creature, which the player sees hatch.
+    // Claims the days before the 14th. The 14th gives a creature, which the player sees hatch below.
     for (int day = 10; day < 22; ++day) {
         AdvanceTo(DateTime::From(2027, 1, day, 20));
         ASSERT_TRUE(Claim(1));
         if (day != 11) continue;
         EXPECT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }))
-            << "the game asks whether the player wants reminders";
+            << "the game must ask whether the player wants reminders";
         Press("Later");
     }
     Visit(DateTime::From(2027, 1, 22, 20));
@@ -167,7 +167,7 @@ TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
     AdvanceTo(DateTime::From(2029, 5, 3, 12));
     EXPECT_TRUE(Claim(sheet));
     AdvanceTo(DateTime::From(2027, 5, 3, 13));
-    EXPECT_TRUE(Claim(sheet)) << "although the last claim is two years ahead";
+    EXPECT_TRUE(Claim(sheet)) << "a claim from two years ahead must not block this one";
     EXPECT_FALSE(Claim(sheet));
     AdvanceTo(DateTime::From(2027, 5, 4, 13));
     EXPECT_TRUE(Claim(sheet));
@@ -199,7 +199,7 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const engine::Object* icon = LoginCalendarNavIconArray::Instance()->GetNavIcon(0)->GetObject();
     EXPECT_TRUE(icon->Child("Badge")->ActiveSelf());
-    const engine::Sprite tonight = icon->Child("Gift")->Get<engine::Image>()->Sprite();
+    const engine::Sprite first_gift = icon->Child("Gift")->Get<engine::Image>()->Sprite();
     Sheets().SelectedActiveCalendar = Active();
     Open<State::LoginCalendar>();
     engine::SetNetworkReachable(false);
@@ -210,7 +210,7 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     engine::Loop::RunFrames(150);
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
-    EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), tonight) << "the icon must show the next reward";
+    EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), first_gift) << "the icon must show the next reward";
     AdvanceTo(DateTime::From(2027, 5, 4, 0, 0, 1));
     EXPECT_TRUE(RunUntil([&] { return icon->Child("Badge")->ActiveSelf(); }))
         << "the badge must appear at midnight, while the map is open";
@@ -236,11 +236,11 @@ TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneGoesOn) {
     EXPECT_TRUE(Claim(Active()));
     Restart();
     AdvanceTo(DateTime::From(2028, 3, 1, 12));
-    EXPECT_EQ(Active(), 130220281) << "also after a restart";
+    EXPECT_EQ(Active(), 130220281) << "the calendar must still be active after a restart";
     EXPECT_TRUE(Claim(Active()));
 }
 
-TEST_F(SheetsTest, ANewMonthCanBeginWhileTheMapIsOpen) {
+TEST_F(SheetsTest, NewMonthBringsACalendarWhileTheMapIsOpen) {
     Begin(80, DateTime::From(2027, 1, 31, 20));
     EXPECT_TRUE(Sheets().ActiveCalendarPIDs().empty()) << "January's calendar ends before the last evening";
     Open<State::LoginCalendar>();

@@ -80,7 +80,7 @@ void DailyBonus::Show(const DailyWheel& wheel) {
             vote.Part<engine::Image>("Element").SetSprite(
                 engine::FindSprite("painted:element," + engine::ToLower(engine::EnumName(kind->Element))));
     }
-    ShowWhatIsLeft();
+    ShowNextTurn();
 }
 
 void DailyBonus::ShowVote(size_t chosen, const DailyWheel& wheel) {
@@ -101,18 +101,18 @@ void DailyBonus::ShowVote(size_t chosen, const DailyWheel& wheel) {
     }
 }
 
-void DailyBonus::ShowWhatIsLeft() {
+void DailyBonus::ShowNextTurn() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const DailyBonusCanPlayResult left = purse.CanPlayDailyBonus();
     const bool is_free = left == DailyBonusCanPlayResult::True,
-               has_film = left == DailyBonusCanPlayResult::Ad && Ads::Instance()->IsReady(AdPlacementID::DailySpin);
+               has_ad = left == DailyBonusCanPlayResult::Ad && Ads::Instance()->IsReady(AdPlacementID::DailySpin);
     GetObject()->Child("Content/Spin")->SetActive(is_free);
-    GetObject()->Child("Content/Again")->SetActive(has_film);
+    GetObject()->Child("Content/Again")->SetActive(has_ad);
     GetObject()
         ->Part<Text>("Content/Next")
-        .SetContent(is_free || has_film ? Localise("LOC_WHEEL_RULES")
-                                        : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK",
-                                                   UtilityMethods::TimeLeft(purse.TimeUntilDailyBonusRefresh())));
+        .SetContent(is_free || has_ad ? Localise("LOC_WHEEL_RULES")
+                                      : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK",
+                                                 UtilityMethods::TimeLeft(purse.TimeUntilDailyBonusRefresh())));
 }
 
 void DailyBonus::Spin() {
@@ -139,9 +139,9 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
     });
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteSeqSpin);
     co_await Motion::Tween(wheel, "turn", {4.2f, engine::Ease::Linear}, [=](float way) {
-        constexpr float kGathers = 0.1f;  // share of the time in which the wheel speeds up; then it slows down
-        const float x = way < kGathers ? way * way / (2 * kGathers) : way - kGathers / 2;
-        const float turned = 1 - std::pow(1 - x / (1 - kGathers / 2), 2.6f);
+        constexpr float kSpeedUp = 0.1f;  // share of the time in which the wheel speeds up; then it slows down
+        const float x = way < kSpeedUp ? way * way / (2 * kSpeedUp) : way - kSpeedUp / 2;
+        const float turned = 1 - std::pow(1 - x / (1 - kSpeedUp / 2), 2.6f);
         const float angle = back + (goal - back) * turned;
         wheel->SetLocalAngles({0, 0, angle});
         const float in_field = std::fmod(-angle + field / 2 + 36000, field) / field;
@@ -179,7 +179,7 @@ void DailyBonus::ShowPrize(size_t prize, const std::vector<RewardData>& rewards)
                 Motion::Punch(card, 0.08f);
             });
     }
-    ShowWhatIsLeft();
+    ShowNextTurn();
 }
 
 }  // namespace game

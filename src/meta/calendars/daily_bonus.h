@@ -12,7 +12,7 @@ class DailyBonus final : public StateContentComponent<> {
 public:
     void Show(const DailyWheel& wheel);
     void ShowVote(size_t chosen, const DailyWheel& wheel);
-    void ShowWhatIsLeft();  // the button for a free turn, the one for an ad, or how long to wait
+    void ShowNextTurn();  // the button for a free turn, the one for an ad, or how long to wait
     engine::Async<void> Turn(size_t prize);
     void ShowPrize(size_t prize, const std::vector<RewardData>& rewards);
 

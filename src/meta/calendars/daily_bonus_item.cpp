@@ -31,11 +31,11 @@ void DailyBonusItem::Refresh() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const DailyBonusCanPlayResult turn = purse.CanPlayDailyBonus();
     const bool is_free = turn == DailyBonusCanPlayResult::True,
-               has_film = turn == DailyBonusCanPlayResult::Ad && Ads::Instance()->IsReady(AdPlacementID::DailySpin);
-    SetShown(BonusPanel, is_free || has_film);
+               has_ad = turn == DailyBonusCanPlayResult::Ad && Ads::Instance()->IsReady(AdPlacementID::DailySpin);
+    SetShown(BonusPanel, is_free || has_ad);
     SetWords(CostTextComponent, Localise(is_free ? "LOC_DAILY_BONUS_FREE" : "LOC_DAILY_BONUS_AD"));
     const auto left = engine::TimeSpan::FromSeconds(purse.TimeUntilDailyBonusRefresh());
-    SetWords(NextFreeText, is_free || has_film
+    SetWords(NextFreeText, is_free || has_ad
                                ? Localise("LOC_WHEEL_RULES")
                                : Localise("LOC_DAILY_BONUS_PANEL_COMEBACK", UtilityMethods::LocaliseTimeSpan(left)));
 }

@@ -74,7 +74,7 @@ void DailyBonusSystem::Prepare() {
 
 void DailyBonusSystem::AwaitNextDay() {
     TimerManager::ClearTimer(next_day_);
-    constexpr double kPrizeIsSeen = 3;  // seconds, if a new day began while the wheel was turning
+    constexpr double kPrizeIsSeen = 3;  // seconds that the prize stays, if the new day began during the turn
     const bool has_begun = Seed != DailyWheel::SeedOfToday();
     const double left = has_begun ? kPrizeIsSeen : ShopUtilities::TimeToNextDailyStoreRefresh() + 1;
     next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetTime() + left, this, &DailyBonusSystem::Prepare);
@@ -99,7 +99,7 @@ void DailyBonusSystem::WatchFilm() {
 }
 
 void DailyBonusSystem::CountDown() {
-    if (ContentComponent && !is_turning_) ContentComponent->ShowWhatIsLeft();
+    if (ContentComponent && !is_turning_) ContentComponent->ShowNextTurn();
 }
 
 void DailyBonusSystem::OnAdLoaded() {
@@ -135,7 +135,7 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     LightBadge(IGNType::DailyBonusAvailable, false);
     {
-        const HiddenRewards until_it_stands_still(reply.Rewards);
+        const HiddenRewards hidden_until_the_wheel_stops(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
         engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
         EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });

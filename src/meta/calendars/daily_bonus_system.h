@@ -1,6 +1,6 @@
 #pragma once
 // The daily wheel. The player chooses which tokens are on the wheel, and turns it: once a day for free, and once more
-// for an ad. Client and server roll the same prizes from the date, but only the server decides where the wheel stops.
+// for an ad. Client and server roll the same prizes from one seed, but only the server decides where the wheel stops.
 
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"

@@ -41,7 +41,7 @@ struct AutoPID {
 struct DayReward {
     const char *chest, *reward;
 };
-// {0} is the id of the month's creature, or in rewards of mana stones that of the stone for its element.
+// {0} is the id of the month's creature. In a ManaStone reward, it is the id of the stone for that creature's element.
 constexpr std::array<DayReward, kDaysOfMonth> kMonth = {{
     {"ChestBase_5", "NewGachaTicket,1,903748323"},
     {"ChestBase_5", "ManaStone,300,{0}"},
@@ -218,12 +218,12 @@ std::vector<LoginCalendarDay> LoginCalendarDataTable::GenerateCalendarDays(int o
     std::vector<LoginCalendarDay> days;
     for (const DayReward& day : kMonth) {
         const int index = int(days.size()) + 1;
-        const std::string* other = Global::CConfig->AutomaticContectData.Calendar.Days.Find(index);
-        const std::string reward = other ? *other : day.reward, number = engine::ToText(index);
-        const unsigned what = reward.starts_with("ManaStone") ? stone : creature;
+        const std::string* configured = Global::CConfig->AutomaticContectData.Calendar.Days.Find(index);
+        const std::string reward = configured ? *configured : day.reward, number = engine::ToText(index);
+        const unsigned item = reward.starts_with("ManaStone") ? stone : creature;
         days.push_back({.PID = engine::ParseNumber<int>(prefix + number).value_or(0),
                         .Reward = {.RewardType = RewardType::RewardString,
-                                   .Reward = engine::Format(reward, what).value_or(reward),
+                                   .Reward = engine::Format(reward, item).value_or(reward),
                                    .RewardChest = day.chest}});
     }
     return days;

@@ -41,7 +41,7 @@ struct LoginCalendarMeta : BinaryTableGroup {
     LoginCalendarConstants::ActivationType calendarType{};
     LoginCalendarConstants::Mode calendarMode{};
     double ClaimIntervalOverride = 0;    // seconds between two days; 0: DailyCalendarClaimInterval
-    bool InternalTypeExclusive = false;  // the player can't have another calendar of its type
+    bool InternalTypeExclusive = false;  // the player can't have another calendar of its type at the same time
     int NumberOfDays = 0;
     MultiConditional Conditional;
 
@@ -89,7 +89,7 @@ public:
     const LoginCalendarMeta* GetCalendarMeta(int pid);  // null if there is none
     bool DoesCalendarExist(int pid) const;
 
-    // Returns the calendars that the player could get now, in order of priority.
+    // Returns the calendars that can begin now, in order of priority, even if the player has had them already.
     std::vector<const LoginCalendarMeta*> AvaliableCalendars() const;
     bool ContainsFirstTimeCalendar(const std::vector<int>& pids) const;
     bool ContainsCalendarOfType(const std::vector<int>& pids, ActivationType type) const;

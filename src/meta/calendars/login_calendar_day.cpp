@@ -50,7 +50,7 @@ void LoginCalendarCountdown::ForceCounterToCollect() {
     countdownFinished = true;
 }
 
-// ---- Base of both kinds of days ----
+// ---- Base class of windows and cards ----
 
 void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, int calendar) {
     PID = content.PID;
@@ -59,12 +59,12 @@ void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, 
     isNextClaim = hasTriggeredReadyToClaim = false;
     rewards_ = content.Reward.GetRewards(RewardSourceType::CalendarLogin);
     for (const auto& number : dayNumbers) SetWords(number, std::to_string(dayNumber));
-    const bool is_one = rewards_.size() == 1;
-    SetShown(icon, is_one);
-    if (is_one) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
+    const bool is_single = rewards_.size() == 1;
+    SetShown(icon, is_single);
+    if (is_single) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
     // A single token needs its "1", too: it looks like the whole creature, which the player doesn't get for one token.
     const bool is_counted =
-        is_one && (rewards_[0].Quantity > 1 || rewards_[0].RewardType == ZXObjectType::MonsterToken);
+        is_single && (rewards_[0].Quantity > 1 || rewards_[0].RewardType == ZXObjectType::MonsterToken);
     SetWords(quantityNumbers, is_counted ? WriteCount(rewards_[0].Quantity) : "");
 }
 

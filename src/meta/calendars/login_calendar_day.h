@@ -37,7 +37,7 @@ private:
     TimerManager::TimerHandle timerHandle;
 };
 
-// Base of both kinds of days.
+// Base class of windows and cards.
 class LoginCalendarDayItem : public engine::Component, public ILoginClaimableItem {
 public:
     int PID = 0, day = 0;  // id and number of the day; the first one is 1
@@ -70,8 +70,8 @@ public:
     void CleanUp() override;
 
     void PlayCollected() { Play("Collected"); }
-    void PlayCurrent();  // has just been claimed
-    void PlayNext();     // counts down until it can be claimed
+    void PlayCurrent();  // the day has just been claimed
+    void PlayNext();     // the day counts down until it can be claimed
     void PlayNextWait() { Play("NextWait"); }
     void PlayIdle() { Play("Idle"); }
     void PlayFinal() { Play("Final"); }

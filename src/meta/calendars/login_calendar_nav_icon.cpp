@@ -35,17 +35,17 @@ void LoginCalendarNavIcon::UpdateNavIcon(int calendarPID) {
         SetShown(icon, false);
         return;
     }
-    const auto day = std::ranges::find_if(calendar->days,
-                                          [&](const auto& one) { return !record || !record->IsDayClaimed(one.PID); });
+    const auto day = std::ranges::find_if(
+        calendar->days, [&](const LoginCalendarDay& day) { return !record || !record->IsDayClaimed(day.PID); });
     if (day != calendar->days.end() && std::exchange(cache, day->PID) != day->PID) Populate(*day);
 }
 
 void LoginCalendarNavIcon::Populate(const LoginCalendarDay& day) {
     const std::vector<RewardData> rewards = day.Reward.GetRewards(RewardSourceType::CalendarLogin);
-    const bool is_one = rewards.size() == 1;
-    SetShown(icon, is_one);
-    SetShown(cardRoot, !is_one);
-    if (is_one) return SetPicture(icon, PictureOfReward(rewards[0], rewards[0].Quantity));
+    const bool is_single = rewards.size() == 1;
+    SetShown(icon, is_single);
+    SetShown(cardRoot, !is_single);
+    if (is_single) return SetPicture(icon, PictureOfReward(rewards[0], rewards[0].Quantity));
     if (!cardRoot) return;
     cardRoot->DestroyChildren();
     if (ChestRewardCard* card =

@@ -14,7 +14,7 @@ public:
     int CalendarPID = -1;
 
     void UpdateNavIcon(int calendarPID);
-    void CheckHighlightCallback();  // also runs when the next day can be claimed
+    void CheckHighlightCallback();  // updates the highlight now, and when the next day can be claimed
     void OnIconPressed();
     void CleanUp() { TimerManager::ClearTimer(timerHandle); }
 

@@ -32,7 +32,8 @@ SYSTEM(LoginCalendarSystem)
 
 namespace {
 
-constexpr float kWindowOpens = 0.3f, kSeenOpen = 1.6f;  // seconds
+// Seconds until the window lights up, and from then until its creature or chest is shown.
+constexpr float kWindowOpens = 0.3f, kSeenOpen = 1.6f;
 
 LoginCalendarDataTable& Catalogue() {
     return *LoginCalendarDataTable::Instance();
@@ -105,11 +106,11 @@ bool LoginCalendarSystem::HasPendingClaim(int pid) const {
 // ---- Activating and resetting ----
 
 // Runs when the map or the town opens, and at each midnight there, because a new month brings a new calendar.
-void LoginCalendarSystem::Look() {
+void LoginCalendarSystem::CheckCalendars() {
     CheckActiveCalendarStatus();
     midnight_.Call(this, [this] {
         const State::Type place = StateManager::CurrentMajorState();
-        if (place == State::Map() || place == State::Hub()) Look();
+        if (place == State::Map() || place == State::Hub()) CheckCalendars();
     });
 }
 
@@ -165,14 +166,14 @@ void LoginCalendarSystem::ResetFirstMissed() {
 
 Routine LoginCalendarSystem::Handle(MActivateCalendar::SMsg reply) {
     co_await LoadContent(reply.CalendarPID);
-    if (reply.FirstActivatedCalendar) Start(TellOfFirst());
+    if (reply.FirstActivatedCalendar) Start(AnnounceFirstCalendar());
     RefreshIcons();
     if (StateManager::IsState<State::LoginCalendar>() && SelectedActiveCalendar == 0) ShowSheet();
     is_changing_ = false;
     CheckActiveCalendarStatus();
 }
 
-Routine LoginCalendarSystem::TellOfFirst() {
+Routine LoginCalendarSystem::AnnounceFirstCalendar() {
     co_await engine::Until([] {
         const LandingView* news = LandingView::Existing();
         return !news || !news->PopupRoot || !news->PopupRoot->GetObject()->ActiveInHierarchy();

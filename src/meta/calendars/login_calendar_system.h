@@ -19,7 +19,7 @@ namespace game {
 class LoginCalendarUI;
 class PlayerCalendarData;
 
-// A day on the screen that can be claimed.
+// A day on the screen. A tap claims its reward, or explains it if that day isn't due.
 class ILoginClaimableItem {
 public:
     virtual ~ILoginClaimableItem() = default;
@@ -57,13 +57,13 @@ public:
     bool HasPendingClaim(int pid) const;
 
     // ---- Activating and resetting ----
-    void CheckActiveCalendarStatus();  // activates new calendars, and resets one with a missed day
+    void CheckActiveCalendarStatus();  // activates new calendars, and restarts resetting ones after a missed day
     void ActivateCalendar(const LoginCalendarMeta& meta);
     // Returns whether an active calendar of the same type excludes the target.
     static bool InvalidViaExclusivity(int targetPID, const std::vector<int>& activePIDs, ActivationType type);
 
     // ---- The screen ----
-    int SelectedActiveCalendar = 0;                 // id of the calendar on screen; 0: none
+    int SelectedActiveCalendar = 0;                 // id of the calendar that the screen shows; 0: none
     engine::Ref<ILoginClaimableItem> ClaimingItem;  // the day that the screen's button claims
     void ReadyToClaim(ILoginClaimableItem* item);
     void UpdateClaims();  // claims the next day
@@ -76,8 +76,8 @@ public:
     int StateListenerPriority(State::Map) const override { return 1; }
     int StateListenerPriority(State::Hub) const override { return 1; }
     int StateListenerPriority(State::LoginCalendar) const override { return 1; }
-    void OnEnterState(State::Map, State::Type previousState) override { Look(); }
-    void OnEnterState(State::Hub, State::Type previousState) override { Look(); }
+    void OnEnterState(State::Map, State::Type previousState) override { CheckCalendars(); }
+    void OnEnterState(State::Hub, State::Type previousState) override { CheckCalendars(); }
     void OnEnterState(State::LoginCalendar, State::Type previousState) override;
     void OnExitState(State::LoginCalendar, State::Type nextState) override;
     using IStateHandler<State::Map>::OnExitState;
@@ -93,8 +93,8 @@ private:
     engine::Routine Handle(MActivateCalendar::SMsg reply) override;
     engine::Routine Handle(MClaimCalendarDay::SMsg reply) override;
     engine::Routine Handle(MResetCalendar::SMsg reply) override;
-    void Look();
-    engine::Routine TellOfFirst();
+    void CheckCalendars();
+    engine::Routine AnnounceFirstCalendar();
     void ShowSheet();
     const LoginCalendarMeta* FindNext() const;
     void ResetFirstMissed();

@@ -93,7 +93,7 @@ void LoginCalendarGrid::Place(Object& day, int index) const {
 }
 
 LoginCalendarItem* LoginCalendarGrid::Find(int dayPID) const {
-    const auto day = std::ranges::find(days, dayPID, [](const auto& one) { return one->PID; });
+    const auto day = std::ranges::find(days, dayPID, [](const auto& day) { return day->PID; });
     return day == days.end() ? nullptr : day->Get();
 }
 
@@ -174,7 +174,7 @@ void LoginCalendarGridResetting::Setup(const LoginCalendarEntry& calendar, Calen
 }
 
 void LoginCalendarGridResetting::ClaimDay(int dayPID) {
-    const auto day = std::ranges::find(days, dayPID, [](const auto& one) { return one->PID; });
+    const auto day = std::ranges::find(days, dayPID, [](const auto& day) { return day->PID; });
     if (day == days.end()) return;
     (*day)->PlayCollected();
     pendingIndex = int(day - days.begin()) + 1;
@@ -224,13 +224,14 @@ void LoginCalendarUI::ShowFinalReward() {
     if (activeCalendar->mode == LoginCalendarConstants::Mode::Resetting || !last) return;
     const std::vector<RewardData> rewards = last->Reward.GetRewards(RewardSourceType::CalendarLogin);
     const auto creatures = rewards.empty() ? RecordList<MonsterInitData>() : GetMonstersOfReward(rewards[0]);
-    if (const auto who = creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0])) {
+    if (const auto prize =
+            creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0])) {
         SetShown(finalRewardMonsterRoot, true);
-        const std::string level = who->Level > 1 ? " · " + Localise("LV_MEMBER_PANEL", int(*who->Level)) : "";
-        SetWords(MonsterName, who->BaseData->InterfaceName + level);
-        SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(who->Element));
-        if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*who->Rarity));
-        if (finalRewardMonster) finalRewardMonster->Show(who);
+        const std::string level = prize->Level > 1 ? " · " + Localise("LV_MEMBER_PANEL", int(*prize->Level)) : "";
+        SetWords(MonsterName, prize->BaseData->InterfaceName + level);
+        SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(prize->Element));
+        if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*prize->Rarity));
+        if (finalRewardMonster) finalRewardMonster->Show(prize);
         return;
     }
     SetShown(finalRewardItemRoot, true);

@@ -1,6 +1,7 @@
 #pragma once
-// The screen of a login calendar: a house with a window for each day, and the reward of the last day in the attic. Each
-// number of days has its own house. A calendar that resets shows cards instead. LoginCalendarSystem shows the screen.
+// The screen of a login calendar: a house with a window for each day, and the reward of the last day in the attic.
+// Calendars of different lengths have different houses; those that reset show cards instead. LoginCalendarSystem shows
+// the screen.
 
 #include "engine/ui/button.h"
 #include "meta/calendars/login_calendar_day.h"
@@ -37,7 +38,7 @@ public:
     virtual void ShowFinalTooltip() = 0;
     virtual void ClaimDay(int dayPID) = 0;
     virtual void WaitNext() = 0;
-    virtual void BeReady() {}  // the next day can be claimed; windows have a countdown of their own
+    virtual void BeReady() {}  // called when the next day can be claimed; windows notice that themselves
     virtual void CleanUp();
 
     DESCRIBE(LoginCalendarGridBase, base(Component),
@@ -50,7 +51,7 @@ protected:
 
     engine::Ref<engine::Object> backgroundRoot, backgroundDefault, overrideBackground;
     engine::Ref<engine::Object> day_, Days;  // template of a day; parent of all days
-    int pendingIndex = -1;                   // index of the next day to claim; -1: none
+    int pendingIndex = -1;                   // index of the next day to claim, if there is one
 
 private:
     static engine::Async<void> LoadBackground(engine::Ref<LoginCalendarGridBase> grid, std::string name);
@@ -95,7 +96,7 @@ private:
 class LoginCalendarUI final : public StateContentComponent<> {
 public:
     void Show(std::shared_ptr<const LoginCalendarEntry> calendar);
-    void ShowAgain();  // after another screen; sets up the windows again, which have gone dark
+    void ShowAgain();  // for the way back from the hatching of a creature; lights the windows again
     void Hide();
 
     void ReadyToClaim();

@@ -28,8 +28,8 @@ bool WelcomeBackSystem::DoWelecome() const {
            !(greeted && *greeted == engine::ToText(launches[1]));
 }
 
-// Reports the first input of each day, because the game may have been left open overnight. A greeting that is due comes
-// first: the server only keeps the last two launch times, so another one would hide the long absence.
+// If the game was left open overnight, reports the first input of the new day, which counts as a launch. But a greeting
+// that is due comes first: the server only keeps the last two launch times, so another one would hide the long absence.
 void WelcomeBackSystem::Update() {
     if (!engine::Input::HasPlayerJustActed() || !DataLayer::UserDataInitialised || DoWelecome()) return;
     const double today = TimerManager::StartOfDay();

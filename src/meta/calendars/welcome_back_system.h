@@ -20,7 +20,7 @@ public:
     void Close();
 
     bool AutoOpen() override;
-    void Update() override;  // reports the first input of each day
+    void Update() override;  // reports if the player is still playing on a new day
 
     DESCRIBE(WelcomeBackSystem, base(engine::Component), fields(ui, rewardRoot), method(Close))
 

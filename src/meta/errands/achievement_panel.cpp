@@ -21,16 +21,16 @@ REGISTER(AchievementPanel)
 
 namespace {
 
-constexpr int kMostSteps = 6;
+constexpr int kMostSteps = 6;  // dots in the template
 
-// Returns the sign for the stat that is counted, such as "errands/DefeatMonster_Fire".
+// Returns the name of the sprite for the stat that is counted, such as "errands/DefeatMonster_Fire".
 std::string PictureOf(const ContentAchievementData& achievement) {
     const size_t value = achievement.Parameters.find('|');
     return "errands/" + achievement.Stat +
            (value == std::string::npos ? "" : "_" + achievement.Parameters.substr(value + 1));
 }
 
-// Each step of an achievement is a record of its own. They have the same TrackingID.
+// The steps of an achievement are separate rows of the content, with the same TrackingID.
 int CountSteps(const ContentAchievementData& achievement) {
     return int(std::ranges::count_if(ContentLayer::GetTableContents<ContentAchievementData>(), [&](const auto& other) {
         return other.second->TrackingID == achievement.TrackingID;
@@ -40,7 +40,7 @@ int CountSteps(const ContentAchievementData& achievement) {
 }  // namespace
 
 int AchievementPanel::CalculateAchievementTier(const ContentAchievementData& achievement) {
-    constexpr int kMost = 99;
+    constexpr int kMost = 99;  // ends the loop if the prerequisites form a circle
     int tier = 1;
     for (const auto* before = &achievement; tier < kMost && !before->_Prerequisites.empty(); ++tier) {
         const Stats::ParamBase& first = before->_Prerequisites.front();

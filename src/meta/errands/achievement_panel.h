@@ -12,7 +12,7 @@ public:
 
     // Returns which step of its chain the achievement is; 1 for the first.
     static int CalculateAchievementTier(const ContentAchievementData& achievement);
-    static std::string NameOf(const ContentAchievementData& achievement);  // "Put Out III"
+    static std::string NameOf(const ContentAchievementData& achievement);  // such as "Put Out III"
 
     DESCRIBE(AchievementPanel, base(engine::Component))
 };

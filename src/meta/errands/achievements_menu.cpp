@@ -32,7 +32,7 @@ REGISTER(AchievementsMenu)
 namespace {
 
 using enum AchievementsCurrentPage;
-constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // by tab
+constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // in tab order
 
 bool Waits(const PlayerAchievementData& achievement) {
     return achievement.Complete() && !achievement.RewardsCollected;
@@ -147,7 +147,7 @@ void AchievementsMenu::ShowAchievements() {
     });
 
     const auto& own = DataLayer::Instance()->PlayerAchievements.List();
-    const auto reached = int(std::ranges::count_if(own, [](const auto& one) { return one->Complete(); }));
+    const auto reached = int(std::ranges::count_if(own, [](const auto& record) { return record->Complete(); }));
     const auto all = int(ContentLayer::GetTableContents<ContentAchievementData>().Size());
     deeds->Part<Text>("All/Label").SetContent(Localise("LOC_LISTS_STEPS", reached, all));
     deeds->Part<engine::Slider>("All/Bar").SetValue(float(reached) / float(std::max(all, 1)));

@@ -14,7 +14,7 @@ DESCRIBED_ENUM(AchievementsCurrentPage, PageInvalid, PageAchievements, PageFinis
 
 class AchievementsMenu final : public StateContentComponent<> {
 public:
-    // ---- For the badges: how many quests and achievements have rewards to collect. Also work without the screen ----
+    // ---- How many quests and achievements have rewards to collect, for the badges. Needs no open screen ----
     static int GetDailyNotifyCount();
     static int GetWeeklyNotifyCount();
     static int GetAchievementNotifyCount();

@@ -20,7 +20,7 @@ const QuestObjectiveDataTable& Objectives() {
     return *QuestObjectiveDataTable::Instance();
 }
 
-// Returns the rewards of the quest that are in the stash, and can still be collected here.
+// Returns the rewards that can still be collected at the quest. Expired ones only remain in the stash.
 std::vector<RewardData> WaitingFor(unsigned pid) {
     std::vector<RewardData> rewards;
     for (const auto& waiting : DataLayer::Instance()->PendingRewards.List())
@@ -70,14 +70,14 @@ std::vector<Errand> Errand::OfList(QuestGroupType type) {
         const int order = state == QuestPanelState::CompleteReward ? 0 : state == QuestPanelState::InProgress ? 1 : 2;
         errands.push_back({{order, record->PID}, errand});
     }
-    std::ranges::stable_sort(errands, {}, [](const auto& one) { return one.first; });
+    std::ranges::stable_sort(errands, {}, [](const auto& entry) { return entry.first; });
     std::vector<Errand> sorted;
     for (auto& [order, errand] : errands) sorted.push_back(std::move(errand));
     return sorted;
 }
 
-// A reward that can't be read counts as none. An exception would make the server refuse the victory that completes the
-// quest, and the list couldn't show the other quests.
+// A quest whose rewards can't be read gives none. An exception would make the server refuse the victory that completes
+// the quest, and the list couldn't show the other quests.
 std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective) try {
     const auto day = std::uint32_t(std::int64_t(*record.Expiry) / 86400);
     engine::Random chance(int((std::uint32_t(objective.PID) * 2654435761u ^ day * 40503u) >> 1));

@@ -17,25 +17,25 @@ DESCRIBED_ENUM(QuestPanelState, Invalid, InProgress, CompleteReward, Collected)
 
 struct Errand {
     std::shared_ptr<PlayerQuestData> Record;
-    const QuestObjective* Objective = nullptr;  // never null
+    const QuestObjective* Objective = nullptr;  // null only in a default-constructed Errand
 
     bool IsHeadline() const;
     QuestPanelState State() const;  // Invalid: completed, but expired
     int Target() const;
     int Progress() const;                     // at most the target
-    std::vector<RewardData> Rewards() const;  // those that can be collected, or that it will give
+    std::vector<RewardData> Rewards() const;  // those left to collect; without any, all that the quest gives
 
     // Returns the quests of a list that haven't expired: those with rewards to collect first, finished ones last.
     static std::vector<Errand> OfList(QuestGroupType type);
 };
 
-// Returns the rewards of a quest. They are rolled from its expiry date, so that the server gives exactly what the list
-// has promised.
+// Rolls the rewards of a quest. The seed depends only on the quest and its expiry date, so the server gives what the
+// list has promised.
 std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective);
 
-// Returns the screen where such quests are done; empty if the player can't open it yet.
+// Returns the screen where quests of this type are done. Empty if there is none, or if the player can't open it yet.
 State::Type GetScreenOf(QuestType type);
-// Opens the screen where the quest is done. Quests for battles may ask for a difficulty and an element.
+// Opens the screen where the quest is done, if there is one. Quests for battles may ask for a difficulty or an element.
 void GoToErrand(QuestType type, BattleTier tier, ElementType element = ElementType::All);
 
 }  // namespace game

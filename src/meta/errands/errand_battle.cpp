@@ -28,7 +28,7 @@ bool HasNextBattle() {
 }
 
 // Returns the map node of the player's next battle. If the scene after the last victory hasn't been shown yet, this is
-// the node of that victory instead. After a boss, it is in the previous chapter.
+// the node of that victory instead. After a boss, that node is in the previous chapter.
 int NextPlace() {
     const int next = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
     for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData)

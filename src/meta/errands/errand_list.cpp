@@ -82,7 +82,7 @@ void QuestPanel::SetData(Errand errand) {
     self.Child("ToDo/Go")->SetActive(!waits && GetScreenOf(data_.Objective->QuestType));
 }
 
-void QuestPanel::LetGo() {
+void QuestPanel::FlyRewardsHome() {
     GetObject()->Child("ToDo/Fetch")->SetActive(false);
     GetObject()->Part<Presents>("ToDo/Gifts").FlyHome();
 }
@@ -117,13 +117,13 @@ void ErrandList::OnDisable() {
 // The quests of a new day arrive in many steps, so the list is rebuilt at most once a frame. A new seasonal event may
 // begin after them, which changes their rewards.
 void ErrandList::Update() {
-    if (guest_ != UtilityMethods::ActiveSeasonalEvent()) has_changed_ = true;
+    if (season_ != UtilityMethods::ActiveSeasonalEvent()) has_changed_ = true;
     if (has_changed_ && !is_fetching_ && DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) Refresh();
 }
 
 void ErrandList::Refresh() {
     has_changed_ = false;
-    guest_ = UtilityMethods::ActiveSeasonalEvent();
+    season_ = UtilityMethods::ActiveSeasonalEvent();
     Errands errands = Errand::OfList(Type);
     const auto headline = std::ranges::find_if(errands, &Errand::IsHeadline);
     headline_ = headline == errands.end() ? std::nullopt : std::optional(*headline);
@@ -134,13 +134,13 @@ void ErrandList::Refresh() {
     GetObject()->Child("Paper")->SetActive(headline_.has_value());
     if (headline_) ShowHeadline(*headline_, errands);
     engine::Rearrange(column.Get(), [&] { ShowRows(errands); });
-    ShowWhatWaits(errands);
+    ShowFetchAllButton(errands);
     ShowWeek();
     ShowTime();
 }
 
 void ErrandList::ShowRows(const Errands& errands) {
-    const auto is_of = [](unsigned pid) { return [pid](const auto& one) { return one.Record->PID == pid; }; };
+    const auto is_of = [](unsigned pid) { return [pid](const Errand& errand) { return errand.Record->PID == pid; }; };
     std::erase_if(rows_, [&](const auto& old) {
         if (old && std::ranges::any_of(errands, is_of(old->Data().Record->PID))) return false;
         if (old) old->GetObject()->Destroy();
@@ -172,7 +172,8 @@ void ErrandList::ShowHeadline(const Errand& headline, const Errands& errands) {
     }
     const float whole = float(std::max<size_t>(errands.size(), 1));
     const float apart = paper.Part<engine::RectTransform>("Track/Steps").Size().x / whole;
-    const auto done = size_t(std::ranges::count_if(errands, [](const Errand& one) { return one.Record->Complete(); }));
+    const auto is_complete = [](const Errand& errand) { return errand.Record->Complete(); };
+    const auto done = size_t(std::ranges::count_if(errands, is_complete));
     for (size_t i = 0; i < steps_.size(); ++i) {
         steps_[i]->SetActive(i < errands.size());
         steps_[i]->SetLocalPosition({(float(i) + 0.5f) * apart, 0, 0});
@@ -191,7 +192,7 @@ void ErrandList::ShowHeadline(const Errand& headline, const Errands& errands) {
 
 // If several rewards can be collected, shows one button for all of them, with their sum. If only the chest is left, the
 // button opens the chest.
-void ErrandList::ShowWhatWaits(const Errands& errands) {
+void ErrandList::ShowFetchAllButton(const Errands& errands) {
     std::vector<RewardData> rewards;
     for (const Errand& errand : errands)
         if (Waits(errand)) std::ranges::move(errand.Rewards(), std::back_inserter(rewards));
@@ -253,7 +254,7 @@ engine::Routine ErrandList::ShowFetched(std::vector<unsigned> errands) {
     bool any = false;
     for (const auto& each : rows_)
         if (each && engine::Contains(errands, *each->Data().Record->PID)) {
-            each->LetGo();
+            each->FlyRewardsHome();
             any = true;
         }
     GetObject()->Child("FetchAll")->SetActive(false);

@@ -14,7 +14,7 @@ class QuestPanel final : public engine::Component {
 public:
     void SetData(Errand errand);
     const Errand& Data() const { return data_; }
-    void LetGo();  // its rewards fly to their counters
+    void FlyRewardsHome();  // shows how the collected rewards fly to their counters
 
     void CollectReward();
     void GotoQuest();
@@ -31,8 +31,8 @@ public:
     // Shows that the rewards of these quests have been collected, and then sorts the rows again.
     engine::Routine ShowFetched(std::vector<unsigned> errands);
 
-    void FetchAll();   // collects all rewards; if there are none, opens the headline's chest
-    void OpenChest();  // the headline's reward; explains it if it can't be opened yet
+    void FetchAll();   // collects the rewards of all rows; if there are none, calls OpenChest()
+    void OpenChest();  // collects the headline's reward, or explains the chest if it can't be opened yet
     void GoToWeek();
 
     void OnEnable() override;
@@ -45,7 +45,7 @@ public:
 private:
     void ShowRows(const std::vector<Errand>& errands);
     void ShowHeadline(const Errand& headline, const std::vector<Errand>& errands);
-    void ShowWhatWaits(const std::vector<Errand>& errands);
+    void ShowFetchAllButton(const std::vector<Errand>& errands);
     void ShowWeek();
     void ShowTime();
 
@@ -57,7 +57,7 @@ private:
     std::vector<engine::Ref<engine::Object>> steps_;
     std::optional<Errand> headline_;
     bool has_changed_ = false, is_fetching_ = false;
-    unsigned guest_ = 0;  // PID of the seasonal event when the list was last filled; a new event changes the rewards
+    unsigned season_ = 0;  // PID of the seasonal event when the list was last filled; a new event changes the rewards
     TimerManager::TimerHandle clock_;
 };
 

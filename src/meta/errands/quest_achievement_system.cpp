@@ -35,7 +35,7 @@ RewardSourceType SourceOf(QuestGroupType type) {
                                             : RewardSourceType::Quest;
 }
 
-// Lists all collected rewards together. Coins and gems are left out, because the player sees how they fly.
+// Lists all collected rewards together, without coins and gems: the player sees those fly to their counters.
 void SumUp(const std::vector<RewardData>& rewards) {
     std::vector<RewardData> things;
     std::ranges::copy_if(rewards, std::back_inserter(things), [](const RewardData& reward) {

@@ -23,7 +23,7 @@ class QuestAchievementSystem final
       public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
     engine::Ref<AchievementsMenu> ContentComponent;                 // null unless the screen is loaded
-    std::vector<const ContentAchievementData*> ActiveAchievements;  // as listed: those with a reward come first
+    std::vector<const ContentAchievementData*> ActiveAchievements;  // as listed: those with a reward to collect first
     void RefreshAchievementsList();
 
     void FetchErrand(const Errand& errand);

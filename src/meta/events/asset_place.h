@@ -8,7 +8,7 @@ namespace game {
 
 class AssetPlace final : public engine::Component {
 public:
-    // Replaces the current object. Returns the new one, or null if there is no such asset, or if the next call came
+    // Replaces the current object. Returns the new one, or null if there is no such asset, or if another call came
     // before it was loaded.
     engine::Async<engine::Ref<engine::Object>> Show(std::string name);
     void Clear();

@@ -49,8 +49,7 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
     if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // After the end of its event, the guest waits until the next event begins. The server decides whether that can
-    // begin.
+    // After the end of its event, the guest waits until the next event begins. The server decides when that is.
     if (!ActiveChallengeEventData || HasEventEnded())
         Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
@@ -151,7 +150,7 @@ void ChallengeEventSystem::GotoQuest(const Task& task) const {
     if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier, task.ElementType);
 }
 
-// ---- Replies to the buttons of the screen ----
+// ---- The server's replies to buttons of the screen ----
 
 Routine ChallengeEventSystem::Handle(MClaimChallengeEventChallenge::SMsg reply) {
     ServerWait::Hide();

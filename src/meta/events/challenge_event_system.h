@@ -28,10 +28,10 @@ public:
     void CheckChallengeEventStatus(bool fromLoad);
 
     // ---- The player's progress ----
-    static std::shared_ptr<const PlayerQuestData> QuestOf(const Task& task);  // null if it has none
-    static bool IsIgnored(const Task& task);
+    static std::shared_ptr<const PlayerQuestData> QuestOf(const Task& task);  // null if the task has none
+    static bool IsIgnored(const Task& task);                                  // the player doesn't get this task
     static bool IsClaimed(const Challenge& challenge);
-    static bool IsOpen(const Task& task);  // it still has to be completed
+    static bool IsOpen(const Task& task);  // the player still has to complete it
     static bool ChallengeReadyToClaim(const Challenge& challenge);
     bool HasPendingChallengeEventClaim() const;
     bool HasNewUnlockedChallenge() const;

@@ -169,7 +169,7 @@ std::shared_ptr<MonsterData> ChallengeEventUI::Guest() const {
 const Challenge* ChallengeEventUI::NextSubChallenge() const {
     const ContentChallengeEventData* event = CurrentChallengeData();
     if (!event) return nullptr;
-    const auto next = std::ranges::find_if(event->Challenges, [](const Challenge& one) { return !one.Available(); });
+    const auto next = std::ranges::find_if(event->Challenges, [](const Challenge& each) { return !each.Available(); });
     return next == event->Challenges.end() ? nullptr : &*next;
 }
 
@@ -178,7 +178,7 @@ void ChallengeEventUI::OnListenerAwake() {
 }
 
 void ChallengeEventUI::HandlePropertyChange(const PropertyChangedEventArgs<UserChallengeEventData>& e) {
-    // This property is the last one that changes.
+    // The server changes this property last, so the record is complete by now.
     if (e.Property != "ActiveChallengeEvent" || !GetObject()->ActiveInHierarchy()) return;
     RefreshGrid();
     UpdateButtons();

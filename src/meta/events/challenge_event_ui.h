@@ -1,7 +1,7 @@
 #pragma once
 // The screen of a challenge event. Its challenges open one after the other, each on its day, with tasks and a reward. A
-// player who completes them all can summon the guest. After the end of the event, the player can pay for the missing
-// ones, or send the guest away.
+// player who completes them all can summon the guest. After the end of the event, the player can pay for the
+// incomplete challenges, or send the guest away.
 
 #include "data/messages/events.h"
 #include "data/records/user_challenge_event_data.h"
@@ -51,7 +51,7 @@ public:
 
     void Setup(const Challenge& shown, int number, bool nextToUnlock);
     void Refresh(const Challenge& shown, int number, bool nextToUnlock);
-    void ShowTime();  // how long until it opens
+    void ShowTime();  // shows how long until the challenge opens
     void OnPressed();
     void Awake() override;
 
@@ -137,7 +137,7 @@ private:
     void UpdateButtons();
     void UpdateTimerText();
     void Summon(bool from_last_chance);
-    bool is_leaving_ = false;  // Back() has opened the last chance; closing that leaves the screen
+    bool is_leaving_ = false;  // Back() has opened the last chance; closing it leaves the screen
 
     Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, LastChanceCost, LastChanceCostDiscounted;
     Ref<AssetPlace> GridRoot;
@@ -146,7 +146,7 @@ private:
     Ref<ChallengeUI> challengeUI;
     Ref<ChallengeEventLastChanceUI> LastChanceUI;
     bool LoadedGrid = false;
-    const Challenge* PreviousChallenge = nullptr;  // the result of NextSubChallenge() one second ago
+    const Challenge* PreviousChallenge = nullptr;  // what NextSubChallenge() returned at the last update
 };
 
 }  // namespace game

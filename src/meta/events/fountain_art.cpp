@@ -1,4 +1,5 @@
-// The fountain on the square. It has two halves, because a guest bathes between "painted:fountain,back" and the front.
+// The fountain in which the guest of a seasonal event bathes. The guest stands between its two halves,
+// "painted:fountain,back" and "painted:fountain,front".
 
 #include <cmath>
 

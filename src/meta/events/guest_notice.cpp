@@ -15,11 +15,11 @@ namespace game {
 
 class GuestNotice final : public LandingViewPanel {
 public:
-    bool IsSelfValid() const override { return Here() && Here()->Available(); }
+    bool IsSelfValid() const override { return CurrentSeason() && CurrentSeason()->Available(); }
 
     void Initialise() override {
         LandingViewPanel::Initialise();
-        const ContentSeasonalEventData* season = Here();
+        const ContentSeasonalEventData* season = CurrentSeason();
         if (!season) return;
         constexpr double kLeaving = 2 * 86400;
         const bool is_leaving = season->TimeRemaining() < kLeaving;
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    static const ContentSeasonalEventData* Here() {
+    static const ContentSeasonalEventData* CurrentSeason() {
         return ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
     }
 

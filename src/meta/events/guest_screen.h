@@ -1,6 +1,6 @@
 #pragma once
-// Base of the screens of both kinds of events. It shows the guest in front of the event's background, or says that
-// there is no guest.
+// Base class of the screens of seasonal and challenge events. It shows the guest in front of the event's background, or
+// says that there is no guest.
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -40,7 +40,7 @@ protected:
     Ref<RarityStars> MonsterRarityIcon;
     Ref<GuestStage> finalRewardMonster;
     Ref<AssetPlace> BackgroundRoot;
-    Ref<engine::Object> LoadingSpinner, Content, Nobody;  // Nobody: shown instead of Content
+    Ref<engine::Object> LoadingSpinner, Content, Nobody;  // Nobody: shown instead of Content if there is no guest
     Ref<StateChanger> stateChanger;
     TimerManager::TimerHandle timerHandle;
 

@@ -27,16 +27,16 @@ std::shared_ptr<MonsterData> GuestStage::Make(unsigned species, float boost) {
     return MonsterFactory::Instance()->GenerateMonsterData(guest);
 }
 
-engine::Async<void> GuestStage::Show(std::shared_ptr<const MonsterData> who) {
+engine::Async<void> GuestStage::Show(std::shared_ptr<const MonsterData> creature) {
     Clear();
-    if (!who) co_return;
-    // Each creature gets a place of its own. If another one is shown before the model is loaded, that place is gone,
-    // and the late model isn't shown.
+    if (!creature) co_return;
+    // Each creature gets a place of its own, which is destroyed when another creature is shown. So a model that arrives
+    // too late isn't shown.
     place_ = Object::Create("Place", GetObject());
     place_->Add<engine::RectTransform>();
     const Ref<Object> place = place_;
     const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
-        who, place, {.scaleFactor = size, .dynamicScale = true});
+        creature, place, {.scaleFactor = size, .dynamicScale = true});
     if (place) model_ = model;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Base of the systems for both kinds of events. They check for a new guest at midnight, and whenever the player opens
-// the map or the town. They also show the guest's screen.
+// Base class of the systems for seasonal and challenge events, in which a guest visits the player. They check for a new
+// guest at midnight, and whenever the player opens the map or the town. They also show the guest's screen.
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
@@ -35,8 +35,8 @@ public:
     int StateListenerPriority(State::Map) const override { return 1; }
     int StateListenerPriority(State::Hub) const override { return 1; }
     int StateListenerPriority(Screen) const override { return 1; }
-    void OnEnterState(State::Map, State::Type previousState) override { Look(); }
-    void OnEnterState(State::Hub, State::Type previousState) override { Look(); }
+    void OnEnterState(State::Map, State::Type previousState) override { CheckForGuest(); }
+    void OnEnterState(State::Hub, State::Type previousState) override { CheckForGuest(); }
     void OnEnterState(Screen, State::Type previousState) override {
         OnArrival();
         if (ScreenUI()) ScreenUI()->Show();
@@ -67,7 +67,7 @@ protected:
     virtual void ShowBadges() const = 0;
     virtual void OnArrival() {}  // the player opens the guest's screen
     virtual void OnLeaving() {}
-    virtual void OnPresents() {}  // new rewards may be tokens for the guest
+    virtual void OnPresents() {}  // the player has claimed rewards, which may be tokens for the guest
 
     // Updates the guest's screen if the player has opened it before the server's reply, or is still there at midnight.
     // Open questions and the next tap were meant for the previous guest, so they are dropped.
@@ -79,15 +79,15 @@ protected:
     }
 
 private:
-    void Look() {
+    void CheckForGuest() {
         if (T::IsUnlocked()) CheckStatus(false);
         ShowBadges();
-        midnight_.Call(this, [this] { Wake(); });
+        midnight_.Call(this, [this] { OnMidnight(); });
     }
     // In a battle, this does nothing: the check is made when the player returns to the map.
-    void Wake() {
+    void OnMidnight() {
         const State::Type place = StateManager::CurrentMajorState();
-        if (place == State::Map() || place == State::Hub()) Look();
+        if (place == State::Map() || place == State::Hub()) CheckForGuest();
     }
 
     EveryMidnight midnight_;

@@ -22,7 +22,7 @@ public:
 
     void CheckSeasonalEventStatus();
 
-    bool EndedViaSummon = false;  // on this visit to the screen
+    bool EndedViaSummon = false;  // the guest was summoned on this visit to the screen
     bool EndConfirmed = false;    // the player was warned that tokens will be lost, and agreed
 
     DESCRIBE(SeasonalEventSystem, base(engine::Component))

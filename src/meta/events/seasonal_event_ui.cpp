@@ -147,14 +147,15 @@ std::shared_ptr<MonsterData> SeasonalEventUI::Guest() const {
 }
 
 void SeasonalEventUI::OnBackground(engine::Object& background) {
-    engine::Object* before = background.Child("Before");
-    if (before && Foreground) before->SetParent(Foreground.Get(), engine::Keep::Local);
+    engine::Object* front = background.Child("Before");
+    if (front && Foreground) front->SetParent(Foreground.Get(), engine::Keep::Local);
 }
 
 void SeasonalEventUI::Back() {
     if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // the player first gets the chest
     const Season* season = CurrentSeasonalData();
-    // If the next event has begun meanwhile, there is no need for a warning: the player keeps the invitations for it.
+    // If the next event has begun meanwhile, there is no need for a warning: either the invitations are enough, and the
+    // guest goes to the stash, or the player keeps them for the next guest.
     const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
     if (!season || season->TimeRemaining() > 0 || is_next_here || !exitWarning) return stateChanger->ChangeState();
     const auto next = UtilityMethods::GetNextSeasonBegin();

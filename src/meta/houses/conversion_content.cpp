@@ -132,8 +132,8 @@ void ConversionContent::UpdateFaction() {
     };
     quarrel.Part<Text>("Rope/DayPoints").SetContent(say(day, OwnHouse() == kHouses[0]));
     quarrel.Part<Text>("Rope/NightPoints").SetContent(say(night, OwnHouse() == kHouses[1]));
-    const auto mood = [&quarrel](const char* part, const char* who, bool leads) {
-        quarrel.Part<engine::Image>(part).SetSprite(FaceOf(who, leads));
+    const auto mood = [&quarrel](const char* part, const char* host, bool leads) {
+        quarrel.Part<engine::Image>(part).SetSprite(FaceOf(host, leads));
     };
     mood("Window/Dame", kHosts[0], day >= night);
     mood("Window/Lord", kHosts[1], night >= day);
@@ -177,15 +177,15 @@ void ConversionContent::ChooseOrder(int chosen) {
 
 void ConversionContent::ShowCandidates() {
     using enum ElementType;
-    constexpr ElementType kElements[] = {All, Fire, Water, Earth, Light, Dark};  // by tab
+    constexpr ElementType kElements[] = {All, Fire, Water, Earth, Light, Dark};  // in tab order
     candidates_ = ConversionSystem::GetCandidates();
-    std::erase_if(candidates_, [&](const auto& one) {
+    std::erase_if(candidates_, [&](const auto& monster) {
         const ElementType wanted = kElements[size_t(element_)];
-        return wanted != All && one->Element != wanted;
+        return wanted != All && monster->Element != wanted;
     });
     if (order_ > 0)  // otherwise the order of GetCandidates() stays
-        std::ranges::stable_sort(candidates_, {}, [this](const auto& one) {
-            return std::pair(bool(one->InitData->IsLocked), order_ == 1 ? *one->Level : -*one->Rating);
+        std::ranges::stable_sort(candidates_, {}, [this](const auto& monster) {
+            return std::pair(bool(monster->InitData->IsLocked), order_ == 1 ? *monster->Level : -*monster->Rating);
         });
     GetObject()->Child("Moving/Nobody")->SetActive(candidates_.empty());
     friends->Show(int(candidates_.size()), [this](Object& row, int index) {
@@ -255,7 +255,7 @@ void ConversionContent::ShowReputationToolTip() {
 }
 
 void ConversionContent::ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season) {
-    // The player was asked about moving in for last month's question, so that pop-up is closed.
+    // A confirmation that is still open was for last month's question.
     if (const auto* asked = Object::FindFirst<FactionDonationConfirm>()) asked->Get<engine::Popup>()->Close();
     seasonEnd->Setup(std::move(season));
 }
@@ -300,8 +300,9 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
 void FactionDonationConfirm::ShowWho(Object& panel) {
     panel.Part<Text>("Title").SetContent(LocaliseForm("LOC_CONFIRM_DONATE_TITLE", int(monsters_.size())));
     ConversionSystem::Monsters sorted = monsters_;
-    std::ranges::stable_sort(sorted, std::greater(),
-                             [](const auto& one) { return std::pair(int(*one->Rarity), int(*one->Level)); });
+    std::ranges::stable_sort(sorted, std::greater(), [](const auto& monster) {
+        return std::pair(int(*monster->Rarity), int(*monster->Level));
+    });
     constexpr size_t kShown = 4;
     for (size_t i = 0; i < kShown; ++i) {
         Object& tile = *panel.Child("Content/Who/" + std::to_string(i + 1));

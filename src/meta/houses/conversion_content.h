@@ -69,12 +69,12 @@ private:
     std::string season_;
 };
 
-// The pop-up at the end of a month: which house has won, and what the player gets.
+// The pop-up at the end of a month: it says which house has won, and then opens the chest with the player's rewards.
 class FactionSeasonRewards final : public engine::Component {
 public:
     void Setup(ConversionSystem::PendingSeasonRewards data);
     void Collect();
-    void OnDisable() override { Data = {}; }  // the rewards are paid, even if the player leaves without opening them
+    void OnDisable() override { Data = {}; }  // the player already has the rewards, even without opening the chest
 
     DESCRIBE(FactionSeasonRewards, base(engine::Component), method(Collect))
 

@@ -60,7 +60,7 @@ Routine ConversionSystem::LoadStateData() {
     MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // a new creature can move in, too
         if (Content && StateManager::IsState<State::Conversion>()) Content->ShowCandidates();
     });
-    StashClaimed.Add(this, [this] {  // may have added tokens
+    StashClaimed.Add(this, [this] {  // the claimed rewards may include tokens
         if (Content && StateManager::IsState<State::Conversion>()) Content->UpdateProjection();
     });
     co_await Start(CheckSeasonRewards());
@@ -118,12 +118,13 @@ void ConversionSystem::Deselect() {
 
 ConversionSystem::Monsters ConversionSystem::GetCandidates() {
     Monsters all;
-    std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(all), [](const auto& one) {
-        const StayReason reason = UtilityMethods::GetStayReason(*one);
-        return reason == StayReason::None || reason == StayReason::Locked;
-    });
-    std::ranges::stable_sort(all, {}, [](const auto& one) {
-        return std::tuple(bool(one->InitData->IsLocked), int(*one->Rarity), int(*one->Grade), int(*one->Level));
+    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List()) {
+        const StayReason reason = UtilityMethods::GetStayReason(*monster);
+        if (reason == StayReason::None || reason == StayReason::Locked) all.push_back(monster);
+    }
+    std::ranges::stable_sort(all, {}, [](const auto& monster) {
+        return std::tuple(bool(monster->InitData->IsLocked), int(*monster->Rarity), int(*monster->Grade),
+                          int(*monster->Level));
     });
     return all;
 }
@@ -131,7 +132,7 @@ ConversionSystem::Monsters ConversionSystem::GetCandidates() {
 ConversionSystem::Monsters ConversionSystem::GetSelected() {
     Monsters selected;
     std::ranges::copy_if(DataLayer::Instance()->PlayerMonsters.List(), std::back_inserter(selected),
-                         [](const auto& one) { return one->SelectedForConversion; });
+                         [](const auto& monster) { return monster->SelectedForConversion; });
     return selected;
 }
 
@@ -232,7 +233,8 @@ Routine ConversionSystem::CheckSeasonRewards() {
     co_await engine::Until([this] { return !WaitingForSeasonRewards; });
 }
 
-// A single reply pays for all months that have ended.
+// A single reply settles all months that have ended. It has the rewards of the last one; those of older ones are in the
+// stash.
 Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
     if (auto standings = engine::FromJson<FactionData>(reply.FactionData))
         DataLayer::Instance()->FactionData = std::move(standings);
@@ -262,8 +264,8 @@ void ConversionSystem::ShowPendingReward() {
 Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
     UserData& user = User();
     user.FactionTotalAdded += push.Amount;
-    auto season =
-        std::ranges::find_if(user.FactionPointsBySeason, [&](const auto& one) { return *one->Season == push.Season; });
+    auto season = std::ranges::find_if(user.FactionPointsBySeason,
+                                       [&](const auto& record) { return *record->Season == push.Season; });
     if (season == user.FactionPointsBySeason.end()) {
         season = user.FactionPointsBySeason.insert(season, std::make_shared<PlayerFactionData>());
         (*season)->Season = push.Season;

@@ -1,5 +1,5 @@
-// A button on the details of a creature, which lets it move into the player's house without opening the screen of the
-// houses. The visible part is its child "MoveOut".
+// A button on the details of a creature: the creature moves into the player's house, without the screen of the houses.
+// The visible part of the button is its child "MoveOut".
 
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
@@ -14,20 +14,21 @@ namespace game {
 class MoveOutButton final : public engine::Component {
 public:
     void OnEnable() override {
-        const MonsterInfoPanel* papers = GetObject()->GetInParents<MonsterInfoPanel>();
-        const bool is_his = papers && papers->MonsterData && papers->CurrentState == InfoState::MonsterCollection &&
-                            DataLayer::Instance()->PlayerMonsters.Find(papers->MonsterData->MUID);
-        GetObject()->Child("MoveOut")->SetActive(is_his && StateManager::IsState<State::MonsterCollection>() &&
+        const MonsterInfoPanel* details = GetObject()->GetInParents<MonsterInfoPanel>();
+        const bool is_owned = details && details->MonsterData &&
+                              details->CurrentState == InfoState::MonsterCollection &&
+                              DataLayer::Instance()->PlayerMonsters.Find(details->MonsterData->MUID);
+        GetObject()->Child("MoveOut")->SetActive(is_owned && StateManager::IsState<State::MonsterCollection>() &&
                                                  FeatureController::IsFeatureUnlocked(Feature::Faction) &&
                                                  FeatureController::IsPlaceOpen(State::Conversion()));
     }
 
     void Ask() {
-        MonsterInfoPanel& papers = *GetObject()->GetInParents<MonsterInfoPanel>();
-        const std::shared_ptr<MonsterData> monster = papers.MonsterData;
+        MonsterInfoPanel& details = *GetObject()->GetInParents<MonsterInfoPanel>();
+        const std::shared_ptr<MonsterData> monster = details.MonsterData;
         if (const char* reason = ConversionSystem::WhyNot(*monster))
             return InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", reason, InformationType::Negative);
-        papers.Hide();
+        details.Hide();
         ConversionSystem::AskToDonate({monster});
     }
 

@@ -32,7 +32,7 @@ protected:
     }
 };
 
-// Records the replies to the player, and passes them on.
+// Records the server's replies, and passes them on to DailyBonusSystem.
 class Gains final : public ListenerHandlerComponent<IMessageHandler<MDailyBonus, MsgSender::Server>> {
 public:
     std::vector<MDailyBonus::SMsg> Replies;
@@ -81,7 +81,8 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
         Press("Again");
         ASSERT_TRUE(RunUntil(is_ready));
         engine::Loop::RunFrames(60);
-        EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad) << "the player left the ad before its end";
+        EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad)
+            << "an ad that was left before its end must not count";
     }
     Press("Again");
     ASSERT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
@@ -118,7 +119,7 @@ TEST_F(WheelTest, TokensFromMessagesAreCountedAtOnce) {
             {.RewardType = ZXObjectType::MonsterToken, .Quantity = 7, .ObjectId = token.ObjectId});
     RemoveFromStash({"present"});
     EXPECT_NE(TextOf("Have"), before);
-    EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "the player's choice stays";
+    EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "the player's choice must stay";
 }
 
 TEST_F(WheelTest, AnAdOverMidnightKeepsTheFreeTurnOfTheNewDay) {
@@ -173,7 +174,7 @@ TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
     EXPECT_FALSE(engine::Object::Find("Again")) << "the wheel is still turning";
     click();
     engine::Loop::RunFrames(5);
-    EXPECT_TRUE(engine::Object::Find("Again")) << "another click skips the spin";
+    EXPECT_TRUE(engine::Object::Find("Again")) << "another click must skip the spin";
     engine::Input::double_tap_time = 0;
 }
 

@@ -55,11 +55,11 @@ TEST_F(ListsTest, TheListPromisesWhatTheServerGives) {
     EXPECT_EQ(seen.size(), 9u) << "coins, and one of nine other rewards";
 
     std::map<unsigned, std::string> promised;
-    for (const Errand& one : Today()) promised[one.Record->PID] = text(one.Rewards());
+    for (const Errand& quest : Today()) promised[quest.Record->PID] = text(quest.Rewards());
     DoErrands(9);
-    for (const Errand& one : Today()) {
-        EXPECT_EQ(one.State(), QuestPanelState::CompleteReward);
-        EXPECT_EQ(text(one.Rewards()), promised[one.Record->PID]);
+    for (const Errand& quest : Today()) {
+        EXPECT_EQ(quest.State(), QuestPanelState::CompleteReward);
+        EXPECT_EQ(text(quest.Rewards()), promised[quest.Record->PID]);
     }
 }
 
@@ -68,7 +68,7 @@ TEST_F(ListsTest, QuestWithAnUnreadableRewardHidesNoOtherQuest) {
         list->objectives.back().Reward = {.Reward = "Key,many"};
     Open<State::Quest>();
     EXPECT_EQ(engine::Object::FindAll<QuestPanel>().size(), Today().size() - 1)
-        << "each quest but the headline has a row";
+        << "each quest but the headline must have a row";
 }
 
 TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
@@ -138,16 +138,15 @@ TEST_F(ListsTest, MidnightBringsANewListAndKeepsUncollectedRewards) {
         const std::vector<Errand> today = Today();
         return !today.empty() && *today.front().Record->Expiry > *yesterday.front().Record->Expiry;
     }));
-    EXPECT_FALSE(is_lit()) << "the badge doesn't count yesterday's rewards";
+    EXPECT_FALSE(is_lit()) << "the badge must not count yesterday's rewards";
     Open<State::Quest>();
     engine::Loop::RunFrames(60);
     TakePicture("lists_new_day");
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
     for (const Errand& errand : yesterday) EXPECT_EQ(errand.Record->Expired(), true);
     const auto& stash = DataLayer::Instance()->PendingRewards.List();
-    EXPECT_GE(std::ranges::count_if(stash, [](const auto& one) { return one->IsExpired() && !one->IsToBeRemoved(); }),
-              4)
-        << "yesterday's rewards are in Lost Property";
+    const auto is_left = [](const auto& reward) { return reward->IsExpired() && !reward->IsToBeRemoved(); };
+    EXPECT_GE(std::ranges::count_if(stash, is_left), 4) << "yesterday's rewards must be in Lost Property";
 }
 
 TEST_F(ListsTest, AchievementsPayEachStepOnce) {

@@ -48,15 +48,15 @@ TEST_F(PlacesTest, QuestLeadsNowhereUntilItsPlaceIsOpen) {
     };
     for (const int won : {0, 3, 4, 5, 8, 27, 30}) {
         WinUpTo(won);
-        for (const Case& one : cases) {
-            const bool is_open = won >= one.opens_with;
-            EXPECT_EQ(FeatureController::IsPlaceOpen(one.place), is_open)
-                << one.place.Name() << " after battle " << won;
-            const bool at_market = one.errand == QuestType::DailySpin && won >= 5;
-            EXPECT_EQ(GetScreenOf(one.errand), !is_open    ? State::Type()
-                                               : at_market ? State::Type(State::Shop())
-                                                           : one.place)
-                << one.place.Name() << " after battle " << won;
+        for (const Case& quest : cases) {
+            const bool is_open = won >= quest.opens_with;
+            EXPECT_EQ(FeatureController::IsPlaceOpen(quest.place), is_open)
+                << quest.place.Name() << " after battle " << won;
+            const bool at_market = quest.errand == QuestType::DailySpin && won >= 5;
+            EXPECT_EQ(GetScreenOf(quest.errand), !is_open    ? State::Type()
+                                                 : at_market ? State::Type(State::Shop())
+                                                             : quest.place)
+                << quest.place.Name() << " after battle " << won;
         }
     }
 }
@@ -115,7 +115,7 @@ TEST_F(PlacesTest, QuestForAnyCreaturesKeepsTheDifficulty) {
     EXPECT_EQ(DataLayer::Instance()->UserGameData->CurrentBattleTier(), BattleTier::Hard);
 }
 
-// It doesn't lead back to a battle that was won long ago, even if the player was there last.
+// The quest must not lead back to a battle that was won long ago, even if the player was there last.
 TEST_F(PlacesTest, QuestForAnyCreaturesLeadsToTheNextBattleOfTheStory) {
     for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // weaker than the next enemies
     player.user->teams = "0,1,2";
@@ -147,7 +147,7 @@ TEST_F(PlacesTest, TaskWithoutAnElementLeadsToTheBossThatComesNext) {
     EXPECT_EQ(BattleSelectView::Instance()->PendingBattle->PID, kBoss);
 }
 
-// The game was closed before the player opened the boss's chest. The next battle is in another chapter.
+// The game was closed before the map showed the victory over the boss. The next battle is in another chapter.
 TEST_F(PlacesTest, QuestDoesntSkipTheConversationAfterABoss) {
     constexpr int kBoss = 28;
     for (int won = 0; won <= kBoss; ++won)

@@ -57,9 +57,9 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     houses.ToggleMonster(*first, houses.Content.Get());
     EXPECT_TRUE(ConversionSystem::GetSelected().empty());
 
-    const auto rarest = std::ranges::max(candidates, {}, [](const auto& one) { return *one->Rarity; });
+    const auto rarest = std::ranges::max(candidates, {}, [](const auto& monster) { return *monster->Rarity; });
     const ConversionSystem::Monsters leaving = {candidates[0], candidates[1], rarest};
-    for (const auto& one : leaving) houses.ToggleMonster(*one, nullptr);
+    for (const auto& monster : leaving) houses.ToggleMonster(*monster, nullptr);
     const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
     EXPECT_GT(brings.Reputation, 0);
     EXPECT_GT(brings.Tokens, 0);
@@ -73,7 +73,7 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     EXPECT_TRUE(engine::Contains(TextOf("Rare"), rarest->BaseData->InterfaceName));
     Press("Confirm");
     WaitForServer();
-    for (const auto& one : leaving) EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(one->MUID));
+    for (const auto& monster : leaving) EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(monster->MUID));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
     engine::Loop::RunFrames(60);
@@ -139,14 +139,14 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
     WaitForServer();
-    const auto arguments = [] {
+    const auto points = [] {
         return DataLayer::Instance()->FactionData->GetPoints(DataLayer::Instance()->UserGameData->faction,
                                                              ContentFactionData::GetCurrentSeasonID());
     };
-    const int arguments_before = arguments();
+    const int points_before = points();
     Open<State::MonsterCollection>();
-    const auto look_at = [](const std::shared_ptr<MonsterData>& who) {
-        GlobalMonsterInfo::Panel()->Show(who, MonsterInfoPanel::InfoState::MonsterCollection,
+    const auto look_at = [](const std::shared_ptr<MonsterData>& monster) {
+        GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                          InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
         engine::Loop::RunFrames(60);
     };
@@ -158,13 +158,13 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     GlobalMonsterInfo::Panel()->Hide();
     engine::Loop::RunFrames(30);
 
-    int homes = 0;  // creatures counted by the stat for quests
+    int moved_in = 0;  // creatures counted by the stat for quests
     const engine::SubscriptionOwner guard;
-    Stats::Instance()->StatLoggedEvent.Add(&guard, [&homes](const Stats::StatArgs& deed) {
-        if (deed.Type == StatType::FactionDonate) homes += deed.Value;
+    Stats::Instance()->StatLoggedEvent.Add(&guard, [&moved_in](const Stats::StatArgs& stat) {
+        if (stat.Type == StatType::FactionDonate) moved_in += stat.Value;
     });
-    const std::shared_ptr<MonsterData> friendly = ConversionSystem::GetCandidates().front();
-    look_at(friendly);
+    const std::shared_ptr<MonsterData> leaving = ConversionSystem::GetCandidates().front();
+    look_at(leaving);
     TakePicture("papers");
     Press("MoveOut");
     engine::Loop::RunFrames(60);
@@ -172,12 +172,12 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     Press("Confirm");
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
-    EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
-    EXPECT_EQ(homes, 1) << "the stat must count the creature";
+    EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(leaving->MUID));
+    EXPECT_EQ(moved_in, 1) << "the stat must count the creature";
 
     Open<State::Conversion>();
     WaitForServer();
-    EXPECT_GT(arguments(), arguments_before) << "the house must get the points";
+    EXPECT_GT(points(), points_before) << "the house must get the points";
 }
 
 // The bars at the top and bottom still work while the confirmation is open. If it stayed open, the creature could wear
@@ -198,7 +198,7 @@ TEST_F(HousesTest, LeavingTheScreenClosesTheConfirmation) {
     EXPECT_FALSE(question->ActiveInHierarchy());
 }
 
-// The reward for "us" is below the player's house, and a text says that only players who let a creature move in get it.
+// The reward for winning is below the player's house. A text says that only players who let a creature move in get it.
 TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
     player.user->faction = ContentFactionData::FactionBPID;
     StartGame();
@@ -210,7 +210,8 @@ TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
     EXPECT_EQ(words(), Localise("LOC_HOUSES_TAKE_PART"));
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 20});
     WaitForServer();
-    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY")) << "the player has taken part";
+    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY"))
+        << "the screen must no longer ask the player to take part";
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
@@ -227,7 +228,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Open<State::Conversion>();
     engine::Loop::RunFrames(90);
     TakePicture("houses_month_over");
-    EXPECT_EQ(TextOf("Gems"), told) << "the chest hasn't been opened yet";
+    EXPECT_EQ(TextOf("Gems"), told) << "the counter must wait until the chest is opened";
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     Open<State::Map>();
@@ -266,7 +267,7 @@ TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
         const engine::Object& page = *engine::Object::FindFirst<FactionSeasonRewards>()->GetObject()->Child("Panel");
         EXPECT_EQ(page.Part<engine::Text>("Content/Score").Content(), Localise("LOC_SEASON_FINAL_SCORE", score));
         EXPECT_EQ(page.Part<engine::Text>("Message").Content(), Localise(verdict)) << own;
-        EXPECT_NE(page.Part<engine::Text>("Title").Content(), "") << "what the houses argued about";
+        EXPECT_NE(page.Part<engine::Text>("Title").Content(), "") << "the title must say what the houses argued about";
         Press("Confirm");
         engine::Loop::RunFrames(30);
     }
@@ -283,7 +284,7 @@ TEST_F(HousesTest, ClientAndServerAgreeAfterReportingPoints) {
     ExpectServerInSync();
 }
 
-TEST_F(HousesTest, AMonthCanEndWhileTheScreenIsOpen) {
+TEST_F(HousesTest, MonthThatEndsWhileTheScreenIsOpenIsPaid) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
@@ -316,7 +317,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
     EXPECT_TRUE(RunUntil([] { return ChestSystem::Instance()->ChestsRef(); }));
 }
 
-TEST_F(HousesTest, NoCreatureMovesInAfterTheMonthHasEnded) {
+TEST_F(HousesTest, ConfirmationFromLastMonthLetsNoCreatureMoveIn) {
     StartGame();
     Open<State::Conversion>();
     const size_t friends = DataLayer::Instance()->PlayerMonsters.List().size();
@@ -328,7 +329,7 @@ TEST_F(HousesTest, NoCreatureMovesInAfterTheMonthHasEnded) {
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.List().size(), friends);
 }
 
-TEST_F(HousesTest, AMonthCanEndWhileAnotherScreenIsOpen) {
+TEST_F(HousesTest, MonthThatEndsWhileAnotherScreenIsOpenIsPaid) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
