@@ -12,15 +12,15 @@ class ContactSheet {
 public:
     // The pictures are `apart` seconds apart. On large ones every number is legible, but the sheet holds fewer of them.
     explicit ContactSheet(double apart, bool large = false)
-        : apart_(apart), width_(large ? 360 : 200), in_a_row_(large ? 6 : 10), most_(large ? 18 : 50) {}
+        : apart_(apart), width_(large ? 360 : 200), columns_(large ? 6 : 10), max_count_(large ? 18 : 50) {}
     bool IsDue(double now) const { return now >= next_; }
     void Add(const engine::Bitmap& picture, double now);
     bool Save(const std::string& file) const;  // in rows, the oldest first
 
 private:
     double apart_, next_ = 0;
-    int width_, in_a_row_;
-    size_t most_;
+    int width_, columns_;
+    size_t max_count_;
     std::deque<engine::Bitmap> pictures_;
 };
 

@@ -51,10 +51,10 @@ bool OnlyLeavesMove() {
 }
 
 // Returns how many frames to skip before the next one is shown.
-int LeftOut(double rest) {
-    if (rest > kSleepBegins) return 5;
-    if (rest > kRestBegins) return 2;
-    return rest > kStillBegins && OnlyLeavesMove() ? 1 : 0;
+int FramesToSkip(double idle_seconds) {
+    if (idle_seconds > kSleepBegins) return 5;
+    if (idle_seconds > kRestBegins) return 2;
+    return idle_seconds > kStillBegins && OnlyLeavesMove() ? 1 : 0;
 }
 
 }  // namespace
@@ -72,11 +72,11 @@ bool FramePacer::IsPictureDue() {
     const double now = engine::Clock::RealNow();
     constexpr double kNearly = 0.99;
     if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
-    if (left_out_ < LeftOut(now - busy_at_)) {
-        ++left_out_;
+    if (skipped_ < FramesToSkip(now - busy_at_)) {
+        ++skipped_;
         return false;
     }
-    left_out_ = 0;
+    skipped_ = 0;
     shown_at_ = now;
     ++pictures_;
     return true;

@@ -17,7 +17,7 @@ public:
 private:
     double busy_at_ = 0, shown_at_ = -1;
     bool is_loading_ = false;
-    int left_out_ = 0;  // frames since the last one that was shown
+    int skipped_ = 0;  // frames since the last one that was shown
     int pictures_ = 0;
 };
 

@@ -43,7 +43,7 @@ void FrameTimes::Begin() {
     begun_ = Now();
 }
 
-void FrameTimes::Drawn() {
+void FrameTimes::Stepped() {
     stepped_ = Now().clock - begun_.clock;
 }
 
@@ -66,8 +66,8 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
-// Returns how much of a core the game took between two moments of its clock. A machine that is busy with other things
-// shows fewer frames, so this is what the full number of frames would take.
+// Returns how much of a core the game took between two times of Clock::RealNow(). A machine that is busy with other
+// things shows fewer frames, so this is what the full number of frames would take.
 double FrameTimes::ShareOfCore(double from, double to) const {
     const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
                last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);
@@ -80,7 +80,8 @@ std::string FrameTimes::Summary() const {
     if (frames_.empty()) return "No frames";
     const auto late = std::ranges::count_if(frames_, [](const Frame& frame) { return frame.took > kLate; });
     const Frame& slowest = *std::ranges::max_element(frames_, {}, &Frame::took);
-    constexpr double kSettled = 3, kWatched = 7;
+    constexpr double kSettled = 3;  // seconds from the opening of a screen until it is measured
+    constexpr double kWatched = 7;  // seconds that each measurement takes
     const Frame& end = frames_.back();
     const auto opened = std::ranges::find_if(frames_.rbegin(), frames_.rend(),
                                              [&](const Frame& frame) { return frame.screen != end.screen; });

@@ -10,8 +10,8 @@ namespace app {
 
 class FrameTimes {
 public:
-    void Begin();  // call it when a frame begins, after waiting for its time
-    void Drawn();  // call it after the game's step, before the picture is shown
+    void Begin();    // call it when a frame begins, after waiting for its time
+    void Stepped();  // call it after the game's step, before the picture is drawn and shown
     void End(std::string screen);
     bool Save(const std::string& file) const;
     // Returns the number of frames, the number of late ones, and the slowest one; and how much of a core the last
@@ -25,7 +25,7 @@ private:
     struct Frame {
         double at;  // seconds since the program was started
         double took, stepped, main, all;
-        double played, spent;  // at its end: the game's clock, and the processor time of all threads
+        double played, spent;  // at the frame's end: Clock::RealNow(), and the processor time of all threads
         std::string screen;
     };
     double ShareOfCore(double from, double to) const;

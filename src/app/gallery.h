@@ -1,5 +1,5 @@
 #pragma once
-// The gallery shows everything that screens are made of, and is an example of how to write one. Its objects and the
+// The gallery shows what screens are made of, and is an example of how to write a screen. Its objects and the
 // connections between them are in assets/scenes/gallery.json.
 
 #include "engine/anim/animator.h"

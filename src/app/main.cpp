@@ -92,7 +92,7 @@ engine::FileStatus OpenFolders(const std::filesystem::path& data) {
 }
 
 // A single screen or scene is opened with an invented player.
-bool IsForSomebodyMadeUp(const app::Options& options) {
+bool HasInventedPlayer(const app::Options& options) {
     return !options.screen.empty() || !options.scene.empty();
 }
 
@@ -102,38 +102,38 @@ public:
     explicit PlayerFolder(const app::Options& options) : path_(options.data) {
         if (!options.data.empty()) return;
         path_ = engine::DefaultDataFolder("duskmere");
-        if (!IsForSomebodyMadeUp(options)) return;
+        if (!HasInventedPlayer(options)) return;
         std::string name = (std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string();
         path_ = mkdtemp(name.data());
-        goes_ = true;
+        is_temporary_ = true;
     }
     ~PlayerFolder() {
         std::error_code error;
-        if (goes_) std::filesystem::remove_all(path_, error);
+        if (is_temporary_) std::filesystem::remove_all(path_, error);
     }
     PlayerFolder(const PlayerFolder&) = delete;
     const std::filesystem::path& Path() const { return path_; }
 
 private:
     std::filesystem::path path_;
-    bool goes_ = false;
+    bool is_temporary_ = false;
 };
 
 // A file that marks the data of an invented player, which another invented player may replace. It is removed as soon as
 // a real player uses the folder.
-constexpr const char* kMadeUp = "made_up";
+constexpr const char* kInvented = "made_up";
 
-void TellWhoLivesIn(const std::filesystem::path& folder, bool is_made_up) {
+void MarkFolder(const std::filesystem::path& folder, bool is_invented) {
     std::error_code error;
-    if (is_made_up)
-        std::ofstream(folder / kMadeUp);
+    if (is_invented)
+        std::ofstream(folder / kInvented);
     else
-        std::filesystem::remove(folder / kMadeUp, error);
+        std::filesystem::remove(folder / kInvented, error);
 }
 
-bool IsFreeForSomebodyMadeUp(const std::filesystem::path& folder) {
+bool MayReplacePlayer(const std::filesystem::path& folder) {
     std::error_code error;
-    return !services::RecordStore::HasPlayer(folder) || std::filesystem::exists(folder / kMadeUp, error);
+    return !services::RecordStore::HasPlayer(folder) || std::filesystem::exists(folder / kInvented, error);
 }
 
 // In a fast run the device's clock advances with the frames. With the real time, the game's timers would be too slow.
@@ -146,9 +146,9 @@ void SetClock(const app::Options& options) {
 }
 
 std::string failure;                // why the requested scene can't be shown
-std::optional<double> begun = 0.0;  // from when on --seconds counts; empty: not yet
+std::optional<double> begun = 0.0;  // when the time of --seconds began; empty: it hasn't begun yet
 
-void TakeTaps(const app::Options& options) {
+void QueueTaps(const app::Options& options) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 }
 
@@ -166,13 +166,13 @@ engine::Async<void> OpenScreen(app::Options options) {
     const bool is_open = co_await game::TestPlayer::Experienced().StartGame(game::State::Type::Find(options.screen));
     if (!is_open) co_return;
     FollowOrders(options);
-    TakeTaps(options);
+    QueueTaps(options);
 }
 
 // Starts the game, or the single screen or scene that was requested.
 engine::Async<void> Begin(app::Options options) {
     if (!options.screen.empty()) co_return co_await OpenScreen(options);
-    TakeTaps(options);
+    QueueTaps(options);
     if (options.scene.empty()) {
         game::Kernel::Boot();
         FollowOrders(options);
@@ -192,7 +192,7 @@ bool IsOpen(const std::string& screen) {
 }
 
 // Returns the name of the current screen. Changes of screens and the loading screen have names of their own.
-std::string Place() {
+std::string ScreenName() {
     if (game::SplashScreen::IsShown()) return "Loading";
     if (game::StateManager::IsNull()) return "Start";
     const std::string now(game::StateManager::CurrentState().Name());
@@ -226,10 +226,10 @@ void Play(const app::Options& options, app::Window& window, app::ContactSheet& f
         if (options.beginner) beginner.Play();
         engine::Loop::Step(passed);
         engine::Audio::Advance(float(passed));
-        times.Drawn();
+        times.Stepped();
         if (pace.IsPictureDue()) window.Show();
-        if (!options.frames.empty()) times.End(Place());
-        if (!options.music.empty()) music.Listen(Place());
+        if (!options.frames.empty()) times.End(ScreenName());
+        if (!options.music.empty()) music.Listen(ScreenName());
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
@@ -243,7 +243,7 @@ void Play(const app::Options& options, app::Window& window, app::ContactSheet& f
 // Returns the names of all objects that could be tapped now.
 std::set<std::string> NamesInReach() {
     std::set<std::string> names;
-    for (const engine::Object* one : engine::Finger::Choices()) names.insert(one->Name());
+    for (const engine::Object* object : engine::Finger::Choices()) names.insert(object->Name());
     return names;
 }
 
@@ -263,14 +263,15 @@ int main(int count, char** words) {
     engine::Device().command_line.assign(words, words + count);
     const PlayerFolder data(options);
     if (data.Path().empty())
-        return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Give it --data FOLDER");
-    if (IsForSomebodyMadeUp(options) && !IsFreeForSomebodyMadeUp(data.Path())) {
-        const std::string way_on =
-            options.screen.empty() ? "A scene needs no --data" : "With him it is: --do \"open " + options.screen + '"';
-        return Refuse(options, "In this folder is a player, and somebody made up would take his place. " + way_on);
+        return Refuse(options, "HOME isn't set, so there is no folder for your progress. Choose one: --data FOLDER");
+    if (HasInventedPlayer(options) && !MayReplacePlayer(data.Path())) {
+        const std::string advice = options.screen.empty()
+                                       ? "--scene doesn't need --data"
+                                       : "To open the screen as that player: --do \"open " + options.screen + '"';
+        return Refuse(options, "The folder has the data of a player, which would be replaced. " + advice);
     }
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
-    TellWhoLivesIn(data.Path(), IsForSomebodyMadeUp(options));
+    MarkFolder(data.Path(), HasInventedPlayer(options));
     engine::SharedDiskCache().Open(engine::PlayerData().PathOf(engine::kCacheFolder));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
@@ -279,7 +280,7 @@ int main(int count, char** words) {
 
     app::Window window(options.headless);
     if (window.IsHeadless() && !options.headless)
-        return Refuse(options, "There is no display. To let it play unseen: --headless");
+        return Refuse(options, "There is no display. To run it without a window: --headless");
     if (!window.IsHeadless()) engine::Audio::OpenDevice();
     if (window.IsHeadless()) game::DialogueSystem::AutoContinueDelay = 2;
     engine::EventSystem::Make();
@@ -292,7 +293,7 @@ int main(int count, char** words) {
 
     bool done = true;
     if (!begun && !options.orders.empty()) {
-        engine::LogError("The game has ended before what --do says was done");
+        engine::LogError("The game has ended before all commands of --do were done");
         done = false;
     }
     if (!engine::Finger::WaitsFor().empty()) {

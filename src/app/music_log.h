@@ -15,7 +15,7 @@ public:
 
 private:
     struct Second {
-        double at = 0;  // by the game's clock
+        double at = 0;  // Clock::RealNow()
         std::string screen, piece;
         float position = 0;  // seconds
     };

@@ -11,10 +11,10 @@ struct Sentence {
 };
 constexpr Sentence kSentences[] = {
     {"The game can't start.", "Das Spiel kann nicht starten."},
-    {"It doesn't know where to keep your progress, as HOME isn't set. Give it --data FOLDER",
-     "Es weiß nicht, wohin mit deinem Spielstand, denn HOME ist nicht gesetzt. Sag es ihm: --data ORDNER"},
-    {"There is no display. To let it play unseen: --headless",
-     "Es findet keinen Bildschirm. Damit es ungesehen spielt: --headless"},
+    {"HOME isn't set, so there is no folder for your progress. Choose one: --data FOLDER",
+     "HOME ist nicht gesetzt, daher gibt es keinen Ordner für deinen Spielstand. Wähle einen: --data ORDNER"},
+    {"There is no display. To run it without a window: --headless",
+     "Es gibt keinen Bildschirm. Damit es ohne Fenster läuft: --headless"},
     {"There is no published content in", "Es fehlen die Inhalte in"},
     {"a game that is already running uses this folder", "ein Spiel, das schon läuft, benutzt diesen Ordner"},
     {"No such file or directory", "Datei oder Ordner fehlt"},

@@ -30,9 +30,9 @@ constexpr Side kSides[] = {{"Window_X", &SDL_Rect::x},
                            {"Window_Width", &SDL_Rect::w},
                            {"Window_Height", &SDL_Rect::h}};
 
-int Shared(const SDL_Rect& one, const SDL_Rect& other) {
-    SDL_Rect both;
-    return SDL_IntersectRect(&one, &other, &both) ? both.w * both.h : 0;
+int SharedArea(const SDL_Rect& a, const SDL_Rect& b) {
+    SDL_Rect shared;
+    return SDL_IntersectRect(&a, &b, &shared) ? shared.w * shared.h : 0;
 }
 
 SDL_Rect InTheMiddle(const SDL_Rect& screen, int frame) {
@@ -76,7 +76,7 @@ SDL_Rect WindowPlace::Find(const SDL_Rect& wished, int frame, std::span<const SD
     if (screens.empty()) return InTheMiddle({0, 0, 1080, 1920}, frame);
     if (wished.w <= 0 || wished.h <= 0) return InTheMiddle(screens.front(), frame);
     const SDL_Rect& screen =
-        *std::ranges::max_element(screens, {}, [&](const SDL_Rect& each) { return Shared(wished, each); });
+        *std::ranges::max_element(screens, {}, [&](const SDL_Rect& each) { return SharedArea(wished, each); });
     SDL_Rect place = wished;
     if (wished.w > screen.w || wished.h + frame > screen.h) {
         const float part = std::min(float(screen.w) / float(wished.w), float(screen.h) / float(wished.h));

@@ -1,5 +1,5 @@
-// Looks for reasons for badges in the player's records, when the game starts and when the player changes screens. Some
-// checks are repeated every minute.
+// Looks for reasons for badges when the game starts and when the player changes screens. Some checks are repeated every
+// minute. More of them are in ig_notification_system.cpp.
 
 #include <algorithm>
 
@@ -41,7 +41,7 @@ bool AreLoaded() {
 
 }  // namespace
 
-// ---- When the game starts ----
+// ---- Started with the game ----
 
 engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
     co_await engine::Until(AreLoaded<PlayerAchievementData, PlayerQuestData, PendingRewardsData>);
@@ -56,7 +56,7 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
 void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {
     const auto* achievement = ContentLayer::GetDataObject<ContentAchievementData>(pid);
     if (!achievement) return;
-    // There is no banner while the quests are locked. The player finds the achievement when they are unlocked.
+    // There is no banner while the quests are locked. The player finds the achievement once they can open the quests.
     if (!FeatureController::IsFeatureUnlocked(Feature::Quests)) return AchievementsMenu::HandleNotifies();
     Notify(IGNType::AchievementUnlocked, "IG_ACHIEVEMENTS_HEADER",
            Localise("IG_ACHIEVEMENTS_BODY", AchievementPanel::NameOf(*achievement)), kUsualColour,

@@ -1,6 +1,6 @@
 #pragma once
-// How badges are shown. A button has an IGNotificationComponent for each kind of badge that it can show. If there are
-// several, an IGNotificationPrioritySystem beside them leaves only the most important one. Buildings have a
+// How badges are shown. A button has an IGNotificationComponent for each kind of badge that it can show. With an
+// IGNotificationPrioritySystem beside them, only the most important one is visible. Buildings have a
 // BuildingNotification instead.
 //
 //   "IGNotificationComponent": { "Type": "StashedReward", "NotificationTemplate": "template:frame/badge",
@@ -49,7 +49,7 @@ public:
     int Priority = 0;
 
     void Show(State::Type state, int number, engine::Color colour);
-    void Show(IGNVisual visual);  // on any screen
+    void Show(IGNVisual visual);  // whatever the screen and the other badges are
     void Hide();
     bool IsNotificationObjectActive() const { return NotificationObject && NotificationObject->ActiveSelf(); }
 

@@ -208,7 +208,7 @@ void IGNotificationSystem::OnEnterNavBarState() {
     ShowQueued();
 }
 
-// Also called when the player has just taken something from the inbox or from Lost Property.
+// Also called when the player has claimed pending rewards, for example in the inbox or in Lost Property.
 void IGNotificationSystem::CheckPossessions() {
     if (!HasNavBar(StateManager::CurrentState())) return;
     Clear(IGNType::MonsterUpgradeable);

@@ -30,8 +30,8 @@ class IGNotificationSystem final : public ListenerHandlerSingleton<IGNotificatio
 public:
     void Initialise();  // lights badges for what already waits for the player, and starts to watch for more
 
-    // With a header, there is also a banner when the player next comes to a screen with the navigation bar. Only the
-    // latest banner is shown.
+    // With a header, there is also a banner when the player next comes to a screen with the navigation bar, unless a
+    // lesson is running then. Only the latest banner is shown.
     void Notify(IGNType type, const std::string& bannerHeader = {}, const std::string& bannerMessage = {},
                 engine::Color bgColor = {0, 0, 0, 0}, int number = 0);
     void Clear(IGNType type);
@@ -59,7 +59,7 @@ private:
     void OnExitNavBarState();
     void Show(const IGNData& data) const;
 
-    // ---- Checks (in badge_checks.cpp) ----
+    // ---- Checks: those in badge_checks.cpp, then those in ig_notification_system.cpp ----
     engine::Routine RegisterAchievementAndQuestListener();
     engine::Routine RegisterDailyBonusListener();
     engine::Routine RegisterIncubationListener();

@@ -1,6 +1,6 @@
 #pragma once
-// Shows a message on paper, with a picture of its sender. The inbox stores little more than an id of letters from
-// people of Duskmere; their texts and faces come from the content: see content/catalogue/letters.h.
+// Shows a message on paper, with a picture of its sender. Messages that are letters from people of Duskmere have little
+// more than an id; their texts and faces come from the content: see content/catalogue/letters.h.
 
 #include <memory>
 #include <vector>

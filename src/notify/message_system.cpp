@@ -35,7 +35,7 @@ REGISTER(UrgentMessagePopup)
 
 namespace {
 
-constexpr engine::Motion::Entrance kVeilOfPost{.from = {}, .seconds = 0.16f, .real_time = true};
+constexpr engine::Motion::Entrance kInboxFade{.from = {}, .seconds = 0.16f, .real_time = true};
 
 // Blocks all input while it exists.
 struct NoTaps {
@@ -106,7 +106,7 @@ engine::Async<void> MessageSystem::Load() {
     }
     made->SetSiblingIndex(0);  // Lost Property opens over it
     ExtensionMethods::LocaliseAllTexts(made);
-    engine::Motion::Arrive(made, kVeilOfPost);
+    engine::Motion::Arrive(made, kInboxFade);
     MenuContent->Show();
 }
 
@@ -116,7 +116,7 @@ void MessageSystem::Close() {
     MenuContent = nullptr;
     PutOutBadge();
     const auto leave = [](engine::Ref<engine::Object> menu, std::string name) -> engine::Async<void> {
-        co_await engine::Motion::Leave(menu, kVeilOfPost);
+        co_await engine::Motion::Leave(menu, kInboxFade);
         if (menu) menu->Destroy();
         DataLoader::ReturnAsset(name, true, true, false);
     };
@@ -216,10 +216,10 @@ void MessageSystem::HideUrgent() {
 }
 
 engine::Routine MessageSystem::PutUrgentAway() {
-    const engine::Ref<engine::Object> paper = UrgentPopup ? UrgentPopup->GetObject() : nullptr;
+    const engine::Ref<engine::Object> closing = UrgentPopup ? UrgentPopup->GetObject() : nullptr;
     UrgentPopup = nullptr;
-    if (auto* popup = paper ? paper->Get<engine::Popup>() : nullptr) co_await popup->Close();
-    if (paper) paper->Destroy();
+    if (auto* popup = closing ? closing->Get<engine::Popup>() : nullptr) co_await popup->Close();
+    if (closing) closing->Destroy();
     if (UrgentRoot && !UrgentPopup) UrgentRoot->SetActive(false);
 }
 

@@ -182,14 +182,14 @@ public:
             !LoginCalendarSystem::Instance()->HasActiveCalendar())
             return 0;
         const double now = TimerManager::Now().TotalSeconds();
-        for (const auto& sheet : (*records->UserGameData->CalendarData)->ActiveCalendars) {
-            const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(sheet->PID);
+        for (const auto& calendar : (*records->UserGameData->CalendarData)->ActiveCalendars) {
+            const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(calendar->PID);
             if (!meta || meta->calendarMode != LoginCalendarConstants::Mode::Resetting ||
-                sheet->PreviousClaimTime == 0 || sheet->ClaimedDays.empty())
+                calendar->PreviousClaimTime == 0 || calendar->ClaimedDays.empty())
                 continue;
             const double interval = meta->ClaimIntervalOverride > 0 ? meta->ClaimIntervalOverride
                                                                     : Global::CConfig->DailyCalendarClaimInterval;
-            const double due = sheet->PreviousClaimTime + 2 * interval - Global::CConfig->ResettingCalendarPNTime;
+            const double due = calendar->PreviousClaimTime + 2 * interval - Global::CConfig->ResettingCalendarPNTime;
             if (due <= now) continue;
             shouldTrigger = true;
             return due - now;
@@ -358,10 +358,10 @@ double PNScheduled::CurrentTime() const {
     return spnData.TriggerTimeType == TimeType::UTC ? TimerManager::GetTime() : TimerManager::Now().TotalSeconds();
 }
 
-// If the announcement recurs, returns its next time that isn't over yet.
+// If the announcement recurs, returns its next occurrence; otherwise its only one, even if that is over.
 double PNScheduled::NextTime() const {
-    const double apart = spnData.ReturnsAfter * kDay, gone = CurrentTime() - spnData.TriggerTime;
-    return spnData.TriggerTime + (apart > 0 && gone > 0 ? std::ceil(gone / apart) * apart : 0);
+    const double interval = spnData.ReturnsAfter * kDay, elapsed = CurrentTime() - spnData.TriggerTime;
+    return spnData.TriggerTime + (interval > 0 && elapsed > 0 ? std::ceil(elapsed / interval) * interval : 0);
 }
 
 double PNScheduled::TimeUntilTriggered(bool& shouldTrigger) const {

@@ -1,6 +1,6 @@
 #pragma once
-// The reminders that the device can show while the game is closed: what each says, where a click leads, and when it is
-// due. Some have a due time (IPNSpecific). Of the others (IPNType), one is picked at random for each interval.
+// The reminders that the device can show while the game is minimised: what each says, where a click leads, and when it
+// is due. Some have a due time (IPNSpecific). Of the others (IPNType), one is picked at random for each interval.
 
 #include <limits>
 #include <memory>

@@ -20,8 +20,8 @@ REGISTER(NotificationSettingsButton)
 
 namespace {
 
-// The player wants reminders. The first time, there is a reward for that.
-void CountAsYes() {
+// Notes that the player has agreed to reminders. The first time, there is a reward for that.
+void NoteConsent() {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
     if (!reminders.CheckNotifiationsEnabled()) return;  // the main switch is off
     reminders.SetNotificationAllowStatus(true);
@@ -32,7 +32,7 @@ void CountAsYes() {
 void WantAll() {
     PushNotificationSystem::Instance()->SetNotificationsEnabled(true);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
-    CountAsYes();
+    NoteConsent();
 }
 
 void RefreshSwitchForAll() {
@@ -92,7 +92,7 @@ void NotificationMenu::OnTogglePushNotification(PushNotificationCategory categor
 }
 
 void NotificationMenu::RefreshNotificationStatus() {
-    CountAsYes();
+    NoteConsent();
 }
 
 void NotificationMenu::EnableAllNotifications() {

@@ -32,6 +32,7 @@ protected:
     void OnSendNotification(const std::string& notificationID);
 };
 
+// For all runs with a window, on a desktop too.
 class AndroidPushNotifications final : public PushNotificationImplBase {
 public:
     static constexpr const char* ChannelID = "fc_default_channel";

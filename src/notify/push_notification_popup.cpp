@@ -22,10 +22,10 @@ REGISTER(PushNotificationMsgListener)
 
 namespace {
 
-bool is_answered = true;  // false while Allow() waits for the server's reply
+bool is_answered = true;  // false from Allow() until the server replies
 
 // Notes that the player has agreed to get messages from the developers.
-void ListenToThem() {
+void AcceptDeveloperMessages() {
     RemoteNotificationSystem::Instance()->Initialise();
     PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial = false;
 }
@@ -41,7 +41,7 @@ void PushNotificationPopup::Show() {
     const bool is_about_delivery = std::exchange(TextType, eTextType::Default) == eTextType::DailySubscription;
     if (DefaultText) DefaultText->SetActive(!is_about_delivery);
     if (DailySubscriptionText) DailySubscriptionText->SetActive(is_about_delivery);
-    PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);  // until the player agrees
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
 
     std::vector<RewardData> rewards;  // only the first consent is rewarded
@@ -87,13 +87,13 @@ engine::Routine PushNotificationMsgListener::Handle(MUserPushNotificationReward:
         PopUpHandler::Instance()->RemovePopUp(*prompt);
     PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Raise();
     if (reply.Rewards.empty()) co_return;
-    ListenToThem();
+    AcceptDeveloperMessages();
     co_await ApplyRewards(std::move(reply.Rewards));
 }
 
 engine::Routine PushNotificationMsgListener::Handle(MUserPushNotificationStashReward::SMsg reply) {
     if (reply.Success) PushNotificationSystem::Instance()->SetNotificationRewardStatus(true);
-    ListenToThem();
+    AcceptDeveloperMessages();
     co_return;
 }
 

@@ -16,7 +16,7 @@ enum class eTextType { Default, DailySubscription };  // what the question is ab
 
 class PushNotificationPopup final : public engine::Component {
 public:
-    static constexpr double PopUpDayGap = 86400;
+    static constexpr double PopUpDayGap = 86400;  // seconds
     static inline eTextType TextType = eTextType::Default;
     static bool IsOpen();
 

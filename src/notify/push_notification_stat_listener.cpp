@@ -34,7 +34,7 @@ std::optional<std::int64_t> Detail(const Stats::StatArgs& args) {
 }
 
 std::optional<Moment> MomentOfEgg(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
-    constexpr unsigned kFirstEgg = 1781036031;  // the player gets it in a lesson
+    constexpr unsigned kFirstEgg = 1781036031;  // reserved for a lesson; the content has no such egg so far
     const auto pid = Detail<Stats::PID>(args);
     const auto* egg = pid ? ContentLayer::GetDataObject<ContentSubCurrencyData>(unsigned(*pid)) : nullptr;
     if (!egg || egg->PID == kFirstEgg) return {};
@@ -46,15 +46,15 @@ std::optional<Moment> MomentOfEgg(const PushNotificationStatListener& listener, 
 }
 
 // Day 3 and day 6 of the calendar for new players are moments to ask.
-std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
+std::optional<Moment> MomentOfCalendar(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     const auto pid = Detail<Stats::PID>(args);
     if (!pid || LoginCalendarDataTable::IsNull()) return {};
-    LoginCalendarDataTable& sheets = *LoginCalendarDataTable::Instance();
-    const LoginCalendarMeta* meta = sheets.GetCalendarMeta(int(*pid));
-    const auto entry = sheets.GetEntry(int(*pid));
+    LoginCalendarDataTable& calendars = *LoginCalendarDataTable::Instance();
+    const LoginCalendarMeta* meta = calendars.GetCalendarMeta(int(*pid));
+    const auto entry = calendars.GetEntry(int(*pid));
     if (!meta || !entry || meta->calendarType != LoginCalendarConstants::ActivationType::FirstTimeUser) return {};
-    const auto is_day = [&](size_t place) {
-        return place < entry->days.size() && entry->days[place].PID == args.Value;
+    const auto is_day = [&](size_t index) {
+        return index < entry->days.size() && entry->days[index].PID == args.Value;
     };
     if (is_day(2) && listener.ShowPopUpOnLoginCalendar(Moment::LoginCalendarDay3)) return Moment::LoginCalendarDay3;
     if (is_day(5) && listener.ShowPopUpOnLoginCalendar(Moment::LoginCalendarDay6)) return Moment::LoginCalendarDay6;
@@ -62,11 +62,11 @@ std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener
 }
 
 // Whether this is the quest that completes itself when all other daily quests are done.
-bool EndsListOfDay(std::int64_t quest) {
+bool IsForAllDailyQuests(std::int64_t quest) {
     if (QuestObjectiveDataTable::IsNull()) return false;
     const QuestObjectiveDataTable& table = *QuestObjectiveDataTable::Instance();
-    const QuestObjective* errand = table.GetQuest(int(quest));
-    return errand && errand->QuestType == QuestType::Completion &&
+    const QuestObjective* objective = table.GetQuest(int(quest));
+    return objective && objective->QuestType == QuestType::Completion &&
            table.GetQuestGroupType(int(quest)) == QuestGroupType::Daily;
 }
 
@@ -75,10 +75,10 @@ std::optional<Moment> MomentOf(const PushNotificationStatListener& listener, con
         case StatType::IncubateEgg:
             return MomentOfEgg(listener, args);
         case StatType::LoginCalendar:
-            return MomentOfSheet(listener, args);
+            return MomentOfCalendar(listener, args);
         case StatType::CompleteQuest: {
             const auto quest = Detail<Stats::PIDAlt>(args);
-            return quest && EndsListOfDay(*quest) ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
+            return quest && IsForAllDailyQuests(*quest) ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
         }
         case StatType::KeyUpdate:
             return args.Value == -1 ? std::optional(Moment::KeyUpdate) : std::nullopt;

@@ -1,7 +1,7 @@
 #pragma once
-// Finds good moments to ask whether the game may send reminders: an egg worth waiting for, the last key, a calendar
-// that is half full. Once the player has answered, they aren't asked again at such a moment on this device; once they
-// have agreed, they are never asked again.
+// Finds good moments to ask whether the game may send reminders, for example when the player has put a rare egg into a
+// nest, or used the last key. Each kind of moment (NotificationPopupTrigger) asks until the player has answered once on
+// this device. Once the player has agreed, no moment asks again.
 
 #include <functional>
 #include <optional>
@@ -19,14 +19,14 @@ DESCRIBED_ENUM(NotificationPopupTrigger, IncubateGoldEgg, IncubateEpicEgg, Incub
 
 class PushNotificationStatListener final : public ListenerHandlerSingleton<PushNotificationStatListener> {
 public:
-    bool ShownNotificaionPopUpOnTutorial = false;  // a lesson asks instead, and gives the reward
+    bool ShownNotificaionPopUpOnTutorial = false;  // a conversation has queued the lesson that asks
 
     void ActiveAllNotificationTriggers(bool active);
     bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: the player has answered
     bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
     bool CanShowNotificationPopup() const;
     void OnAnswered();  // not called if the pop-up closes without an answer: the player may then be asked again
-    // Whether the player hasn't answered yet when such an egg, or such a day of the calendar, was the reason to ask.
+    // Both return whether this moment may still ask. An egg must also have the rarity `targetRarity`.
     bool ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, NotificationPopupTrigger trigger,
                              ContentRarity targetRarity) const;
     bool ShowPopUpOnLoginCalendar(NotificationPopupTrigger trigger) const;
@@ -40,7 +40,7 @@ private:
     void Ask(NotificationPopupTrigger trigger);
 
     engine::OrderedMap<NotificationPopupTrigger, bool> PopUpTriggers;
-    std::optional<NotificationPopupTrigger> asked_at_;  // the moment whose question is open
+    std::optional<NotificationPopupTrigger> asked_at_;  // the last moment that asked, until the player answers
 };
 
 }  // namespace game

@@ -56,7 +56,7 @@ engine::Routine PushNotificationSystem::Initialise() {
     if (Preferences::Has(kWanted)) {
         if (const auto wanted = engine::FromJson<Wanted>(Preferences::GetText(kWanted), kWanted))
             WantedPushNotifications = *wanted;
-    } else {
+    } else {  // new players count as having agreed, until a lesson asks them
         ActiveAllPushNotifications(true);
         SetNotificationAllowStatus(true);
     }
@@ -71,7 +71,7 @@ engine::Routine PushNotificationSystem::Initialise() {
     clicks_ = services::Notifications::Instance().OnClicked([self = engine::Ref(this)](const std::string& intent) {
         if (self) self->Follow(intent);
     });
-    PushNotificationStatListener::ForceInitSingleton();  // this one and the next start to listen here
+    PushNotificationStatListener::ForceInitSingleton();  // both listen from now on
     RemoteNotificationSystem::ForceInitSingleton();
     IsLoaded = true;
     CancelNotifications();
@@ -208,8 +208,8 @@ bool PushNotificationSystem::Send(const PNBase& notification, double time) {
     return true;
 }
 
-// What counts is the night in the player's time zone, even if the event uses UTC. The morning is converted back to UTC
-// as a date, because summer time may begin or end during that night.
+// What counts is the night in the player's time zone, also for announcements with a time in UTC. The morning is
+// converted back to UTC as a date, because summer time may begin or end during that night.
 double PushNotificationSystem::ClampTime(double time) {
     const engine::DateTime now = TimerManager::UtcNow();
     const engine::DateTime due = engine::ToLocal(now + engine::TimeSpan::FromSeconds(time));

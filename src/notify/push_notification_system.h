@@ -1,7 +1,7 @@
 #pragma once
-// Reminders for the time when the game isn't open. When the game goes to the background, it works out which reminders
-// to send and when, but never at night. When it comes back, it cancels those that are left. In the settings, the player
-// chooses what they want to be reminded of.
+// Reminders for the time while the game's window is minimised. When that happens, this class works out which reminders
+// to send and when, but never at night. When the player comes back, it cancels those that are left. In the settings,
+// the player chooses what they want to be reminded of.
 //
 //   if (PushNotificationSystem::Instance()->IsWantedNotification(PushNotificationCategory::Keys)) ...
 //
@@ -20,8 +20,9 @@ namespace game {
 
 class PushNotificationSystem final : public MonoSingleton<PushNotificationSystem> {
 public:
-    static constexpr double ProximityThreshold = 3600;  // seconds; a general reminder so close to others isn't sent
-    static constexpr int MinHour = 8, MaxHour = 22;     // no reminders outside these hours, in local time
+    // A reminder without a due time isn't sent if it is closer than this to one with a due time. In seconds.
+    static constexpr double ProximityThreshold = 3600;
+    static constexpr int MinHour = 8, MaxHour = 22;  // no reminders outside these hours, in local time
 
     engine::Routine Initialise();
     bool IsLoaded = false;
@@ -52,7 +53,7 @@ public:
     // Both return how long it will take until the reminder is shown; zero if it isn't sent.
     engine::TimeSpan QueueSpecificNotification(PNBase& notification);
     engine::TimeSpan QueueScheduledNotification(const PNScheduled& notification);
-    static double ClampTime(double time);  // the same time, or 8 in the morning if it falls into the night
+    static double ClampTime(double time);  // in seconds from now; a time at night is moved to 8 in the morning
     template <class Frequency>
     void QueueGeneralNotification() {
         QueueGeneral(typeid(Frequency), Frequency::Seconds);
@@ -83,7 +84,7 @@ private:
     std::vector<std::unique_ptr<PNBase>> kinds_;
     std::vector<PNBase*> SpecificNotifications;
     engine::OrderedMap<std::type_index, std::vector<PNBase*>> GeneralNotifications;
-    std::vector<engine::TimeSpan> SpecificNotificationTimes;  // for the current stay in the background
+    std::vector<engine::TimeSpan> SpecificNotificationTimes;  // until the reminders with a due time; zero: not sent
     services::Subscription clicks_;
 };
 

@@ -36,7 +36,8 @@ std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::SchedulePushNotif
 }
 
 std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::AddDailySubscriptionNotifications() {
-    constexpr double kBefore = 4 * 3600, kAhead = 4 * 86400;
+    constexpr double kBefore = 4 * 3600;  // seconds from the reminder until the delivery is removed
+    constexpr double kAhead = 4 * 86400;  // deliveries that stay longer than this get no reminder yet
     std::vector<engine::TimeSpan> times;
     if (DataLayer::IsNull()) return times;
     for (const auto& [id, entry] : DataLayer::Instance()->PendingRewards) {
@@ -50,8 +51,8 @@ std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::AddDailySubscript
         row.TriggerTime = reward.RemovalTotal() - kBefore;
         row.TriggerTimeType = TimeType::UTC;
         row.PushNotificationCategory = PushNotificationCategory::Other;
-        const PNScheduled paper(row, BuildingType::Stash);
-        times.push_back(PushNotificationSystem::Instance()->QueueScheduledNotification(paper));
+        const PNScheduled notification(row, BuildingType::Stash);
+        times.push_back(PushNotificationSystem::Instance()->QueueScheduledNotification(notification));
     }
     return times;
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Sends reminders of announcements from the content, and of deliveries that will soon be thrown away.
+// Schedules the reminders that the content defines for certain times, and those of a subscription's deliveries that
+// will soon be removed from Lost Property.
 
 #include "core/base/listeners.h"
 #include "engine/base/date.h"

@@ -37,22 +37,22 @@ const SystemKind& SystemKindOf(const MonoSingleton<OrvaneAccounts>*) {
 
 namespace {
 
-// Returns whether the player is already in the game, with the records of the account from the start.
+// Returns whether a screen of the game is open, and the records of the current account are therefore in memory.
 bool IsPlaying() {
     return !StateManager::IsNull() && StateManager::CurrentMajorState() != State::Invalid() &&
            !StateManager::IsState<State::Loading>();
 }
 
-struct Company {
-    const char *name, *button;
+struct SignInOption {
+    const char *provider, *button;
 };
-constexpr Company kCompanies[] = {{services::kGameService, "GooglePlayButton"},
-                                  {services::kGoogle, "GoogleButton"},
-                                  {services::kFacebook, "FacebookButton"},
-                                  {services::kApple, "AppleButton"}};
+constexpr SignInOption kSignInOptions[] = {{services::kGameService, "GooglePlayButton"},
+                                           {services::kGoogle, "GoogleButton"},
+                                           {services::kFacebook, "FacebookButton"},
+                                           {services::kApple, "AppleButton"}};
 
-bool IsAvailable(const Company& company) {
-    return services::IdentityProvider::Of(company.name).IsAvailable();
+bool IsAvailable(const SignInOption& option) {
+    return services::IdentityProvider::Of(option.provider).IsAvailable();
 }
 
 void Write(const engine::Ref<engine::Text>& label, const char* id, int number) {
@@ -75,7 +75,7 @@ std::string FablecrestOrvaneAccounts::Players() {
 // ---- Questions to the player ----
 
 bool FablecrestOrvaneAccounts::CanSignIn() {
-    return std::ranges::any_of(kCompanies, &IsAvailable);
+    return std::ranges::any_of(kSignInOptions, &IsAvailable);
 }
 
 Async<void> FablecrestOrvaneAccounts::ShowStartupPrompt() {
@@ -100,11 +100,11 @@ Async<bool> FablecrestOrvaneAccounts::AskToBeginAnew(std::vector<std::string> fi
 
 void FablecrestOrvaneAccounts::ShowStartUpAccountOptions() {
     AccountOptionsWaitHandle = engine::Signal();
-    for (const Company& company : kCompanies)
+    for (const SignInOption& option : kSignInOptions)
         if (StartupAccountOptionsRoot)
             if (engine::Object* button =
-                    StartupAccountOptionsRoot->Child(std::string("Panel/Content/") + company.button))
-                button->SetActive(IsAvailable(company));
+                    StartupAccountOptionsRoot->Child(std::string("Panel/Content/") + option.button))
+                button->SetActive(IsAvailable(option));
     ShowMessage(StartupAccountOptionsRoot);
 }
 void FablecrestOrvaneAccounts::HideStartUpAccountOptions() {
@@ -137,7 +137,7 @@ void FablecrestOrvaneAccounts::ShowAccountWait() {
     ShowMessage(AccountWait);
 }
 
-// Closes all pop-ups after a sign-in, also after a failed one, so that the player can begin or continue to play.
+// Closes the pop-ups of a sign-in, also of a failed one, so that the player can begin or continue to play.
 void FablecrestOrvaneAccounts::CloseAll() {
     EventSystemSingleton::SwitchInput(true);
     ShowMessage(ExistingSavePopup, false);
@@ -201,7 +201,7 @@ Async<void> FablecrestOrvaneAccounts::CheckExistingAccountForSave(Identity ident
     std::exception_ptr failure;
     try {
         co_await ProjectAuthTemp().WithCredential(identity.credential);
-        co_await CheckOther(identity, signInIfNoSaveFound);
+        co_await CheckOtherAccount(identity, signInIfNoSaveFound);
     } catch (...) {
         failure = std::current_exception();
     }
@@ -209,7 +209,7 @@ Async<void> FablecrestOrvaneAccounts::CheckExistingAccountForSave(Identity ident
     if (failure) std::rethrow_exception(failure);
 }
 
-Async<void> FablecrestOrvaneAccounts::CheckOther(Identity identity, bool signInIfNoSaveFound) {
+Async<void> FablecrestOrvaneAccounts::CheckOtherAccount(Identity identity, bool signInIfNoSaveFound) {
     const std::string other = ProjectAuthTemp().CurrentUser().value().id;
     const std::string path = "user_data/" + other;
     const std::optional<engine::Json> save = co_await Records().Get(path);
@@ -228,10 +228,10 @@ Async<void> FablecrestOrvaneAccounts::CheckOther(Identity identity, bool signInI
     ShowMessage(ExistingSavePopup);
     co_await ExisitingSavePromptWaitHandle;
     ShowMessage(ExistingSavePopup, false);
-    if (UseExisitingSave) co_await GoOnAs(other, identity.provider);
+    if (UseExisitingSave) co_await ContinueAs(other, identity.provider);
 }
 
-Async<void> FablecrestOrvaneAccounts::GoOnAs(std::string userID, CredentialProvider provider) {
+Async<void> FablecrestOrvaneAccounts::ContinueAs(std::string userID, CredentialProvider provider) {
     const bool is_playing = IsPlaying();
     EventSystemSingleton::SwitchInput(false);
     // The records in memory belong to the previous account, and must not be saved over those of the other one.

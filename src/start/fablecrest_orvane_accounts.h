@@ -55,7 +55,7 @@ public:
     void CancelAppleDisclaimer();
     void ConfirmExisitingSave();
     void CancelExisitingSave();
-    void ConfirmExitGame();  // quits; the next start continues with the other account
+    void ConfirmExitGame();  // quits; if the player has switched accounts, the next start uses the new one
     void ConfirmBeginAnew() { BeginAnewWaitHandle.Set(); }
 
     // ---- Cloud functions ----
@@ -95,8 +95,8 @@ private:
     engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) override;
     engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) override;
     void TellSignInFailed(const char* messageId) override;
-    engine::Async<void> CheckOther(Identity identity, bool signInIfNoSaveFound);
-    engine::Async<void> GoOnAs(std::string userID, CredentialProvider provider);
+    engine::Async<void> CheckOtherAccount(Identity identity, bool signInIfNoSaveFound);
+    engine::Async<void> ContinueAs(std::string userID, CredentialProvider provider);
 
     using Link = engine::Async<void> (OrvaneAccounts::*)();
     engine::Async<void> RunLink(Link link, AccountType wanted, const char* failure);

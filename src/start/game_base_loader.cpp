@@ -135,8 +135,8 @@ Routine GameBaseLoader::InitialiseGame() {
     Progress(0.1f, false);
     co_await DataLoader::Instance()->Initialise();
     Progress(0.15f, false);
-    Stats::ForceInitSingleton();      // starts to count
-    TCPClient::ForceInitSingleton();  // looks up the server to play on
+    Stats::ForceInitSingleton();      // counts what the player does, from now on
+    TCPClient::ForceInitSingleton();  // asks a look-up server, if the build settings name one
     co_await DevServer::Instance()->Initialise();
     DeveloperMode::Begin();
     co_await LoadGame();
@@ -241,8 +241,8 @@ Routine GameBaseLoader::LoadPlayer() {
     GameReloadOnReconnect = true;
     RemoteDataSaver::Instance()->Initialise();
     Progress(0.7f, false);
-    // Until now the server time may be that of the device. The records need the right one, for all that has been
-    // refilled since the last visit.
+    // Until now the server time may be that of the device. The records need the right one: it decides, for example, how
+    // many keys have come back since the last visit.
     co_await TimerManager::ForceUpdateServerTime();
     co_await DataLayer::Instance()->Initialise();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Loads the game step by step, while the loading screen shows the progress. Every step comes after those whose data it
-// reads. What no later step needs is loaded in the background.
+// Loads the game step by step, while the loading screen shows the progress. The order matters: later steps read what
+// earlier ones have loaded.
 
 #include "core/base/singleton.h"
 #include "engine/core/event.h"
@@ -13,13 +13,13 @@ class GameBaseLoader final : public MonoSingleton<GameBaseLoader> {
 public:
     engine::Routine InitialiseGame();           // ends when the first screen is open, or the first tutorial can begin
     void Progress(float progress, bool force);  // sets the loading bar, from 0 to 1
-    engine::Async<void> CheckAdditionalContentAccepted();  // downloads the content that a tutorial has offered
+    engine::Async<void> CheckAdditionalContentAccepted();  // starts to download the content that a tutorial has offered
 
     // Restarts the game from any screen. If a screen is just opening, the restart waits until it is open.
     void ReloadGame();
 
-    bool Loaded = false;                // everything is loaded
-    bool GameReloadOnReconnect = true;  // restart if the player now returns from another program
+    bool Loaded = false;                // all steps are done
+    bool GameReloadOnReconnect = true;  // restart if the minimised window is restored now
     bool TermsAccepted = false;         // in their current version
     bool AdditionalContentAccepted = false;
     engine::Event<> LoadCompleteEvent;  // the loading screen is closing

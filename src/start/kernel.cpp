@@ -81,7 +81,7 @@ Routine Kernel::StartGame() {
     try {
         co_await LoadGame();
     } catch (const std::exception& error) {
-        // A failed download has a message of its own, and the player closes the game after reading it.
+        // After some failures, such as that of a download, a message is already shown. It ends or restarts the game.
         if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsFatalErrorShown()) Fail(error.what());
     }
 }

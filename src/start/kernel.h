@@ -1,7 +1,7 @@
 #pragma once
 // Starts and restarts the game. The kernel is in the boot scene, which is never unloaded. Most other systems are
-// created by each start and destroyed by a restart, for example after a change of language, a lost session, or a return
-// from another program while the game loads.
+// created by each start and destroyed by a restart, for example after a change of language, a lost session, or when the
+// window was minimised while the game was loading.
 //
 //   Kernel::Boot();                                  // called by the program, which then steps the main loop
 //   GameSession::ReloadGame.Raise();                   // restarts the game from anywhere else
@@ -16,9 +16,9 @@ class SplashScreen;
 
 class Kernel final : public engine::Component {
 public:
-    static bool Boot();  // false if the boot scene can't be built; see Failure
+    static bool Boot();  // false if the start fails at once; see Failure()
 
-    // The reason why the game couldn't start, and therefore quits by itself. Empty if it has started.
+    // The reason why the game couldn't start, and therefore quits by itself. Empty if there was no failure.
     static const std::string& Failure() { return failure_; }
 
     static DeviceMemoryLevel MemoryLevel() { return GameSession::MemoryLevel; }

@@ -99,12 +99,12 @@ void LoadingScreen::Show() {
     SetVisible(HintText, false);
     if (UserIDText) UserIDText->SetContent("");
     ZXAudioManager::PlayLooping(SoundEvent::MusTitle);
-    Start(ShowCompany());
+    Start(FadeInCreatures());
     Start(ShowCoroutine());
     Start(ShowUserIDCoroutine());
 }
 
-Routine LoadingScreen::ShowCompany() {
+Routine LoadingScreen::FadeInCreatures() {
     while (Group && Group->Alpha() < 1) {
         Group->SetAlpha(std::min(Group->Alpha() + GroupFadeTime * engine::Clock::Delta(), 1.0f));
         co_await engine::NextFrame();

@@ -21,7 +21,7 @@ public:
     engine::Routine ShowHintText();
     void Cleanup();  // closes the screen
 
-    float GroupFadeTime = 1;     // alpha per second while it fades in
+    float GroupFadeTime = 1;     // how fast the creatures fade in: alpha per second
     float CuteTextInterval = 2;  // seconds
 
     DESCRIBE(LoadingScreen, base(engine::Component),
@@ -31,7 +31,7 @@ public:
 private:
     engine::Routine Appear();
     engine::Routine Leave();
-    engine::Routine ShowCompany();
+    engine::Routine FadeInCreatures();
     engine::Routine ShowCoroutine();
     engine::Routine ShowUserIDCoroutine();
     engine::Routine ShowCuteText();
@@ -40,7 +40,7 @@ private:
     void ShowNextCuteText();
     void CheckInitialTutorial();
 
-    engine::Ref<engine::CanvasGroup> Group;
+    engine::Ref<engine::CanvasGroup> Group;                  // contains the creatures
     std::vector<engine::Ref<engine::Object>> SkeletalAnims;  // the creatures
     engine::Ref<engine::Object> OverlayCanvas, SafeOverlayCanvas;
     engine::Ref<engine::Text> UserIDText, HintText, CuteText, SpinnerText;

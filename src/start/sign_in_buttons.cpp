@@ -14,8 +14,8 @@ void OrvaneAccountsButton::ShowAccountOptions() {
 engine::Routine OrvaneAccountsButton::SignIn() {
     auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
     accounts->ShowStartUpAccountOptions();
-    const engine::Signal left = accounts->AccountOptionsWaitHandle;
-    co_await left;
+    const engine::Signal closed = accounts->AccountOptionsWaitHandle;
+    co_await closed;
     RefreshButtonVisibility();
 }
 

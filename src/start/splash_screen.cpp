@@ -49,9 +49,9 @@ engine::Async<void> LoadingBackground::Leave() {
 
 namespace {
 
-// Waits until all requested pictures are painted (on other threads), but no longer than `most_seconds`.
-engine::UntilOrTimeout<bool (*)()> Painted(float most_seconds) {
-    return {most_seconds, [] { return engine::PaintQueue::Unfinished() == 0; }};
+// Waits until all requested pictures are painted (on other threads), but no longer than `max_seconds`.
+engine::UntilOrTimeout<bool (*)()> Painted(float max_seconds) {
+    return {max_seconds, [] { return engine::PaintQueue::Unfinished() == 0; }};
 }
 
 void TakeTaps(const engine::Ref<engine::Canvas>& canvas, bool take) {

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kWhatToDo =
-    "\nWhat to do: move the file, or what it needs, to where it belongs. Often that is a small header of types, as"
+    "\nWhat to do: move the file, or what it needs, to where it belongs. Often that is a small header of types, like"
     "\nthose in content/types/. Or let the upper side listen to an event (GameSession::ReloadGame), or declare a "
     "function"
     "\nbelow and define it above (data/layer/badges.h). If all that is harder to follow than an include, add this"
@@ -39,7 +39,7 @@ Floors ReadFloors() {
     return floors;
 }
 
-std::string RoomOf(const std::string& file) {
+std::string FolderOf(const std::string& file) {
     return file.substr(0, file.find('/'));
 }
 
@@ -52,12 +52,12 @@ TEST(Floors, NoFolderIncludesOneAboveIt) {
     std::set<std::string> exceptions = floors.exceptions;
     for (const std::string& file : code.List()) {
         if (file.find('/') == std::string::npos) continue;
-        const auto own = floors.height.find(RoomOf(file));
-        ASSERT_NE(own, floors.height.end()) << "src/floors.txt doesn't say where " << RoomOf(file) << " stands";
+        const auto own = floors.height.find(FolderOf(file));
+        ASSERT_NE(own, floors.height.end()) << "src/floors.txt doesn't say where " << FolderOf(file) << " stands";
         const std::string text = code.Read(file).bytes;
         for (std::sregex_iterator found(text.begin(), text.end(), include), end; found != end; ++found) {
             const std::string header = (*found)[1];
-            const auto other = floors.height.find(RoomOf(header));
+            const auto other = floors.height.find(FolderOf(header));
             ASSERT_NE(other, floors.height.end())
                 << "src/" << file << ": \"" << header << "\" begins with no folder of src/";
             if (other->second <= own->second) continue;

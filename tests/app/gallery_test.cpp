@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GalleryTest, EverythingInItWorks) {
+TEST_F(GalleryTest, PopupListAndStageReactToTaps) {
     EXPECT_EQ(Object::Find("Notice"), nullptr);
     ASSERT_TRUE(Loop::RunUntil([] { return Finger::Tap("Open"); }, 60));
     EXPECT_TRUE(Loop::RunUntil([] { return Finger::CanTap(Object::Find("Confirm")); }, 60));

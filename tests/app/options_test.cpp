@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Options, SayWhatIsWrong) {
+TEST(Options, AreReadAndMistakesAreNamed) {
     const app::Options good = app::ParseOptions(
         {"--headless", "--seconds", "2.5", "--tap", "Play", "--tap", "Close", "--screenshot", "end.png"});
     EXPECT_EQ(good.error, "");

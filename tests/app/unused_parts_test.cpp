@@ -21,19 +21,19 @@ void AddWords(const std::string& text, const std::regex& word, Names& to) {
 // Returns all names in scenes, templates and content, and the components that the code creates.
 Names Used() {
     const std::regex word(R"re((\w+))re"),
-        made(R"re((?:Add|GetOrAdd|Instance|make_shared)<(?:game::|engine::)?(\w+)>)re"),
-        asked(R"re((\w+)::Instance\(\))re"), system(R"re(SYSTEM\((\w+)\))re");
+        created(R"re((?:Add|GetOrAdd|Instance|make_shared)<(?:game::|engine::)?(\w+)>)re"),
+        instance(R"re((\w+)::Instance\(\))re"), system(R"re(SYSTEM\((\w+)\))re");
     Names used;
     const engine::Folder assets(ASSETS_FOLDER, true), code("src", true);
     for (const std::string& file : assets.List())
         if (file.ends_with(".json")) AddWords(assets.Read(file).bytes, word, used);
     for (const std::string& file : code.List())
-        for (const std::regex& way : {made, asked, system}) AddWords(code.Read(file).bytes, way, used);
+        for (const std::regex& way : {created, instance, system}) AddWords(code.Read(file).bytes, way, used);
     return used;
 }
 
 // Returns the components in unused_parts.txt. A line that begins with # gives the reason for those below it.
-Names Waiting() {
+Names ListedAsUnused() {
     Names names;
     bool has_reason = false;
     for (const std::string& line :
@@ -49,7 +49,7 @@ Names Waiting() {
 }
 
 // Returns the file in which a component is registered.
-std::string FolderOf(const std::string& name) {
+std::string FileOf(const std::string& name) {
     const engine::Folder code("src", true);
     const std::regex registered("REGISTER\\([^)]*\\b" + name + "\\b");
     for (const std::string& file : code.List())
@@ -60,7 +60,7 @@ std::string FolderOf(const std::string& name) {
 }  // namespace
 
 TEST(UnusedParts, AreListedWithTheirReason) {
-    const Names used = Used(), waiting = Waiting();
+    const Names used = Used(), listed = ListedAsUnused();
     ASSERT_FALSE(used.empty());
     const engine::TypeInfo& component = engine::TypeOf<engine::Component>();
     const auto& types = engine::TypeRegistry::Instance().All();
@@ -73,15 +73,15 @@ TEST(UnusedParts, AreListedWithTheirReason) {
     for (const engine::TypeInfo* type : types) {
         const std::string name(type->Name());
         known.insert(name);
-        if (!type->IsA(component) || type->IsAbstract() || used.contains(name) || waiting.contains(name) ||
+        if (!type->IsA(component) || type->IsAbstract() || used.contains(name) || listed.contains(name) ||
             is_base(*type))
             continue;
-        const std::string file = FolderOf(name);
+        const std::string file = FileOf(name);
         if (file.empty()) continue;  // registered by a test
         ADD_FAILURE() << name << " (" << file
                       << ") isn't used in any scene. If it is meant for later, add it to tests/app/unused_parts.txt";
     }
-    for (const std::string& name : waiting) {
+    for (const std::string& name : listed) {
         EXPECT_TRUE(known.contains(name)) << name << " doesn't exist";
         EXPECT_FALSE(used.contains(name)) << name << " is used now: remove it from tests/app/unused_parts.txt";
     }

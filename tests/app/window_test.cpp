@@ -25,11 +25,11 @@ void Push(Uint32 type, Uint8 window_event = 0) {
     SDL_PushEvent(&event);
 }
 
-void PressKey(SDL_Keycode key, Uint16 with = 0, bool again = false) {
+void PressKey(SDL_Keycode key, Uint16 modifiers = 0, bool is_repeat = false) {
     SDL_Event event{};
     event.type = SDL_KEYDOWN;
-    event.key.keysym = {.sym = key, .mod = with};
-    event.key.repeat = again;
+    event.key.keysym = {.sym = key, .mod = modifiers};
+    event.key.repeat = is_repeat;
     SDL_PushEvent(&event);
 }
 
@@ -62,23 +62,23 @@ TEST_F(WindowTest, CommonKeysWork) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     app::Window window(false);
     window.TakeInput();  // drop the events of the window's opening
-    const auto told_to_go_on = [&window] {
+    const auto was_confirmed = [&window] {
         window.TakeInput();
         engine::Loop::Step();
         return engine::Input::WasConfirmPressed();
     };
     for (const SDL_Keycode key : {SDLK_RETURN, SDLK_SPACE, SDLK_KP_ENTER}) {
         PressKey(key);
-        EXPECT_TRUE(told_to_go_on());
+        EXPECT_TRUE(was_confirmed());
         PressKey(key, 0, true);
-        EXPECT_FALSE(told_to_go_on()) << "a key that is held down must count only once";
+        EXPECT_FALSE(was_confirmed()) << "a key that is held down must count only once";
     }
     const auto fills_screen = [] { return (SDL_GetWindowFlags(OurWindow()) & SDL_WINDOW_FULLSCREEN) != 0; };
     PressKey(SDLK_F11);
-    EXPECT_FALSE(told_to_go_on());
+    EXPECT_FALSE(was_confirmed());
     EXPECT_TRUE(fills_screen());
     PressKey(SDLK_RETURN, KMOD_LALT);
-    EXPECT_FALSE(told_to_go_on());
+    EXPECT_FALSE(was_confirmed());
     EXPECT_FALSE(fills_screen());
     PressKey(SDLK_q, KMOD_LCTRL);
     window.TakeInput();
@@ -134,7 +134,7 @@ TEST(WindowPlace, FitsTheScreensThatAreConnected) {
     for (const Case& each : {Case{unknown, {laptop, beside}, {496, 54, 374, 666}},      // a first start
                              Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // where it was
                              Case{{2000, 50, 720, 1280}, {laptop, beside}, {2000, 50, 720, 1280}},
-                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // the second one is missing
+                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // its screen is missing
                              Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // half of it was off screen
                              Case{{9, 9, 370, 658}, {}, {54, 86, 972, 1728}}}) {
         const SDL_Rect place = app::WindowPlace::Find(each.wished, 20, each.screens);

@@ -69,15 +69,15 @@ TEST_F(BeginnerBadgesTest, AchievementsShowABannerOnceQuestsAreUnlocked) {
     StartGame();
     Open<State::Map>();
     const unsigned deed = ContentLayer::GetTableContents<ContentAchievementData>().begin()->first;
-    const auto is_told = [&] {
+    const auto banner_appears = [&] {
         DataLayer::Instance()->AchievementCompleteEvent.Raise({deed});
         Badges().ShowQueued();
         const engine::Object* banner = engine::Object::Find("(singleton) InformationPopUp");
         return banner && banner->Child("Group/Root/Title")->Get<engine::Text>()->Content() == "Noted";
     };
-    EXPECT_FALSE(is_told());
+    EXPECT_FALSE(banner_appears());
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(4, BattleTier::Normal, true, MedalQuality::Gold);
-    EXPECT_TRUE(is_told());
+    EXPECT_TRUE(banner_appears());
 }
 
 TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
@@ -109,7 +109,7 @@ TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
 TEST_F(BadgesTest, BadgeForAFreeNestGoesOutWhenNoEggIsLeft) {
     StartGame();
     const auto* egg = UtilityMethods::FirstRecord<ContentSubCurrencyData>(
-        [](const auto& one) { return one.SubCurrencyType == SubCurrencyType::Egg; });
+        [](const auto& item) { return item.SubCurrencyType == SubCurrencyType::Egg; });
     ASSERT_TRUE(egg);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentSubCurrencyData>(egg->PID, 1);
     auto nest = std::make_shared<PlayerIncubatorData>();
@@ -195,16 +195,16 @@ TEST_F(BadgesTest, CompletedQuestLightsABadge) {
 TEST_F(BadgesTest, AnalyticsAreWrittenToALocalFile) {
     StartGame();
     std::string before;
-    const auto news = [&] {  // the lines since the previous call
+    const auto new_lines = [&] {  // since the previous call
         const std::string lines = engine::PlayerData().Read("analytics.log").bytes;
         return lines.substr(std::exchange(before, lines).size());
     };
-    EXPECT_EQ(engine::Json::parse(news())["event"], "OnLaunch");
+    EXPECT_EQ(engine::Json::parse(new_lines())["event"], "OnLaunch");
     AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key, .Quantity = 0});
-    EXPECT_EQ(news(), "") << "nothing was spent";
+    EXPECT_EQ(new_lines(), "") << "nothing was spent";
     RewardReceiver::ApplyReward(
         {.RewardType = ZXObjectType::SoftCurrency, .Quantity = -40, .TrackingSource = RewardSourceType::Shop});
-    const engine::Json spent = engine::Json::parse(news());
+    const engine::Json spent = engine::Json::parse(new_lines());
     EXPECT_EQ(spent["event"], "SpendCurrency");
     EXPECT_EQ(
         spent["parameters"].dump(),

@@ -262,7 +262,7 @@ TEST_F(PostTest, ClearingUpDeletesLettersAndTakesTheirPresents) {
     ClosePost();
 }
 
-TEST_F(PostTest, LetterThatArrivesDuringTheQuestionIsKept) {
+TEST_F(PostTest, LetterThatArrivesBeforeClearingIsConfirmedIsKept) {
     OpenFirstPost();
     Press("ClearAll");
     SerialisableDataList<UserMessage> late;
@@ -278,25 +278,25 @@ TEST_F(PostTest, LetterThatArrivesDuringTheQuestionIsKept) {
 
 TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     const auto species = [](const char* name) {
-        return UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& one) { return one.TrackingID == name; })
+        return UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& row) { return row.TrackingID == name; })
             ->PID;
     };
     BeginDaysAgo(1);
     StartGame();
     const unsigned dawdle = species("dawdle_name"), mizzle = species("mizzle_name");
     const PlayerRecords server(OrvaneAccounts::UserID());
-    const auto away = [&] {
+    const auto send_both_away = [&] {
         const auto loading = server.LoadData<UserData>();
         EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
-        const auto one = [](unsigned kind) {
+        const auto creature_of = [](unsigned kind) {
             auto creature = std::make_shared<MonsterInitData>();
             creature->tid = kind;
             return creature;
         };
-        SayGoodbye(server, *loading.Result(), {one(dawdle)}, NewHome::Lake);
-        SayGoodbye(server, *loading.Result(), {one(mizzle)}, NewHome::Work);
+        SayGoodbye(server, *loading.Result(), {creature_of(dawdle)}, NewHome::Lake);
+        SayGoodbye(server, *loading.Result(), {creature_of(mizzle)}, NewHome::Work);
     };
-    const auto write = [&] {
+    const auto writers_after_check = [&] {  // sends letters that are due, and returns who has written so far
         const auto due = WriteDueLetters(server);
         EXPECT_TRUE(RunUntil([&] { return due.IsDone(); }));
         const auto stored = server.PushData();
@@ -307,16 +307,16 @@ TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
         return writers;
     };
     const engine::DateTime today = TimerManager::UtcNow();
-    away();
+    send_both_away();
     using Writers = std::vector<unsigned>;
-    EXPECT_EQ(write(), Writers());
+    EXPECT_EQ(writers_after_check(), Writers());
     AdvanceTo(today.AddDays(7));
-    EXPECT_EQ(write(), Writers{dawdle});
-    EXPECT_EQ(write(), Writers{dawdle}) << "a second check in the same week sends nothing";
+    EXPECT_EQ(writers_after_check(), Writers{dawdle});
+    EXPECT_EQ(writers_after_check(), Writers{dawdle}) << "a second check in the same week sends nothing";
     AdvanceTo(today.AddDays(14));
-    EXPECT_EQ(write(), (Writers{dawdle, mizzle}));
+    EXPECT_EQ(writers_after_check(), (Writers{dawdle, mizzle}));
     AdvanceTo(today.AddDays(21));
-    EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "both have written, and no other creature has left";
+    EXPECT_EQ(writers_after_check(), (Writers{dawdle, mizzle})) << "both have written, and no other creature has left";
     ExpectServerInSync();
     for (const auto& [id, message] : Records().Messages)
         if (const auto writer = ContentLetterData::WriterOf(id))
@@ -401,7 +401,7 @@ TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     ASSERT_TRUE(RunUntil(HasBadge));
     Press("ClearAll");
     ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }))
-        << "without letters, there is no question before";
+        << "without letters, the player isn't asked to confirm";
     engine::Loop::RunFrames(200);
     ClosePost();
     EXPECT_TRUE(HasBadge());
@@ -410,7 +410,7 @@ TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     ExpectServerInSync();
 }
 
-TEST_F(PostTest, NavigationBarClosesTheInboxOverItsScreen) {
+TEST_F(PostTest, NavigationBarButtonOfTheCurrentScreenClosesTheInbox) {
     player = TestPlayer::Experienced();
     StartGame();
     NavBarView& bars = *NavBarView::Instance();

@@ -77,11 +77,11 @@ protected:
         DataLayer::Instance()->PlayerIncubators.Remove(77);
         DataLayer::Instance()->PlayerIncubators.Add(77, nest);
     }
-    // Returns in how many hours the reminder with this text is due. Empty if there is none.
+    // Returns in how many hours the reminder whose text begins like this is due. Empty if there is none.
     static std::optional<double> Due(const std::string& beginning) {
         const double now = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
-        for (const services::Notification& one : services::Notifications::Instance().Scheduled())
-            if (one.text.starts_with(beginning)) return (one.time - now) / 3600;
+        for (const services::Notification& reminder : services::Notifications::Instance().Scheduled())
+            if (reminder.text.starts_with(beginning)) return (reminder.time - now) / 3600;
         return {};
     }
     static size_t Count() { return services::Notifications::Instance().Scheduled().size(); }
@@ -130,16 +130,16 @@ TEST_F(RemindersTest, RemindersExistOnlyWhileTheGameIsInTheBackground) {
 
 TEST_F(RemindersTest, GeneralReminderIsDroppedWithinAnHourOfAnotherOne) {
     constexpr double kMonth = 30 * 24;
-    const auto is_missed_after_a_month = [](double egg) {
-        Incubate(egg);
+    const auto is_general_one_sent = [](double hours_until_hatched) {
+        Incubate(hours_until_hatched);
         Reminders().OnPause(true);
         const double then = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + kMonth * 3600;
         const std::vector<services::Notification> all = services::Notifications::Instance().Scheduled();
         Reminders().OnPause(false);
-        return std::ranges::any_of(all, [&](const auto& one) { return std::abs(one.time - then) < 60; });
+        return std::ranges::any_of(all, [&](const auto& reminder) { return std::abs(reminder.time - then) < 60; });
     };
-    for (const double apart : {-1.1, 1.1}) EXPECT_TRUE(is_missed_after_a_month(kMonth + apart)) << apart;
-    for (const double apart : {-0.9, 0.9}) EXPECT_FALSE(is_missed_after_a_month(kMonth + apart)) << apart;
+    for (const double apart : {-1.1, 1.1}) EXPECT_TRUE(is_general_one_sent(kMonth + apart)) << apart;
+    for (const double apart : {-0.9, 0.9}) EXPECT_FALSE(is_general_one_sent(kMonth + apart)) << apart;
 }
 
 TEST_F(RemindersTest, ReminderComesFourHoursBeforeADeliveryIsThrownAway) {
@@ -162,20 +162,20 @@ TEST_F(RemindersTest, ReminderComesFourHoursBeforeADeliveryIsThrownAway) {
     };
     EXPECT_NEAR(deliver(48).value_or(0), 44, 0.01);
     EXPECT_FALSE(deliver(3)) << "there are less than four hours left";
-    EXPECT_FALSE(deliver(5 * 24)) << "reminders are scheduled at most four days ahead";
+    EXPECT_FALSE(deliver(5 * 24)) << "there are more than four days left";
 }
 
 TEST_F(RemindersTest, NoMorningReminderOfANoticeThatEndedAtNight) {
     const auto* notice = UtilityMethods::FirstRecord<ContentTBDraftData>(
-        [](const ContentTBDraftData& one) { return one._AvailableBegin > 0; });
+        [](const ContentTBDraftData& draft) { return draft._AvailableBegin > 0; });
     ASSERT_TRUE(notice);
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(27, BattleTier::Normal, true, MedalQuality::Gold);
     const auto due_before_end = [&](double hours) {
         AdvanceTo(engine::DateTime::FromSeconds(notice->_AvailableEnd - hours * 3600));
-        auto held = std::make_shared<PlayerTBDraftData>();
-        held->PID = notice->PID;
+        auto record = std::make_shared<PlayerTBDraftData>();
+        record->PID = notice->PID;
         DataLayer::Instance()->PlayerDrafts.Remove(notice->PID);
-        DataLayer::Instance()->PlayerDrafts.Add(notice->PID, held);
+        DataLayer::Instance()->PlayerDrafts.Add(notice->PID, record);
         Reminders().OnPause(true);
         const std::optional<double> due = Due("A notice");
         Reminders().OnPause(false);
@@ -265,8 +265,8 @@ TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
         generator->EndTime = TimerManager::GetTime() + 3600;
     Reminders().OnPause(true);
     std::string intent;
-    for (const services::Notification& one : services::Notifications::Instance().Scheduled())
-        if (one.text.starts_with("A rune is ripe")) intent = one.intent;
+    for (const services::Notification& reminder : services::Notifications::Instance().Scheduled())
+        if (reminder.text.starts_with("A rune is ripe")) intent = reminder.intent;
     Reminders().OnPause(false);
 
     const auto is_at_tree = [] {
@@ -385,8 +385,8 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     SettingsMenu& settings = *engine::Object::FindAll<SettingsMenu>(true).front();
     settings.Open();
     const auto* row = settings.GetObject()->GetInChildren<NotificationSettingsButton>(true);
-    const auto* knocks = row->GetObject()->GetInChildren<engine::Toggle>(true);
-    const auto will_hatch = [] {
+    const auto* main_switch = row->GetObject()->GetInChildren<engine::Toggle>(true);
+    const auto are_reminders_sent = [] {
         Incubate(3);
         Reminders().OnPause(true);
         const bool is_due = Due("Somebody has hatched").has_value();
@@ -395,8 +395,8 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     };
     const auto expect = [&](bool on) {
         engine::Loop::RunFrames(30);
-        EXPECT_EQ(knocks->IsOn(), on);
-        EXPECT_EQ(will_hatch(), on);
+        EXPECT_EQ(main_switch->IsOn(), on);
+        EXPECT_EQ(are_reminders_sent(), on);
     };
     expect(true);
     settings.Close();
@@ -406,7 +406,7 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     engine::Loop::RunFrames(30);
     settings.Open();
     expect(false);
-    ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
+    ASSERT_TRUE(engine::Finger::Tap(main_switch->GetObject()));
     expect(true);
     EXPECT_TRUE(Reminders().NotificationAllowStatus())
         << "otherwise the question would come back and turn everything off";
@@ -420,7 +420,7 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     settings.Close();
     settings.Open();
     for (const bool on : {false, true}) {
-        ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
+        ASSERT_TRUE(engine::Finger::Tap(main_switch->GetObject()));
         expect(on);
     }
     EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys))
@@ -444,11 +444,11 @@ TEST_F(RemindersTest, CompletingAllDailyQuestsOffersReminders) {
     ASSERT_TRUE(RunUntil([&] { return !errands.Entries.Empty(); }));
     const auto finish = [&](bool last) {
         for (const auto& [name, group] : errands.Entries)
-            for (const QuestObjective& one : group->objectives) {
-                if ((one.QuestType == QuestType::Completion) != last) continue;
-                if (errands.GetQuestGroupType(one.PID) != QuestGroupType::Daily) continue;
+            for (const QuestObjective& quest : group->objectives) {
+                if ((quest.QuestType == QuestType::Completion) != last) continue;
+                if (errands.GetQuestGroupType(quest.PID) != QuestGroupType::Daily) continue;
                 Stats::LogStat(OrvaneAccounts::UserID(), StatType::CompleteQuest, 1,
-                               {Stats::PIDAlt(unsigned(one.PID))});
+                               {Stats::PIDAlt(unsigned(quest.PID))});
                 return engine::Loop::RunFrames(60);
             }
     };

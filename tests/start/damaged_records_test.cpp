@@ -20,7 +20,7 @@ namespace {
 class DamagedRecordsTest : public GameTest {
 protected:
     static services::RecordStore& Records() { return services::RecordStore::Of("DEV"); }
-    static bool IsThere() {
+    static bool HasStarted() {
         return GameBaseLoader::Instance()->Loaded && DataLayer::Instance()->PlayerMonsterInitData.Count() > 0;
     }
     static bool IsToldToStartAgain() {
@@ -33,12 +33,12 @@ protected:
         engine::Loop::Restart();
         const std::filesystem::path folder = engine::PlayerData().Root();
         engine::ClosePlayerData();
-        services::records_file::Open();  // closes the player's records
+        services::records_file::Open();  // closes the file with the player's records
         EXPECT_TRUE(engine::OpenPlayerData(folder));
         EXPECT_TRUE(Kernel::Boot());
-        EXPECT_TRUE(RunUntil([] { return IsThere() || IsToldToStartAgain(); }));
-        if (IsThere()) engine::Loop::RunFrames(200);  // until there is a backup of these records
-        return IsThere();
+        EXPECT_TRUE(RunUntil([] { return HasStarted() || IsToldToStartAgain(); }));
+        if (HasStarted()) engine::Loop::RunFrames(200);  // until there is a backup of these records
+        return HasStarted();
     }
 };
 

@@ -96,7 +96,7 @@ TEST_F(LoadingTest, TheSizeOfAdditionalContentIsRoundedUpToMegabytes) {
     }
 }
 
-TEST_F(LoadingTest, MemoryLevelsBeginAtWholeGigabytes) {
+TEST_F(LoadingTest, MemoryLevelChangesAtWholeGigabytes) {
     using enum DeviceMemoryLevel;
     for (const auto& [megabytes, level] : {std::pair(1024, VeryLow),
                                            {1025, Low},

@@ -291,21 +291,21 @@ TEST_F(StartTest, TwoReloadsInARowStartTheGameOnce) {
     }
 }
 
-TEST_F(StartTest, AReturnFromAnotherProgramRestartsTheGameOnlyWhileItLoads) {
+TEST_F(StartTest, RestoringTheWindowRestartsTheGameOnlyWhileItLoads) {
     engine::Preferences::SetInt("TermsAccepted", 1);
     ASSERT_TRUE(Kernel::Boot());
     engine::Loop::RunFrames(10);
-    const auto starts_afresh = [] {
+    const auto restarts = [] {
         GameBaseLoader::Instance()->OnPause(true);
         GameBaseLoader::Instance()->OnPause(false);
         return Kernel::Reloading() || StateManager::IsChangingState();
     };
     GameSession::IsAwayOnPurpose = true;
-    EXPECT_FALSE(starts_afresh()) << "the game itself has led the player to the other program";
+    EXPECT_FALSE(restarts()) << "the game itself has led the player to the other program";
     GameSession::IsAwayOnPurpose = false;
-    EXPECT_TRUE(starts_afresh());
+    EXPECT_TRUE(restarts());
     ASSERT_TRUE(RunUntil([] { return !Kernel::Reloading() && IsOnMap(); }));
-    EXPECT_FALSE(starts_afresh()) << "the game has already been loaded";
+    EXPECT_FALSE(restarts()) << "the game has already been loaded";
 }
 
 TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {

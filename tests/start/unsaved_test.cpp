@@ -15,7 +15,7 @@ namespace {
 class UnsavedTest : public GameTest {
 protected:
     static const engine::Object* Notice() { return engine::Object::Find("Unsaved"); }
-    static void CallHim(const std::string& name) {
+    static void SetPlayerName(const std::string& name) {
         Dispatcher::Send(MPvPNameRegionUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Name = name});
     }
 };
@@ -28,7 +28,7 @@ TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     const std::filesystem::path folder = engine::PlayerData().Root();
     EXPECT_FALSE(Notice());
     std::filesystem::remove_all(folder);
-    CallHim("Berta");
+    SetPlayerName("Berta");
     ASSERT_TRUE(RunUntil([] { return Notice(); }));
     engine::Loop::RunFrames(60);
     TakePicture("unsaved");
