@@ -28,7 +28,7 @@ static bool IsNewcomer() {
     return !UtilityMethods::PlayedArenaTutorial() && OwnProfile().Trophies < 1;
 }
 
-// Returns true if the arena is open, but the player has never been there.
+// Returns true if the player may enter the arena, but has never been there.
 static bool WaitsForFirstVisit() {
     return FeatureController::IsFeatureUnlocked(Feature::Arena) &&
            FeatureController::IsFeatureUnlocked(Feature::PlayArena) && DataLayer::Instance()->PvPData && IsNewcomer() &&

@@ -28,7 +28,7 @@ private:
     static bool IntroduceDoorstop();
     static void Announce();
 
-    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge, until the player has been there
+    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge until the player has been in the arena
     engine::TaskHandle announcing_;
 };
 

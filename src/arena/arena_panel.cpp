@@ -168,7 +168,7 @@ void ArenaPanel::UpdateRewardTime(bool sendRequest) {
 }
 
 void ArenaPanel::ShowDailyReward() {
-    const auto of = [](int won, int most) {
+    const auto progress = [](int won, int most) {
         return UtilityMethods::LocaliseNumberSeperators(std::clamp(won, 0, most)) + "/" +
                UtilityMethods::LocaliseNumberSeperators(most);
     };
@@ -176,8 +176,8 @@ void ArenaPanel::ShowDailyReward() {
     SetShown(DailyRewardMaxed, false);
     const bool is_new_day = OwnProfile().NextDailyRewardTime <= TimerManager::GetNonCheatTime();
     const int gold = is_new_day ? 0 : *OwnProfile().TotalGoldWin, keys = is_new_day ? 0 : *OwnProfile().TotalKeysWin;
-    SetWords(GoldAmount, of(gold, leagueData->MaxDailyGold));
-    SetWords(KeyAmount, of(keys, leagueData->MaxDailyKeys));
+    SetWords(GoldAmount, progress(gold, leagueData->MaxDailyGold));
+    SetWords(KeyAmount, progress(keys, leagueData->MaxDailyKeys));
     if (!PaidWins) return;
     const int paid = keys / std::max(leagueData->KeysVictory, 1);
     const auto& signs = PaidWins->Children();

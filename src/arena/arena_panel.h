@@ -64,7 +64,7 @@ private:
     engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
     engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;
-    engine::Ref<engine::Object> PaidWins;  // a mark for each victory that gives a reward today
+    engine::Ref<engine::Object> PaidWins;  // has a mark for each victory that gives a reward today
     std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
 
     TimerManager::TimerHandle RewardRefreshTimerHandle;

@@ -1,6 +1,6 @@
-// The season on the arena's screen: the time left, the rewards of each day, and the end of the season. When the clock
-// says that a day or the season is over, the client asks the server what comes next, because the server doesn't report
-// it by itself.
+// The season on the arena's screen: the time left, the rewards of each day, and the end of the season. The next day or
+// season begins when the server reports it (see PvPArenaSystem). When the clock says that it is due, this screen also
+// asks the server for it.
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
@@ -42,7 +42,7 @@ const GlobalSeasonLeaderboardData* RunningSeason() {
     return season && season->IsSeasonExist() ? season.get() : nullptr;
 }
 
-double Until(double time) {
+double SecondsUntil(double time) {
     return time - TimerManager::GetNonCheatTime();
 }
 
@@ -150,7 +150,7 @@ void ArenaView::SetDailyRewardTimer() {
 
 void ArenaView::UpdateSeasonTime() {
     const GlobalSeasonLeaderboardData* season = RunningSeason();
-    const double rest = season ? Until(season->SeasonEndTimeUTC) : 0;
+    const double rest = season ? SecondsUntil(season->SeasonEndTimeUTC) : 0;
     if (rest > 0)
         return SetWords(
             SeasonTimer,
@@ -161,7 +161,7 @@ void ArenaView::UpdateSeasonTime() {
 
 void ArenaView::UpdateDailyRewardTimer() {
     const GlobalSeasonLeaderboardData* season = RunningSeason();
-    const double rest = season ? Until(season->DailyEndTimeUTC) : 0;
+    const double rest = season ? SecondsUntil(season->DailyEndTimeUTC) : 0;
     if (rest > 0) {
         day_left_ = UtilityMethods::LocaliseTimeSpanLong(engine::TimeSpan::FromSeconds(rest));
         return;

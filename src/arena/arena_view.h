@@ -96,7 +96,7 @@ public:
     engine::Ref<game::BattleVsScreen> BattleVsScreen;
     engine::Ref<game::NameRegionMenu> NameRegionMenu;
     engine::Ref<LeaderboardView> Leaderboard;
-    std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // received, but not shown yet
+    std::optional<MPvPSeasonFinish::SMsg> SeasonFinishedReward;  // last season's rewards, until the player opens them
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
 
@@ -163,9 +163,9 @@ private:
     int day_ = 0;                 // the day of the season that is shown
     bool finishes_ = false;       // the request that ends the season is pending
     std::string season_end_;      // how the last season has ended for the player, as text
-    engine::TaskHandle waiting_;  // for the next day or season, or for its rewards
+    engine::TaskHandle waiting_;  // waits for the next day or season, then requests the rewards
 
-    // These hide the contents of the two chests at the end of a season, until the player has opened them.
+    // Keep the contents of the two chests at the end of a season out of the counters until the player opens them.
     std::shared_ptr<HiddenRewards> season_secret_, days_secret_;
 };
 

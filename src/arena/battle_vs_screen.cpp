@@ -57,8 +57,9 @@ struct Fighter {
 
 float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& against) {
     float sum = 0;
-    for (const Fighter& one : team)
-        for (const Fighter& other : against) sum += one.strength * ElementFactor(other.element, one.element);
+    for (const Fighter& attacker : team)
+        for (const Fighter& target : against)
+            sum += attacker.strength * ElementFactor(target.element, attacker.element);
     return sum;
 }
 
@@ -67,11 +68,11 @@ float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& agains
 void VersusRound::ShowChance(int round) {
     std::vector<Fighter> ours, theirs;
     for (int slot = 0; slot < kTeamSize; ++slot)
-        if (const auto one = OwnProfile().PvPTeamData.GetTeamMemberData(round - 1, slot))
-            ours.push_back({one->Element, float(*one->Rating)});
-    for (const auto& one : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
-        if (const ContentMonsterData* species = one->Content())
-            theirs.push_back({species->Element, float(MonsterFactory::CalculateBoostedRating(*one))});
+        if (const auto member = OwnProfile().PvPTeamData.GetTeamMemberData(round - 1, slot))
+            ours.push_back({member->Element, float(*member->Rating)});
+    for (const auto& member : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
+        if (const ContentMonsterData* species = member->Content())
+            theirs.push_back({species->Element, float(MonsterFactory::CalculateBoostedRating(*member))});
     constexpr float kClear = 1.15f;
     const float our_force = Force(ours, theirs), their_force = Force(theirs, ours);
     const bool is_better = our_force > their_force * kClear, is_worse = their_force > our_force * kClear;
@@ -86,7 +87,7 @@ void BattleVsScreen::Show(bool active) {
     IsBattleButtonPressed = false;
     if (!active) return SetActive(false);
     for (const auto& part : {RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText}) SetShown(part, false);
-    if (IsActive())  // another opponent was found, so it opens again
+    if (IsActive())  // another opponent was found: play the opening animation again
         GetObject()->SetActive(false);
     SetActive(true);
     PopulateSuggestedTeam();
@@ -169,8 +170,8 @@ std::vector<ElementType> BattleVsScreen::ElementsOfOpponent(int team) {
     std::vector<ElementType> elements;
     const auto& teams = PvPBattleData::Instance()->Teams;
     if (size_t(team) >= teams.size()) return elements;
-    for (const auto& one : teams[size_t(team)].MonsterDataList)
-        if (const ContentMonsterData* species = one->Content()) elements.push_back(species->Element);
+    for (const auto& member : teams[size_t(team)].MonsterDataList)
+        if (const ContentMonsterData* species = member->Content()) elements.push_back(species->Element);
     return elements;
 }
 
@@ -188,7 +189,7 @@ void BattleVsScreen::PopulateSuggestedTeam() {
             SuggestTeam(ElementsOfOpponent(team), OwnProfile().PvPTeamData.GetTeamMembers(team), free,
                         Global::GConfig->SuggestedTeam);
         SuggestedTeam.insert(SuggestedTeam.end(), best.begin(), best.end());
-        std::erase_if(free, [&](const auto& one) { return engine::Contains(best, *one->MUID); });
+        std::erase_if(free, [&](const auto& monster) { return engine::Contains(best, *monster->MUID); });
     }
 }
 
@@ -215,17 +216,18 @@ void BattleVsScreen::UndoTeam() {
     SetupSuggestedTeamUI();
 }
 
-// Forms the teams from these members. If one of them can't join any more, because the creature has left the player, the
-// current member keeps the place, unless it is needed in another one.
+// Forms the teams from these members. If one of them can't join any more, for example because the player no longer has
+// it, the current member keeps the place, unless it is itself one of `members`.
 void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
     if (members.size() != Seats()) return;
     UserPvPData& player = OwnProfile();
     const ArenaTeamData before = player.PvPTeamData;
     for (int team = 0; team < player.RoundsInFight(); ++team) player.PvPTeamData.ResetTeamData(team);
     for (int i = 0; i < int(members.size()); ++i) {
-        const int team = i / kTeamSize, slot = i % kTeamSize, there = before.GetTeamMember(team, slot);
+        const int team = i / kTeamSize, slot = i % kTeamSize, current = before.GetTeamMember(team, slot);
         int member = members[size_t(i)];
-        if (member != -1 && !TeamSlots::MayJoin(member, team)) member = engine::Contains(members, there) ? -1 : there;
+        if (member != -1 && !TeamSlots::MayJoin(member, team))
+            member = engine::Contains(members, current) ? -1 : current;
         player.PvPTeamData.AddTeamMember(member, team, slot, false);
     }
     player.SerializeTeams(true);  // stored even if all places are empty now

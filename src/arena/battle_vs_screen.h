@@ -34,7 +34,7 @@ public:
     void SetOpponent();
     void UpdatePlayerTeam();
     void Refresh();                                                // updates the teams of both sides
-    static std::vector<ElementType> ElementsOfOpponent(int team);  // of the team in this round; the first round is 0
+    static std::vector<ElementType> ElementsOfOpponent(int team);  // of the opponent's team in a round, from 0
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
 

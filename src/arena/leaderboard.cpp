@@ -25,8 +25,8 @@ REGISTER(LocalLeaderboard)
 
 namespace {
 
-constexpr size_t kOnSteps = 3;
-constexpr int kAboveOwn = 2;  // ranks that stay visible above the player's own
+constexpr size_t kOnPodium = 3;
+constexpr int kAboveOwn = 2;  // ranks that are visible above the player's own after scrolling to it
 
 }  // namespace
 
@@ -72,11 +72,11 @@ void Leaderboard::SetLeaderboard(std::string players) {
 void Leaderboard::CreatePlayerList(const std::string& players) {
     playersList.clear();
     if (players.empty()) return;
-    auto told = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "a board of the arena");
-    if (!told) return;
-    std::ranges::stable_sort(*told, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
-    if (told->size() > GlobalPlayersMaxCount) told->resize(GlobalPlayersMaxCount);
-    for (LeaderboardRealPlayerInfo& info : *told) {
+    auto listed = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "a board of the arena");
+    if (!listed) return;
+    std::ranges::stable_sort(*listed, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
+    if (listed->size() > GlobalPlayersMaxCount) listed->resize(GlobalPlayersMaxCount);
+    for (LeaderboardRealPlayerInfo& info : *listed) {
         const bool is_player = info.Key == OrvaneAccounts::UserID() && !Own();
         playersList.push_back({.info = std::move(info), .is_player = is_player});
     }
@@ -123,8 +123,8 @@ void Leaderboard::ActivateLeaderboard() {
         SetShown(FirstPlaces[i], i < playersList.size());
         if (i < playersList.size()) fill(*FirstPlaces[i], playersList[i]);
     }
-    List->Show(int(std::max(playersList.size(), kOnSteps) - kOnSteps), [this, fill](engine::Object& row, int index) {
-        fill(*row.Get<LeaderboardPlayer>(), playersList[size_t(index) + kOnSteps]);
+    List->Show(int(std::max(playersList.size(), kOnPodium) - kOnPodium), [this, fill](engine::Object& row, int index) {
+        fill(*row.Get<LeaderboardPlayer>(), playersList[size_t(index) + kOnPodium]);
     });
     if (const Entry* own = Own())
         for (const auto& pinned : {PlayerRankOnTop, PlayerRankOnBottom}) fill(*pinned, *own);
@@ -140,7 +140,7 @@ void Leaderboard::LateUpdate() {
 void Leaderboard::PinOwnPlace() {
     bool is_above = false, is_below = false;
     const Entry* own = Own();
-    const int index = own ? int(own - playersList.data()) - int(kOnSteps) : -1;
+    const int index = own ? int(own - playersList.data()) - int(kOnPodium) : -1;
     if (index >= 0) {
         if (const engine::Object* row = List->RowAt(index)) {
             const auto place = row->Get<engine::RectTransform>()->WorldCorners();
@@ -160,7 +160,7 @@ void Leaderboard::PinOwnPlace() {
 
 void Leaderboard::ScrollToPlayerRank() {
     if (const Entry* own = Own())
-        List->ScrollTo(std::max(int(own - playersList.data()) - int(kOnSteps) - kAboveOwn, 0));
+        List->ScrollTo(std::max(int(own - playersList.data()) - int(kOnPodium) - kAboveOwn, 0));
 }
 
 void SeasonalLeaderboard::SetPlayerRank(int rank) {

@@ -40,7 +40,7 @@ public:
     virtual void CreatePlayerList(const std::string& players) = 0;  // JSON; only the best hundred are used
     virtual void ClearList() = 0;
     virtual void SetActive(bool active) = 0;
-    virtual void AddPlayerInLeaderboard() = 0;  // below all others, if the player has fought but isn't listed
+    virtual void AddPlayerInLeaderboard() = 0;  // at the end, if they have fought this season but aren't listed
     virtual bool CanShowLeaderboard() const = 0;
     virtual void ScrollToPlayerRank() = 0;
     virtual void SetPlayerRank(int rank) = 0;  // 0: none
@@ -80,7 +80,7 @@ public:
 private:
     void PinOwnPlace();
 
-    std::vector<Entry> playersList;  // sorted by rank
+    std::vector<Entry> playersList;  // sorted by rank; the player is last if they have none
     std::vector<engine::Ref<LeaderboardPlayer>> FirstPlaces;
     engine::Ref<engine::LongList> List;                                  // all players below the podium
     engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // own rank, when out of view
@@ -88,21 +88,21 @@ private:
     bool has_moved_ = false;
 };
 
-// The players who share a leaderboard in this season, according to their leagues at its beginning. The player's rank
-// here decides about the rewards.
+// Ranks players by the trophies that they have won in the current season. The player's rank here decides about the
+// rewards.
 class SeasonalLeaderboard final : public Leaderboard {
 public:
     void SetPlayerRank(int rank) override;
     DESCRIBE(SeasonalLeaderboard, base(Leaderboard))
 };
 
-// All players of the arena.
+// All players of the arena, ranked by all of their trophies.
 class GlobalLeaderboard final : public Leaderboard {
 public:
     DESCRIBE(GlobalLeaderboard, base(Leaderboard))
 };
 
-// The players from the player's region.
+// The player's neighbours, according to the player's continent. The region in the profile doesn't matter.
 class LocalLeaderboard final : public Leaderboard {
 public:
     DESCRIBE(LocalLeaderboard, base(Leaderboard))

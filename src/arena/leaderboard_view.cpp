@@ -123,7 +123,7 @@ void LeaderboardView::CheckForOtherBoard() {
 
 const engine::Object* LeaderboardView::GetSeasonLeaderboardCategoryPrefab(SeasonLeaderboardCategory category) const {
     const auto icon =
-        std::ranges::find(SeasonLeaderboardIcons, category, [](const auto& one) { return one->Category; });
+        std::ranges::find(SeasonLeaderboardIcons, category, [](const auto& entry) { return entry->Category; });
     return icon == SeasonLeaderboardIcons.end() ? nullptr : (*icon)->GetObject();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The leaderboards of the arena: for this season, for all players, and for the player's region.
+// The leaderboards of the arena: for this season, for all players, and for the player's neighbours.
 
 #include "arena/leaderboard.h"
 #include "core/base/dispatcher.h"
@@ -61,7 +61,7 @@ private:
     engine::Routine Handle(MPvPSeasonalLeaderboard::SMsg reply) override;
     engine::Routine Handle(MPvPGlobalLeaderboard::SMsg reply) override;
     engine::Routine Handle(MPvPRegionLeaderboard::SMsg reply) override;
-    std::vector<Leaderboard*> Boards() const;  // by type
+    std::vector<Leaderboard*> Boards() const;  // the index is a LeaderboardType
     void Select(LeaderboardType type);
     void Take(LeaderboardType type, std::string players);
     void Show(LeaderboardType type);
@@ -78,7 +78,7 @@ private:
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
     engine::Ref<engine::Object> NoPlace, Pays, AllRewards;
-    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each reward
+    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one object for each reward
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
     std::optional<LeaderboardType> asked_;  // the pending request

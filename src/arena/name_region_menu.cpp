@@ -31,13 +31,13 @@ REGISTER(AvatarSelect)
 namespace {
 
 constexpr std::u32string_view kForbidden = U"~!#$%^&*()+{}:\"<>?.";
-constexpr int kMostOthers = 2;    // characters that are neither letters nor digits
-constexpr size_t kShortWord = 3;  // shorter words aren't checked
+constexpr int kMostOthers = 2;    // limit for characters that are neither letters nor digits
+constexpr size_t kShortWord = 3;  // shorter words aren't checked for profanity
 
 bool IsDigit(char32_t c) {
     return c >= U'0' && c <= U'9';
 }
-// Accepts letters of all alphabets: beyond ASCII, every character except for punctuation, symbols and emoji.
+// Accepts letters of all alphabets: beyond ASCII, everything outside the ranges of punctuation, symbols and emoji.
 bool IsLetter(char32_t c) {
     if (c < 0x80) return (c | 32) >= U'a' && (c | 32) <= U'z';
     constexpr std::pair<char32_t, char32_t> kNoLetters[] = {{0x80, 0xbf},     {0xd7, 0xd7},      {0xf7, 0xf7},

@@ -181,7 +181,7 @@ void PvPArenaSystem::RememberPlayer(const std::string& name) {
     std::erase(seen, name);
     seen.push_back(name);
     if (seen.size() > kRemembered) seen.erase(seen.begin());
-    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // so that they stay away after a restart, too
+    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // remembered after a restart, too
 }
 
 void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {

@@ -38,7 +38,7 @@ public:
 
     // ---- Opponents ----
     std::vector<PlayerRequestResponse> RequestedPlayers;      // found by the search; the first one is shown next
-    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // names, the latest one last; not offered again yet
+    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // names of opponents that aren't offered again yet
     void RememberPlayer(const std::string& name);             // so that this opponent isn't offered again soon
     std::optional<PlayerRequestResponse> GetRequestedPlayer(bool removePlayer);
     void RemoveRequestedPlayer(const PlayerRequestResponse& player);

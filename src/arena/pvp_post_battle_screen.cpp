@@ -35,8 +35,9 @@ REGISTER(LeagueUpgradeScreen)
 namespace {
 
 constexpr engine::Color kLost{1, 0.78f, 0.74f};
-constexpr float kPause = 0.5f;                        // seconds before the results appear
-constexpr float kCupsLand = 1.26f, kBarGrows = 0.6f;  // seconds, as in the animations
+constexpr float kPause = 0.5f;      // seconds before the results appear
+constexpr float kCupsLand = 1.26f;  // seconds until the trophies reach the bar in the victory's animation
+constexpr float kBarGrows = 0.6f;   // seconds
 
 // Returns the element that is the strongest against these teams. Empty if no element has a clear advantage.
 std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
@@ -47,8 +48,8 @@ std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
          {ElementType::Light, ElementType::Dark, ElementType::Fire, ElementType::Earth, ElementType::Water}) {
         float sum = 0, count = 0;
         for (const Team& team : teams)
-            for (const auto& one : team.MonsterDataList)
-                if (const ContentMonsterData* species = one->Content())
+            for (const auto& member : team.MonsterDataList)
+                if (const ContentMonsterData* species = member->Content())
                     sum += ElementFactor(species->Element, ours), count += 1;
         if (sum <= std::max(most, count * kWorthIt)) continue;
         most = sum;

@@ -45,7 +45,7 @@ private:
     engine::Ref<engine::Object> OldArenaBadgeTransform, NewArenaBadgeTransform;
     engine::Ref<engine::Text> LeagueTitle, GoldBefore, GoldNow, DailyGoldArenaReward;
     engine::Ref<engine::Object> Rounds;  // shown if battles have more rounds now
-    engine::Ref<engine::Object> Road;    // shown if the trophy road has a gift at its beginning
+    engine::Ref<engine::Object> Road;    // shown if the trophy road has a gift where the new league begins
     engine::Ref<Presents> RoadGifts;
 };
 

@@ -97,7 +97,8 @@ void PvPTeamCombatSystem::AddInitialCombatEffects() {
 void PvPTeamCombatSystem::ShowAround(bool shown) {
     CombatSystemBase::ShowAround(shown);
     for (const auto& object : {ElementGuide, RoundInfo, OptionButtons}) SetShown(object, false);
-    SetShown(PauseButton, shown);  // the arena shows these without the other options
+    // In the arena's scene, OptionButtons, the group of these buttons, is null. So they are shown one by one.
+    SetShown(PauseButton, shown);
     for (const auto& toggle : {SpeedUpToggle, AutoPlayToggle}) SetShown(toggle, shown);
     if (RewardsDrawer) RewardsDrawer->GetObject()->SetActive(false);
     if (ArenaAvatars) ArenaAvatars->SetActive(shown);
@@ -218,7 +219,7 @@ void PvPTeamCombatSystem::ToggleBattleSpeed(bool speedUp) {
 
 void PvPTeamCombatSystem::DisableAutoPlay() {
     CombatSystemBase::DisableAutoPlay();
-    for (const char* of_story : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(of_story, 0);
+    for (const char* story_setting : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(story_setting, 0);
 }
 
 }  // namespace game

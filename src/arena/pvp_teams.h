@@ -21,7 +21,7 @@ private:
     float SpecialFactor(ElementType own, ElementType opposing) const override { return ElementFactor(opposing, own); }
 };
 
-// The opponent's side, from PvPBattleData. The opponent's league decides how well it plays the board.
+// The opponent's side, from PvPBattleData. The opponent's league decides how well they play the board.
 class AIPvPTeam final : public AITagTeam {
 public:
     engine::Routine PopulateTeamAtRound(int round) override;

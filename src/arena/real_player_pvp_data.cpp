@@ -16,7 +16,7 @@ std::string RealPlayerTeam::ToString() const {
 }
 
 std::optional<Team> RealPlayerPvPData::GetTeam(const RealPlayerTeam::Members& monsters) {
-    const bool known = std::ranges::all_of(monsters, [](const auto& one) { return one && one->Content(); });
+    const bool known = std::ranges::all_of(monsters, [](const auto& monster) { return monster && monster->Content(); });
     return known && !monsters.empty() ? std::optional(Team{monsters}) : std::nullopt;
 }
 

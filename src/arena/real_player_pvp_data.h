@@ -20,11 +20,11 @@ struct RealPlayerPvPData {
     std::string Name, Region, Avatar;
     int Trophies = 0;
     RealPlayerTeam Teams;
-    int Version = 0;  // of the creatures' records
+    int Version = 0;  // version of the creatures' records
 
     // Returns a team for each round: one, or all three. Empty if one of these teams can't be used.
     std::optional<std::vector<Team>> GetTeams(int rounds) const;
-    // Empty if there are no members, if a place is empty, or if this version of the game doesn't know one of them.
+    // Empty if there are no members, if a place is empty, or if this version of the game doesn't know a member.
     static std::optional<Team> GetTeam(const RealPlayerTeam::Members& monsters);
     std::string ToString() const;
 

@@ -49,7 +49,7 @@ private:
     engine::Ref<engine::Object> DailyTransform, RewardsTransform, RewardTemplate, CurrentRankingHightlight;
 };
 
-// The rewards for all ranks of a leaderboard. The rows are created once for each season.
+// The rewards for all ranks of a leaderboard. The rows are only created again for another leaderboard or season.
 class RankList final : public engine::Component {
 public:
     void Show(unsigned seasonLeaderboardPID, int season);

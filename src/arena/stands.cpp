@@ -17,8 +17,8 @@ using engine::Rgb;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// In pixels. kSand and kTop are heights above the lower edge, in the middle of the picture; towards the sides,
-// everything is higher. kWall and kTier are the heights of the wall and of one tier.
+// In pixels, except for the number of tiers. kSand and kTop are heights above the lower edge, in the middle of the
+// picture; towards the sides, everything is higher. kWall and kTier are the heights of the wall and of one tier.
 constexpr float kSand = 215, kWall = 46, kTier = 62, kTiers = 5, kTop = kSand + kTier * kTiers;
 
 float Rise(float x, float width) {
@@ -51,15 +51,15 @@ Color Tiers(float x, float up) {
     if (chance(3) < 0.1f) return stone;  // an empty seat
     const float big = (0.3f + 0.1f * chance(4)) * seat;
     const Vec2 from{along - (number + 0.5f) * seat, within * kTier - 29 - 7 * chance(6)};
-    float who = std::min(engine::Length(from) - big, engine::outlines::Box(from + Vec2{0, 22}, {big * 1.12f, 14}, 8));
+    float shape = std::min(engine::Length(from) - big, engine::outlines::Box(from + Vec2{0, 22}, {big * 1.12f, 14}, 8));
     if (chance(8) > 0.66f)
-        who =
-            std::min(who, engine::outlines::Box({std::abs(from.x) - big * 0.5f, from.y - big * 1.3f}, {2.4f, 8}, 2.4f));
+        shape = std::min(shape,
+                         engine::outlines::Box({std::abs(from.x) - big * 0.5f, from.y - big * 1.3f}, {2.4f, 8}, 2.4f));
     else if (chance(8) > 0.33f)
-        who = std::min(who, engine::outlines::Circle({std::abs(from.x) - big * 0.78f, from.y - big * 0.75f}, 4.2f));
+        shape = std::min(shape, engine::outlines::Circle({std::abs(from.x) - big * 0.78f, from.y - big * 0.75f}, 4.2f));
     const Color dark = Lerp(Rgb(0x4a2050), Rgb(0x221244), row / kTiers);
     const Color lit = Lerp(dark, Rgb(0xffa878), 0.75f * Ease(-3, 9, from.y) * (1 - row / (kTiers + 1)));
-    return Lerp(stone, lit, Clamp01(0.7f - who));
+    return Lerp(stone, lit, Clamp01(0.7f - shape));
 }
 
 Color Wall(float x, float up) {

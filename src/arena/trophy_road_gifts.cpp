@@ -107,7 +107,8 @@ void MilestoneReward::SetState(eMilestoneRewardState state) {
     SetPicture(Look, state == eMilestoneRewardState::Claim      ? OpenLook
                      : state == eMilestoneRewardState::Complete ? TakenLook
                                                                 : ClosedLook);
-    // A tap anywhere on the gift claims it. Before and afterwards, taps go to the cards, which explain the rewards.
+    // While the gift can be claimed, a tap anywhere on it does so. Otherwise taps go to the cards, which explain the
+    // rewards.
     ClaimButton->SetInteractable(CanBeTaken());
     RewardsTransform->Get<engine::CanvasGroup>()->SetBlocksTaps(!CanBeTaken());
 }

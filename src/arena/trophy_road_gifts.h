@@ -48,7 +48,7 @@ public:
     void SetContentActive(bool active) { Content->SetActive(active); }  // inactive while it is out of view
     int GetSiblingIndex() const { return GetObject()->SiblingIndex(); }
     void SetSiblingIndex(int index) { GetObject()->SetSiblingIndex(index); }
-    const engine::Ref<engine::Object>& Rewards() const { return RewardsTransform; }  // claimed ones fly from here
+    const engine::Ref<engine::Object>& Rewards() const { return RewardsTransform; }  // they fly from here when claimed
 
     DESCRIBE(MilestoneReward, base(Component),
              fields(Content, Trophies, IncompleteState, ClaimState, CompleteState, ClaimButton, RewardsTransform,

@@ -23,7 +23,7 @@ namespace {
 
 constexpr engine::Color kFarAway{0.72f, 0.74f, 0.88f};  // tint of leagues that the player hasn't reached
 
-engine::Sprite FaceOfWanderer() {
+engine::Sprite OwnAvatarIcon() {
     return PvPArenaSystem::Instance()->GetAvatarIconSprite(std::string(engine::EnumName(OwnProfile().GetAvatar())));
 }
 
@@ -66,7 +66,7 @@ void TrophyRoadPanel::Show() {
                                  (has_end ? " – " + UtilityMethods::LocaliseNumberSeperators(max) : "+"));
     SetPicture(LeagueIcon, PvPArenaSystem::Instance()->GetArenaSprite(_leagueData->LeagueName));
     if (LeagueIcon) LeagueIcon->SetColor(trophies >= min ? engine::Color() : kFarAway);
-    SetPicture(AvatarIcon, FaceOfWanderer());
+    SetPicture(AvatarIcon, OwnAvatarIcon());
     SetWords(CurrentTrophiesCount, UtilityMethods::LocaliseNumberSeperators(trophies));
     SetShown(LeagueProgressSlider, has_end);
     SetShown(LeagueProgressHandler, is_here);
@@ -98,7 +98,7 @@ void TrophyRoadPanel::OnClickLeagueIcon() {
 
 void PlayerProgressionPanel::ShowPlayerProgression() {
     const UserPvPData& player = OwnProfile();
-    SetPicture(Avatar, FaceOfWanderer());
+    SetPicture(Avatar, OwnAvatarIcon());
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(player.Trophies));
     SetWords(Name, engine::Verbatim(*player.Name));
     const engine::Sprite region = PvPArenaSystem::Instance()->GetRegionSprite(player.Region);

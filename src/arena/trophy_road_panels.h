@@ -35,7 +35,7 @@ class TrophyRoadPanel final : public engine::Component {
 public:
     void SetLeague(const ContentLeagueData& league);
     void Show();
-    void ShowScroll(float position);  // updates the plate; position: of the road, 0 to 1
+    void ShowScroll(float position);  // updates the plate; position: how far the road is scrolled, 0 to 1
     void Clear() { GetObject()->Destroy(); }
     void OnClickLeagueProgressionButton();  // scrolls to the player
     void OnClickLeagueIcon();               // scrolls to the beginning of the league
@@ -47,7 +47,7 @@ public:
              method(OnClickLeagueProgressionButton, OnClickLeagueIcon))
 
 private:
-    engine::Ref<engine::RectTransform> Place;  // its part of the row
+    engine::Ref<engine::RectTransform> Place;  // the league's part of the row
     engine::Ref<engine::Text> LeagueName, LeagueTrophies, CurrentTrophiesCount;
     engine::Ref<engine::Image> LeagueIcon, AvatarIcon;
     engine::Ref<engine::Slider> LeagueProgressSlider, GlobalScrobleSlider;

@@ -102,13 +102,13 @@ void TrophyRoadView::LayOut() {
     PutGroundBelow(height);
 }
 
-void TrophyRoadView::AddThing(const engine::Ref<engine::Object>& made_from, engine::Vec2 at) {
-    engine::Object* made = engine::Copy(made_from, ListRoot->GetObject());
-    made->SetSiblingIndex(0);
-    things_.emplace_back(made->Get<engine::RectTransform>())->SetAnchoredPosition(at);
+void TrophyRoadView::AddThing(const engine::Ref<engine::Object>& prefab, engine::Vec2 at) {
+    engine::Object* thing = engine::Copy(prefab, ListRoot->GetObject());
+    thing->SetSiblingIndex(0);
+    things_.emplace_back(thing->Get<engine::RectTransform>())->SetAnchoredPosition(at);
 }
 
-// Puts trees and lamps along both edges of the road, the nearer ones in front of the others.
+// Puts trees, rocks and lamps along both edges of the road, the nearer ones in front of the others.
 void TrophyRoadView::Plant(float height) {
     constexpr float kBetween = 135, kEdge = 488, kSky = 1240;
     if (Scenery.empty()) return;
@@ -194,7 +194,7 @@ void TrophyRoadView::ScrollToPlayerProgress(int trophies) {
 }
 
 void TrophyRoadView::ScrollToLeaguePosition(unsigned leaguePID) {
-    const auto bracket = std::ranges::find(LeagueBrackets, leaguePID, [](const auto& one) { return one->LeaguePID; });
+    const auto bracket = std::ranges::find(LeagueBrackets, leaguePID, [](const auto& sign) { return sign->LeaguePID; });
     if (bracket != LeagueBrackets.end()) ScrollTo((*bracket)->GetRectTransform()->AnchoredPosition().y);
 }
 

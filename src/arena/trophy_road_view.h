@@ -37,7 +37,7 @@ private:
     void LayOut();
     void PutGroundBelow(float height);
     void Plant(float height);
-    void AddThing(const engine::Ref<engine::Object>& made_from, engine::Vec2 at);
+    void AddThing(const engine::Ref<engine::Object>& prefab, engine::Vec2 at);
     float HeightOf(int trophies) const;
     void ScrollTo(float height);
     void ShowClaimAll();

@@ -29,12 +29,12 @@ void StateManager::ReplaceState(State::Type state) {
 void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_good) {
     if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
     if (state == CurrentState()) {
-        // The inbox can cover the current screen, but not the bars. There, the button of this screen closes the inbox.
+        // The inbox can cover the current screen, but not the bars. Their button for this screen closes the inbox.
         CurrentStateRequested.Raise();
         return;
     }
     const State::Type target = state == State::Previous() ? PreviousState() : state;
-    if (!target.NeedsDefinition()) return;  // a state without a screen
+    if (!target.NeedsDefinition()) return;  // a tag like State::All
     StateManager* manager = Instance();
     manager->next_state_ = target;
     manager->Start(manager->Change(majorOverride, for_good));
@@ -85,8 +85,8 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
     ReplaceState(way_back);
 }
 
-// Returns where to go if the current state has no screen: the player would be stuck on a blank one. Otherwise returns
-// an empty state.
+// Returns where to go if the current state has no screen: the player would be stuck on a blank one. Returns an empty
+// state if it has one, or if there is nowhere else to go.
 State::Type StateManager::FindWayBack() const {
     const State::Type back = PreviousState(), home = StateUtilities::GetDefaultStateWhenPreviousDisallowed();
     if (current_state_ == home || HasScreen(current_state_) || !GetRoot(home)) return {};
@@ -172,8 +172,8 @@ bool StateManager::ShouldStateReload(State::Type state) {
     }
 }
 
-// If new data or a new version of the game is available, tells the player. In that case this never finishes, and
-// neither does the change of screens: the game restarts.
+// If there is new content or a new version of the game, tells the player. In that case this never finishes, and neither
+// does the change of screens: the game closes when the player answers.
 Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*check) {
     const StateInfo* info = Find(state);
     const DataLoader* loader = DataLoader::IsNull() ? nullptr : DataLoader::Instance();
@@ -234,16 +234,17 @@ void StateManager::ExitOldState() {
     if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
-// Adds the place that is left to the way back, unless the player is going back already: so "back" always ends at home.
+// Adds the place that the player leaves to the way back, unless they are going back, or leave it for good. Otherwise
+// "back" would lead to and fro between two screens.
 void StateManager::Remember(bool for_good) {
     std::vector<Place>& places = previous_states_;
     const Place left{current_state_, page_};
     const auto is_next = [&] { return !places.empty() && places.back().state == next_state_; };
-    const bool came_through = for_good && left.state.IsMajor();  // such as the map, on the way to a battle
-    const bool goes_back = is_next() && !came_through && (for_good || left.state.IsDisallowedAsPrevious());
+    const bool passed_through = for_good && left.state.IsMajor();  // such as the map, on the way to a battle
+    const bool goes_back = is_next() && !passed_through && (for_good || left.state.IsDisallowedAsPrevious());
     page_ = goes_back ? places.back().page : -1;
 
-    if (!came_through) std::erase(places, left);
+    if (!passed_through) std::erase(places, left);
     if (!for_good && !goes_back) places.push_back(left);
     while (is_next()) places.pop_back();
     if (places.size() > 50) places.erase(places.begin());

@@ -13,7 +13,7 @@ namespace game {
 class StateChanger final : public engine::Component {
 public:
     State::Type StateQualifiedName = State::Loading();
-    std::function<void()> AlternativeBackAction;  // if set, runs instead: an open screen has its own way back
+    std::function<void()> AlternativeBackAction;  // if set, runs instead, for example to close an open hatchery
 
     void ChangeState();
     void ChangeStateDelay(float delay) { ChangeState(); }
@@ -35,7 +35,7 @@ public:
     DESCRIBE(StateComponentActivator, base(engine::Component), fields(State, Inverse))
 };
 
-// Shows its own object on several screens.
+// Shows its own object on several screens only.
 class StatesComponentActivator final : public StateEnterListener {
 public:
     std::vector<State::Type> States;

@@ -42,8 +42,8 @@ private:
     }
 
     void Load(State::Type state) {
-        StateInfo::States one = {state};
-        LoadAll(one);
+        StateInfo::States waiting = {state};
+        LoadAll(waiting);
     }
 
     // Loads the states in parallel: each one finishes as soon as all that it needs is loaded. Those that are still left

@@ -61,7 +61,7 @@ class IBaseStateDataHandler {
 public:
     virtual ~IBaseStateDataHandler() = default;
     virtual engine::Routine LoadStateData() = 0;
-    virtual engine::Routine UnloadStateData() = 0;  // only called after LoadStateData
+    virtual engine::Routine UnloadStateData() = 0;  // only called if the state has been loaded
 
     static void Register(State::Type state, IBaseStateDataHandler* handler);
     static void Remove(State::Type state, IBaseStateDataHandler* handler);

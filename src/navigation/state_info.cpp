@@ -19,10 +19,10 @@ bool Contains(const StateInfo::States& states, State::Type state) {
 
 // Returns the major states that a state is loaded with on a device of this memory level.
 StateInfo::States ParentsAt(DeviceMemoryLevel level, const StateInfo& info) {
-    using Own = std::optional<StateInfo::States> StateInfo::*;
-    static constexpr Own lists[] = {&StateInfo::ParentStatesVeryLow, &StateInfo::ParentStatesLow,
-                                    &StateInfo::ParentStatesMedium, &StateInfo::ParentStatesHigh,
-                                    &StateInfo::ParentStatesVeryHigh};
+    using List = std::optional<StateInfo::States> StateInfo::*;
+    static constexpr List lists[] = {&StateInfo::ParentStatesVeryLow, &StateInfo::ParentStatesLow,
+                                     &StateInfo::ParentStatesMedium, &StateInfo::ParentStatesHigh,
+                                     &StateInfo::ParentStatesVeryHigh};
     if (level == DeviceMemoryLevel::Invalid) return {};
     return (info.*lists[size_t(level)]).value_or(info.ParentStates);
 }

@@ -18,7 +18,8 @@ struct StateInfoCommon {
     std::vector<std::string> AtlasesToLoad;
     // Devices of at least this memory level load its content after the start, and keep it. Invalid: none do.
     DeviceMemoryLevel PreloadContent = DeviceMemoryLevel::Invalid;
-    // Whether to look for new data and a new version of the game when the state is entered, or left.
+    // Whether a change to this state (if a curtain covers it), or from it, stops if there is new content or a new
+    // version of the game.
     bool CheckNewDataOnEnter = false, CheckNewDataOnExit = false;
 
     DESCRIBE(StateInfoCommon,
@@ -88,7 +89,7 @@ using StateTable = engine::OrderedMap<State::Type, StateInfo>;
 // Fills the table. Returns what is wrong with the definitions, or an empty string if the table is complete.
 std::string BuildStateTable(const StateDefinitions& definitions, DeviceMemoryLevel level, StateTable& table);
 
-// Returns one line for each state that would wait forever for another one to be loaded.
+// Returns one line for each case in which a state would wait forever for another one to be loaded.
 std::vector<std::string> FindDeadlocks(const StateTable& table);
 
 }  // namespace game

@@ -6,8 +6,8 @@
 //   if (StateManager::IsState<State::Map>()) ...
 //
 // A change leaves the old screen, unloads what is no longer needed, loads what the new screen needs, and enters it. If
-// that takes time, a curtain covers it. Systems take part through the interfaces in state_handlers.h. What belongs to
-// which screen is data: see state_info.h.
+// that takes time, a curtain covers it, except at the start of the game. Systems take part through the interfaces in
+// state_handlers.h. What belongs to which screen is data: see state_info.h.
 
 #include "engine/ui/camera.h"
 #include "navigation/state_handlers.h"
@@ -53,19 +53,21 @@ public:
     static void ReplaceState(State::Type state);
     // Remembers which page the current screen shows, such as a battle or a creature, so that "back" leads to it again.
     static void SetPage(int page);
-    static int Page();  // the page to which the player has come back; -1: none
+    static int Page();  // set with SetPage, or restored when "back" leads to the screen again; -1: none
     ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
-    // What covers the current screen should close.
+    // Raised when the current state is requested again: whatever covers its screen should close.
     static inline engine::Event<> CurrentStateRequested;
 
     // ---- Definitions and content ----
-    bool IsLoaded() const { return is_loaded_; }  // false if the definitions are incomplete
+    bool IsLoaded() const { return is_loaded_; }  // false if BuildStateTable has found a fault
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
     StateRootComponent* GetRoot(State::Type state) const;  // null if the state has none
     bool HasScreen(State::Type state) const;               // whether its root or a system provides its content
 
-    State::Type GetMajorState(State::Type state) const;  // the major state that it would be entered with
+    // Returns a major state itself; for a minor one the current major state if it is a parent, else the first parent,
+    // or Invalid if it has none.
+    State::Type GetMajorState(State::Type state) const;
     template <class S>
     bool IsStateIndependant() const {
         return IsStateIndependant(S());
@@ -90,7 +92,7 @@ private:
     template <class Handler>
     using Lists = engine::OrderedMap<State::Type, std::vector<Handler*>>;
 
-    StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for states without a screen
+    StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for tags like State::All
 
     // ---- Called by the interfaces in state_handlers.h ----
     friend IHandlerBaseStates;
@@ -111,6 +113,7 @@ private:
     void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
 
     // ---- The change, step by step: state_change.cpp ----
+    // for_good: "back" won't lead to the state that is left.
     static void Begin(State::Type state, State::Type majorOverride, bool for_good);
     engine::Routine Change(State::Type majorOverride, bool for_good);
     Curtain& FindCurtain() const;
@@ -126,7 +129,7 @@ private:
     void ExitOldState();
     void EnterNewState(bool for_good);
     void Remember(bool for_good);     // updates the way back and page_
-    State::Type FindWayBack() const;  // empty if the current state has a screen
+    State::Type FindWayBack() const;  // empty if the player can stay
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----
@@ -143,7 +146,7 @@ private:
     template <class Handler>
     engine::Routine Run(Handler* handler, engine::Routine (Handler::*step)());
 
-    // In the order in which they are called.
+    // Each list holds its handlers in the order in which they are called.
     Lists<IHandlerBaseStates> Listeners;
     Lists<IBaseStateDataHandler> StateDataListeners;
     Lists<IBaseMajorStateTransitionHandler> MajorStateTransitionListeners;

@@ -43,13 +43,13 @@ engine::Async<void> StateRootComponent::LoadAsync(bool isPreloading) {
     }
     // With ShowsContent, the content must not wake up before the player enters the screen, so it is created below an
     // inactive object. Without it, systems expect to find their content awake.
-    engine::Object* bed = ShowsContent ? engine::Object::CreateInactive("Bed", GetObject()) : nullptr;
-    ContentObject = engine::Copy(original, bed ? bed : GetObject());
+    engine::Object* inactive = ShowsContent ? engine::Object::CreateInactive("Bed", GetObject()) : nullptr;
+    ContentObject = engine::Copy(original, inactive ? inactive : GetObject());
     ExtensionMethods::LocaliseAllTexts(ContentObject);
     ContentObject->SetActive(false);
-    if (!bed) co_return;
+    if (!inactive) co_return;
     ContentObject->SetParent(GetObject(), engine::Keep::Local);
-    bed->Destroy();
+    inactive->Destroy();
 }
 
 void StateRootComponent::Unload() {

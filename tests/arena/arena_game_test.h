@@ -44,7 +44,7 @@ protected:
         Press("Search");
         ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); }));
     }
-    static void SitDown() {
+    static void BeginBattle() {
         Press("Go");
         ASSERT_TRUE(RunUntil([] {
             return StateManager::IsState<State::BattlePvP>() && IsFree() && !PvPBattleLoader::IsNull() &&
@@ -61,7 +61,7 @@ protected:
     static void WinRounds() {
         for (int round = 0; round < 2 && !IsResultShown(); ++round) {
             const int index = Fight().CurrentRoundIndex;
-            for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+            for (const auto& enemy : Fight().RightTeam()->Combatants) enemy->SetCurrentHealth(0);
             Fight().ForceProcess();
             // If the player's own creature has just been defeated, this sends another one, and then it's the player's
             // turn.

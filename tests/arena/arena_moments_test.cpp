@@ -37,7 +37,7 @@ protected:
     }
 };
 
-TEST_F(ArenaMomentsTest, ASeasonCanEndWhileThePlayerIsLeaving) {
+TEST_F(ArenaMomentsTest, PlayersWhoLeaveWhileASeasonEndsSeeItsEndOnReturn) {
     EnterArena(620);
     engine::DateTime midnight = kSeasonEnds;
     for (int moment = 0; moment < 60; moment += 3) {  // the season ends just after the player leaves, or just before
@@ -135,7 +135,7 @@ TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesOtherWindows) {
     EndSeason();
     EXPECT_FALSE(Arena().NameRegionMenu->GetObject()->ActiveSelf());
     EXPECT_EQ(Profile().Trophies, 1900) << "players must drop out of the top league";
-    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "the opponent was found in the top league";
+    EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "an opponent from the top league must be forgotten";
 }
 
 TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
@@ -245,7 +245,7 @@ TEST_F(ArenaMomentsTest, ALateReplyToAnEarlierSearchDoesntReplaceTheOpponent) {
     ASSERT_TRUE(RunUntil([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(60);
     EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u)
-        << "otherwise the next opponent would be invented";
+        << "the list must stay: without it, the next opponent would be invented";
 }
 
 TEST_F(ArenaMomentsTest, NoOpponentAppearsAfterACancelledSearch) {
@@ -336,7 +336,7 @@ TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
 TEST_F(ArenaMomentsTest, TapsFromTheBattleDontLeaveTheResults) {
     EnterArena(620);
     FindOpponent();
-    SitDown();
+    BeginBattle();
     GiveUp();
     engine::Object& page = *Fight().PostBattleScreen->Root;
     page.SetActive(false);

@@ -31,7 +31,7 @@ namespace game {
 
 class ArenaScreensTest : public ArenaGameTest {};
 
-TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
+TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     EnterArena(780);
     TakePicture("arena");
     EXPECT_TRUE(Profile().IsSeasonExist());
@@ -41,10 +41,10 @@ TEST_F(ArenaScreensTest, FromTheSearchToAVictory) {
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
     EXPECT_EQ(BlankImages(), "") << "before the battle";
-    SitDown();
+    BeginBattle();
     EXPECT_EQ(BlankImages(), "") << "in the battle";
     EXPECT_TRUE(RunUntil([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
-        << "leaving now counts as a defeat";
+        << "leaving now must count as a defeat";
     Win();
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
@@ -79,7 +79,7 @@ TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
         Profile().PvPTeamData.GetTeamMemberData(round, 0)->AbilityCombatEffect =
             EffectType::LeaderAbilityIncreaseFireBlockChance;
     FindOpponent();
-    SitDown();
+    BeginBattle();
     const auto more_fire = [] {
         return std::ranges::count_if(
             CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(DropCollectionSystem::TypedInstance()),
@@ -89,7 +89,7 @@ TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
             });
     };
     EXPECT_EQ(more_fire(), 1);
-    for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+    for (const auto& enemy : Fight().RightTeam()->Combatants) enemy->SetCurrentHealth(0);
     Fight().ForceProcess();
     ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && !Fight().RightTeam()->Combatants.empty(); }));
     engine::Loop::RunFrames(300);
@@ -99,7 +99,7 @@ TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
 TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     EnterArena(620);
     FindOpponent();
-    SitDown();
+    BeginBattle();
     Win();
     Press("Home");
     ASSERT_TRUE(RunUntil(&IsInArena));
@@ -198,7 +198,7 @@ TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
     engine::Loop::RunFrames(60);
     EXPECT_EQ(*Purse().SoftCurrency, 0);
     EXPECT_LT(*Purse().HardCurrency, gems);
-    ExpectServerInSync("after somebody else for gems");
+    ExpectServerInSync("after buying another opponent with gems");
 }
 
 TEST_F(ArenaScreensTest, ASecondTapDoesntSearchOrPayAgain) {
@@ -246,7 +246,7 @@ TEST_F(ArenaScreensTest, ABattleThatCantBeginCostsNothing) {
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::BattlePvP>(); }));
     ASSERT_TRUE(RunUntil(&IsInArena));
     EXPECT_EQ(Profile().Trophies, 620);
-    ExpectServerInSync("after no fight");
+    ExpectServerInSync("after a battle that couldn't begin");
     Restart();
     EXPECT_EQ(Profile().Trophies, 620);
 }
@@ -271,7 +271,7 @@ TEST_F(ArenaScreensTest, PlayersCanReturnToTheLeagueBelow) {
     ASSERT_TRUE(RunUntil([] { return Profile().Trophies == 400 && IsFree(); }));
     EXPECT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
-    ExpectServerInSync("a storey further down");
+    ExpectServerInSync("in the league below");
     EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "the members of the other teams must be free";
     EXPECT_EQ(
         MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(),
@@ -285,10 +285,10 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
     Press("Suggest");
     EXPECT_NE(*Profile().Teams, before);
     EXPECT_EQ(Profile().Teams->substr(Profile().Teams->find('|')), before.substr(before.find('|')));
-    ExpectServerInSync("as suggested");
+    ExpectServerInSync("with the suggested team");
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, before);
-    ExpectServerInSync("as before");
+    ExpectServerInSync("with the restored team");
 
     for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.RemoveTeamMember(-1, 0, slot);
     const std::string nobody = Profile().Teams;
@@ -296,7 +296,7 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
     Press("Suggest");
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, nobody);
-    ExpectServerInSync("as empty as before");
+    ExpectServerInSync("with the restored empty team");
 
     const std::string strength = TextOf("Strength");
     Press("Suggest");
@@ -308,17 +308,17 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
 }
 
 // Each round has enemies of another element.
-TEST_F(ArenaScreensTest, EachRoundGetsASuitableTeam) {
+TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
     EnterArena(620);  // three rounds
     FindOpponent();
     constexpr std::pair<ElementType, ElementType> kRounds[] = {{ElementType::Fire, ElementType::Water},
                                                                {ElementType::Earth, ElementType::Fire},
                                                                {ElementType::Water, ElementType::Earth}};
     for (size_t round = 0; round < 3; ++round)
-        for (auto& one : PvPBattleData::Instance()->Teams[round].MonsterDataList)
-            one->tid = UtilityMethods::FirstRecord<ContentMonsterData>([&](const ContentMonsterData& species) {
-                           return species.Element == kRounds[round].first;
-                       })->PID;
+        for (auto& enemy : PvPBattleData::Instance()->Teams[round].MonsterDataList)
+            enemy->tid = UtilityMethods::FirstRecord<ContentMonsterData>([&](const ContentMonsterData& species) {
+                             return species.Element == kRounds[round].first;
+                         })->PID;
     Versus().Show(true);
     Press("Suggest");
     TakePicture("versus_suggested");
@@ -343,10 +343,10 @@ TEST_F(ArenaScreensTest, EachRoundGetsASuitableTeam) {
 TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
     EnterArena(620);  // three rounds
     const auto meet = [](ElementType element) {
-        const auto* enemy = UtilityMethods::FirstRecord<ContentMonsterData>(
-            [&](const ContentMonsterData& one) { return one.Element == element; });
+        const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
+            [&](const ContentMonsterData& candidate) { return candidate.Element == element; });
         for (auto& team : PvPBattleData::Instance()->Teams)
-            for (auto& one : team.MonsterDataList) one->tid = enemy->PID;
+            for (auto& enemy : team.MonsterDataList) enemy->tid = species->PID;
         Versus().Show(true);
     };
     TeamData& teams = Profile().PvPTeamData;
@@ -364,17 +364,17 @@ TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
     meet(ElementType::Earth);
     Press("Undo");
     EXPECT_EQ(teams.GetAllTeamMembers(), own);
-    ExpectServerInSync("as before");
+    ExpectServerInSync("with the restored teams");
 
-    // Teams that the player has changed after a suggestion are their own, too. Creatures that have left meanwhile
-    // aren't restored.
+    // Teams that the player has changed after a suggestion also count as their own. Creatures that the player has lost
+    // meanwhile aren't restored.
     Press("Suggest");
     const auto all = MonsterCollection::Instance()->GetMonstersList();
-    const auto somebody = std::ranges::find_if(all, [&](const auto& one) {
-        return !teams.MonsterInAnyTeam(*one->MUID) && !engine::Contains(against_fire, *one->MUID);
+    const auto unused = std::ranges::find_if(all, [&](const auto& monster) {
+        return !teams.MonsterInAnyTeam(*monster->MUID) && !engine::Contains(against_fire, *monster->MUID);
     });
-    ASSERT_NE(somebody, all.end());
-    const int leaving = (*somebody)->MUID;
+    ASSERT_NE(unused, all.end());
+    const int leaving = (*unused)->MUID;
     teams.AddTeamMember(leaving, 1, 2, false);
     const std::vector<int> changed = teams.GetAllTeamMembers();
     meet(ElementType::Fire);
@@ -392,13 +392,13 @@ TEST_F(ArenaScreensTest, TheNextOpponentIsFoundAtOnceEvenBeforeTheFirstSeason) {
     EnterArena(620, engine::DateTime::From(2026, 12, 28, 10));
     ASSERT_FALSE(Profile().IsSeasonExist());
     FindOpponent();
-    SitDown();
+    BeginBattle();
     for (int fight = 0; fight < 2; ++fight) {
         WinRounds();
         ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Again"); }));
         ASSERT_TRUE(
             RunUntil([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
-        SitDown();
+        BeginBattle();
     }
 }
 
@@ -409,7 +409,7 @@ TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
     EXPECT_TRUE(Profile().PvPTeamData.GetTeamMembers(1).empty())
         << "there must be no team for a round that doesn't exist";
     FindOpponent();
-    SitDown();
+    BeginBattle();
     Win();
     Press("Again");
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
@@ -570,13 +570,13 @@ TEST_F(ArenaScreensTest, OtherPlayersSeeTheChosenProfile) {
         EXPECT_EQ(menu.GetObject()->ActiveSelf(), std::string(name) != "Berta") << name;
     }
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    const auto told = InCloud<UserPvPData>();
-    EXPECT_EQ(*told->Name + *told->Region + *told->Avatar, "BertaSwedenMercury");
+    const auto stored = InCloud<UserPvPData>();
+    EXPECT_EQ(*stored->Name + *stored->Region + *stored->Avatar, "BertaSwedenMercury");
     EXPECT_EQ(TextOf("Keeper"), "Berta");
 }
 
 // A request that is pending while the connection is broken must be neither lost nor counted twice.
-TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
+TEST_F(ArenaScreensTest, BrokenConnectionsNeitherLoseNorRepeatRequests) {
     EnterArena(900);
     const auto away = [](int frames) {
         engine::SetNetworkReachable(false);
@@ -596,19 +596,20 @@ TEST_F(ArenaScreensTest, TheConnectionCanBreakAtAnyMoment) {
         ASSERT_TRUE(RunUntil(&IsFree)) << moment;
         ExpectServerInSync("cut off, " + std::to_string(moment));
     }
-    SitDown();
+    BeginBattle();
     Fight().EndBattle();
     away(400);
     ASSERT_TRUE(RunUntil(&IsResultShown));
-    ExpectServerInSync("cut off at the end of a fight");
+    ExpectServerInSync("cut off at the end of a battle");
 }
 
-// The season ends during the player's only battle. It must give the reward for the last day, not for all fourteen.
+// The season ends during the player's only battle. That battle must give the reward for the last day, not for all
+// fourteen.
 TEST_F(ArenaScreensTest, ABattleIntoTheNextSeasonCountsForTheLastDay) {
     EnterArena(620);
     ASSERT_EQ(Profile().SeasonIndex(), 1);
     FindOpponent();
-    SitDown();
+    BeginBattle();
     AdvanceTo(engine::DateTime::From(2027, 1, 18, 0, 1));
     const engine::TaskHandle news = Fight().Start(DataLayer::Instance()->RefreshGlobalSeasonLeaderboardData());
     ASSERT_TRUE(RunUntil([&] { return !news; }));
@@ -626,7 +627,7 @@ TEST_F(ArenaScreensTest, ABattleIntoTheNextSeasonCountsForTheLastDay) {
 TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     EnterArena(620);
     FindOpponent();
-    SitDown();
+    BeginBattle();
     Win();
     Press("Home");
     ASSERT_TRUE(RunUntil(&IsInArena));
@@ -662,7 +663,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
 
 // The game can end at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may stay
 // blocked.
-TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
+TEST_F(ArenaScreensTest, ARestartAtAnyMomentCountsNothingTwice) {
     EnterArena(900);
     const auto start_again = [](const std::string& when) {
         Reload();
@@ -685,11 +686,11 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
         Press("Go");
         engine::Loop::RunFrames(moment * 30);
         const bool has_begun = !PvPBattleLoader::IsNull() && PvPBattleLoader::Instance()->IsPostBattleInitialized;
-        start_again("sitting down, " + std::to_string(moment));
+        start_again("beginning a battle, " + std::to_string(moment));
         EXPECT_EQ(Profile().Trophies < trophies, has_begun) << moment;
     }
     FindOpponent();
-    SitDown();
+    BeginBattle();
     const int trophies = Profile().Trophies;
     Fight().EndBattle();
     ASSERT_TRUE(RunUntil(&IsResultShown));
@@ -736,7 +737,7 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
     ExpectServerInSync("at the end");
 }
 
-TEST(ArenaName, FollowsItsRules) {
+TEST(ArenaName, OnlyValidNamesAreAccepted) {
     const auto is_fine = [](const char* name) {
         return NameRegionMenu::IsNameValid(name) && !NameRegionMenu::HaveAnySpecialCharacter(name);
     };

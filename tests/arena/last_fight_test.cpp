@@ -12,14 +12,14 @@ protected:
     void BeginFight() {
         EnterArena(450);
         FindOpponent();
-        SitDown();
+        BeginBattle();
     }
     // Restarts without leaving the battle first.
     static void StartAgain() {
         engine::SetNetworkReachable(true);
         Restart();
     }
-    static bool HasRead(const std::string& title) {
+    static bool IsMessageShown(const std::string& title) {
         const engine::Object* banner = InformationPopUp::Instance()->GetObject();
         return RunUntil([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; });
     }
@@ -29,14 +29,14 @@ TEST_F(LastFightTest, AVictoryWithoutAConnectionStillCounts) {
     BeginFight();
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     engine::SetNetworkReachable(false);
-    for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+    for (const auto& enemy : Fight().RightTeam()->Combatants) enemy->SetCurrentHealth(0);
     Fight().ForceProcess();
     ASSERT_TRUE(RunUntil([] { return Fight().BattleResult.IsPlayerWon(); }));
     engine::Loop::RunFrames(200);
-    for (int start = 0; start < 2; ++start) {  // the second start must not count it again
+    for (int start = 0; start < 2; ++start) {  // the second start must not count the victory again
         StartAgain();
         ASSERT_TRUE(RunUntil([&] { return Profile().Trophies > trophies; }));
-        if (start == 0) EXPECT_TRUE(HasRead("It counts after all"));
+        if (start == 0) EXPECT_TRUE(IsMessageShown("It counts after all"));
         engine::Loop::RunFrames(30);
         TakePicture("counts_" + std::to_string(start));
         EXPECT_LE(Profile().Trophies, trophies + 50);
@@ -65,7 +65,7 @@ TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {
     ASSERT_GT(at_stake, 0);
     StartAgain();
     EXPECT_EQ(Profile().Trophies, trophies - at_stake);
-    EXPECT_TRUE(HasRead("You got up early"));
+    EXPECT_TRUE(IsMessageShown("You got up early"));
     engine::Loop::RunFrames(30);
     TakePicture("got_up");
     ExpectServerInSync("after leaving");

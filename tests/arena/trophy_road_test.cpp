@@ -15,7 +15,7 @@ namespace game {
 
 class TrophyRoadTest : public ArenaGameTest {};
 
-TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnce) {
+TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
     EnterArena(620);
     Press("ToRoad");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
@@ -50,8 +50,8 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
     };
     const auto gift = [] {
         MilestoneReward* next = nullptr;
-        for (MilestoneReward* one : engine::Object::FindAll<MilestoneReward>())
-            if (one->CanBeTaken()) next = one;
+        for (MilestoneReward* reward : engine::Object::FindAll<MilestoneReward>())
+            if (reward->CanBeTaken()) next = reward;
         return next;
     };
     enter();
@@ -118,9 +118,9 @@ TEST_F(TrophyRoadTest, RoadLeadsToEachLeagueAndThePlayersSignCoversNothing) {
     EXPECT_TRUE(panels.front()->GetObject()->Child("Plate")->ActiveSelf());
     TakePicture("top_of_road");
 
-    const auto overlap = [](const engine::Object* one, const engine::Object* other) {
-        const auto a = one->Get<engine::RectTransform>()->WorldCorners(),
-                   b = other->Get<engine::RectTransform>()->WorldCorners();
+    const auto overlap = [](const engine::Object* first, const engine::Object* second) {
+        const auto a = first->Get<engine::RectTransform>()->WorldCorners(),
+                   b = second->Get<engine::RectTransform>()->WorldCorners();
         return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
     };
     for (int trophies = 0; trophies < 4200; trophies += 70) {

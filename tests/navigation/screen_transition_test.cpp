@@ -18,16 +18,16 @@ protected:
 }  // namespace
 
 TEST_F(ScreenTransitionTest, InputIsBlockedWhileTheCurtainIsClosed) {
-    engine::Ref<Object> made = engine::Copy(engine::Template::Load("screen_transition"));
+    engine::Ref<Object> curtain = engine::Copy(engine::Template::Load("screen_transition"));
     auto* transition = ScreenTransition::Instance();
-    ASSERT_EQ(transition, made->Get<ScreenTransition>());
+    ASSERT_EQ(transition, curtain->Get<ScreenTransition>());
     engine::TaskHandle intro = transition->Start(transition->StartIntro());
     EXPECT_FALSE(TakesInput());
     EXPECT_FALSE(transition->Start(transition->StartIntro()));  // the intro doesn't start twice
     engine::Clock::SetScale(0);                                 // the curtain also closes in a paused game
     ASSERT_TRUE(RunUntil([&] { return !intro; }, 60));
     EXPECT_TRUE(transition->IsTransitionActive());
-    EXPECT_EQ(made->Get<TransitionMaskController>()->MaskScale(), 0);
+    EXPECT_EQ(curtain->Get<TransitionMaskController>()->MaskScale(), 0);
 
     engine::TaskHandle outro = transition->Start(transition->StartOutro());
     ASSERT_TRUE(RunUntil([&] { return !outro; }, 60));
@@ -48,14 +48,14 @@ TEST_F(ScreenTransitionTest, CurtainClosesCompletelyBeforeItOpens) {
 }
 
 TEST_F(ScreenTransitionTest, CurtainShowsAnEggUntilThePlayerHasACreature) {
-    Object* made = engine::Copy(engine::Template::Load("screen_transition"));
+    Object* curtain = engine::Copy(engine::Template::Load("screen_transition"));
     const auto shown = [&] {
-        auto* transition = made->Get<ScreenTransition>();
+        auto* transition = curtain->Get<ScreenTransition>();
         transition->Start(transition->StartIntro());
         RunUntil([&] { return !transition->Intro(); });
         transition->Start(transition->StartOutro());
         RunUntil([&] { return !transition->IsTransitionActive(); });
-        return made->Child("Picture/Creature")->ActiveSelf() ? "creature" : "egg";
+        return curtain->Child("Picture/Creature")->ActiveSelf() ? "creature" : "egg";
     };
     DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
     DataLayer::Instance()->UserGameData->starter_pid = 2;

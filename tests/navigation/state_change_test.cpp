@@ -30,7 +30,7 @@ TEST_F(StateChangeTest, BattleUnloadsTheMapAndCanBeLeftForAMinorScreen) {
     Add<State::Quest>();
     Change<State::Map>();
 
-    // The shop is loaded when it is opened for the first time, and then stays loaded as long as the map.
+    // The shop is loaded when it is opened for the first time, and then stays loaded until the battle.
     EXPECT_EQ(Change<State::Shop>(),
               "-- covered\n"
               "leave Map for Shop\n"

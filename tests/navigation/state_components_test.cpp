@@ -22,7 +22,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StateComponentsTest, ObjectsShowOnTheirScreens) {
+TEST_F(StateComponentsTest, ActivatorsShowTheirOwnObjectOnlyOnItsScreens) {
     auto* shop = Make<StateComponentActivator>("a");
     shop->State = State::Shop();
     auto* elsewhere = Make<StateComponentActivator>("b");
@@ -38,7 +38,7 @@ TEST_F(StateComponentsTest, ObjectsShowOnTheirScreens) {
     EXPECT_EQ(Shown(), "bd");
 }
 
-TEST_F(StateComponentsTest, ComponentsCanShowOtherObjects) {
+TEST_F(StateComponentsTest, ListedObjectsShowOnlyOnTheirScreens) {
     const engine::Ref<Object> a = Object::Create("a"), b = Object::Create("b"), c = Object::Create("c");
     auto* manager = Make<StateObjectManager>("manager");
     manager->Objects = {{State::Map(), {a, b}}, {State::Shop(), {b, nullptr}}};

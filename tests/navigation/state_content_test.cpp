@@ -95,7 +95,7 @@ TEST_F(StateContentTest, ScreenAlsoWaitsForAtlasesThatAreBeingPreloaded) {
     StateInfo& shop = Definition(State::Shop());
     shop.PreloadContent = DeviceMemoryLevel::Medium;
     shop.AtlasesToLoad = {"shop"};
-    shop.IndependentUntilFirstOpen = false;  // without a curtain nothing else takes time
+    shop.IndependentUntilFirstOpen = false;  // so it loads with the map, and nothing but the atlas takes time
     Add<State::Shop>();
     AddRoot<State::Shop>();
     StateManager::Instance()->PreloadStateContent();

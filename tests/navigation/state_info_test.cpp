@@ -11,7 +11,7 @@ using namespace game;
 
 namespace {
 
-const StateDefinitions& TheGames() {
+const StateDefinitions& GameDefinitions() {
     static const StateDefinitions definitions = [] {
         EXPECT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
         return StateDefinitions::Load();
@@ -33,7 +33,7 @@ StateTable Table(const StateDefinitions& definitions, DeviceMemoryLevel level = 
 
 TEST(StateInfoTest, TheGamesDefinitionsAreCompleteAndFreeOfDeadlocks) {
     for (DeviceMemoryLevel level : engine::EnumValues<DeviceMemoryLevel>()) {
-        const StateTable table = Table(TheGames(), level);
+        const StateTable table = Table(GameDefinitions(), level);
         EXPECT_EQ(table.Size(), 29u);
         EXPECT_EQ(FindDeadlocks(table), std::vector<std::string>());
     }
@@ -50,7 +50,7 @@ TEST(StateInfoTest, DataFilesCanNameAStateInThreeWays) {
 }
 
 TEST(StateInfoTest, ParentsAndUnloadingDependOnTheMemoryLevel) {
-    StateDefinitions definitions = TheGames();
+    StateDefinitions definitions = GameDefinitions();
     Find(definitions, State::Shop()).ParentStates = {State::Hub()};
     Find(definitions, State::Shop()).ParentStatesVeryLow = StateInfo::States();
     definitions.MajorStateInfoList[0].KeepInMemory = DeviceMemoryLevel::High;
@@ -76,7 +76,7 @@ TEST(StateInfoTest, WrongDefinitionsAreReported) {
                   [](auto& all) { all.StateInfoList[3].State = State::Map(); }},
              Case{"Two definitions for: Shop", [](auto& all) { all.StateInfoList[0].State = State::Shop(); }},
          }) {
-        StateDefinitions definitions = TheGames();
+        StateDefinitions definitions = GameDefinitions();
         test.change(definitions);
         StateTable table;
         EXPECT_EQ(BuildStateTable(definitions, DeviceMemoryLevel::Medium, table), test.fault);
@@ -111,7 +111,7 @@ TEST(StateInfoTest, ScreensThatWouldWaitForeverAreReported) {
                       quest.DependentOnStatesWhenIndependent = {State::Shop()};
                   }},
          }) {
-        StateDefinitions definitions = TheGames();
+        StateDefinitions definitions = GameDefinitions();
         StateInfo &shop = Find(definitions, State::Shop()), &quest = Find(definitions, State::Quest());
         shop.IndependentUntilFirstOpen = quest.IndependentUntilFirstOpen = false;
         shop.DependentOnStatesWhenIndependent = {State::Quest()};

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of screen changes. The fixture has the game's own definitions, which a test may edit before it opens the
+// For tests of screen changes. The fixture has the game's own definitions, which a test may edit before it adds its
 // first screen, and screens that log what happens to them.
 
 #include "core/base/listeners.h"
