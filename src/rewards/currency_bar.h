@@ -1,6 +1,5 @@
 #pragma once
-// A counter in the bar at the top of the screen, for coins, gems, or tickets of one kind. It pulses while new ones fly
-// to it.
+// A counter at the top of a screen, for coins, gems, or tickets of one kind. It pulses while new ones fly to it.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

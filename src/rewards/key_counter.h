@@ -1,5 +1,5 @@
 #pragma once
-// Shows how many keys the player has, how many they can have, and when the next one comes. While a booster gives
+// Shows how many keys the player has, up to how many they recharge, and when the next one comes. While a booster gives
 // endless keys, a sign for that replaces the two numbers of keys.
 
 #include "engine/scene/reference.h"
@@ -28,7 +28,7 @@ private:
         bool operator==(const Shown&) const = default;
     } shown_;
     Shown Now() const;
-    void ShowAmount() override {}  // Update does it in the next frame
+    void ShowAmount() override {}  // Update() does this in the next frame
     void Show(const Shown& now);
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Asks a player who has no key for a chest whether they want to buy keys. The other button starts the battle without a
+// Asks a player who has no key for a chest whether they want to buy keys. A second button starts the battle without a
 // key, or leads to the arena, where keys can be won.
 
 #include "shop/purchase_confirmation.h"
@@ -8,8 +8,8 @@ namespace game {
 
 class KeyPurchaseBeforeBattlePopup final : public PurchaseConfirmation {
 public:
-    // Shows the chest of the battle that the player wants to start. With bossOrSide, there is no button to start it
-    // without a key.
+    // Shows the chest of the battle that the player wants to start. With bossOrSide, there is no button to start the
+    // battle without a key.
     void SetExtraDetails(int keyPackQuantity, const std::string& chestName, bool bossOrSide,
                          const std::string& cancelButtonText);
     // Shows a picture of keys instead.

@@ -1,6 +1,6 @@
 #pragma once
 // The stash holds rewards that weren't claimed where they were won, or for which there was no room. This page has a row
-// for each of them until it is removed. The template is "rewards/stash"; its owner calls PopulateItems.
+// for each of them. The template is "rewards/stash"; whatever contains it must call PopulateItems().
 
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"

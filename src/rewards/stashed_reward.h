@@ -13,11 +13,11 @@ struct RewardData;
 struct StashedReward {
     engine::Sprite RewardIcon;
     std::string RewardTitle, RewardValue, Description;
-    bool IsRewardEgg = false;  // an egg, or a ticket for one
+    bool IsRewardEgg = false;  // an egg, or a ticket for a hatchery
 
     explicit StashedReward(const PendingRewardsData& rewardData);
 
-    static std::string TimeTillExpiry(const RewardData& reward);  // localised; empty if the reward never expires
+    static std::string TimeTillExpiry(const RewardData& reward);  // localised; empty if it is never removed
 
 private:
     void SetReward(const RewardData& reward);

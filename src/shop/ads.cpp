@@ -15,7 +15,7 @@ SYSTEM(Ads)
 
 namespace {
 
-// DailyShopItem is left out: none of today's offers costs a film.
+// DailyShopItem is left out: in the content that ships, no daily offer of the market costs a film.
 constexpr AdPlacementID kPlacesToLoad[] = {AdPlacementID::BattleRewards, AdPlacementID::RuneGenerator,
                                            AdPlacementID::DailyGacha, AdPlacementID::DailySpin};
 
@@ -91,7 +91,7 @@ void Ads::ShowAd(AdPlacementID placement) {
     if (IsReady(placement)) Show(placement);
 }
 
-// After a film the next one is loaded, but only if the placement has a listener, and not after a failure.
+// After a film, the placement's next one is loaded, unless the film failed or the placement has no listener.
 Async<void> Ads::Show(AdPlacementID placement) {
     const engine::Ref<Ads> self = this;
     AdPlacements[placement].status = AdStatus::Showing;

@@ -1,10 +1,10 @@
 #pragma once
 // Advertisements: short films that players watch for a reward. Each placement in the game loads its film in advance.
-// The listener that offers the film there is told how it ended, and asks for the reward.
+// The listener that offers the film there is told how it ended, and then asks the server for the reward.
 //
 //   Ads::Instance()->RegisterAdListener(this, AdPlacementID::BattleRewards);
 //   button->SetInteractable(Ads::Instance()->IsReady(AdPlacementID::BattleRewards));
-//   Ads::Instance()->ShowAd(AdPlacementID::BattleRewards);        // then OnAdFinished(Finished, "")
+//   Ads::Instance()->ShowAd(AdPlacementID::BattleRewards);        // calls OnAdFinished() when the film has ended
 
 #include <string>
 
@@ -33,7 +33,7 @@ public:
     bool IsInitialised = false;  // the placements are known; their films may still be loading
 
     // Replaces the listener of the placement. If a film is ready, calls OnAdLoaded() of the new listener at once. No-op
-    // before the placements are known.
+    // while the placement isn't known.
     void RegisterAdListener(IAdListener* listener, AdPlacementID placement);
     void DeregisterAdListener(AdPlacementID placement);
 

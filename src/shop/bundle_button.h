@@ -38,7 +38,7 @@ private:
     engine::Ref<BundleButtonIcon> buttonIcon;
 };
 
-// On the root object of each bundle's icon.
+// Belongs on the root object of each bundle's icon.
 class BundleButtonIcon final : public engine::Component {
 public:
     void Setup(BundleButtonController* controller, const ContentBundleData* bundle);
@@ -56,7 +56,7 @@ private:
     TimerManager::TimerHandle TimerTextHandle;
 };
 
-// Holds while at least one of these bundles can be bought.
+// True while at least one of these bundles can be bought.
 class ShopBundleConditional final : public GenericConditionalBase {
 public:
     std::vector<unsigned> BundlePIDs;
@@ -75,7 +75,8 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-// When enabled, shows its targets if a bundle can be bought. With TargetState false, it hides them then.
+// When enabled, shows its targets if one of the bundles can be bought, and hides them otherwise. With TargetState
+// false, it is the other way round.
 class EnableViaShopBundle final : public engine::Component {
 public:
     ShopBundleConditional BundleConditional;

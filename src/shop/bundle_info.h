@@ -15,7 +15,7 @@ class BundleItemPreview final : public engine::Component {
 public:
     void Show(const RewardData& reward);
     void SetReward(const RewardData& reward) { Reward = reward; }
-    bool SetupForMonster(unsigned monsterPID);  // shows a creature newly hatched; false if there is no such creature
+    bool SetupForMonster(unsigned monsterPID);  // shows a newly hatched creature; false if it doesn't exist
     void Tapped();
 
     DESCRIBE(BundleItemPreview, base(engine::Component),

@@ -49,14 +49,14 @@ void BundleOfferPopup::Begin(bool isLastChance, const ContentPAUConversionData* 
     if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
 }
 
-// `closes`: if the bundle isn't available any more, the pop-up closes at once.
-void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool closes) {
+// close_if_gone: closes the pop-up at once if the bundle isn't available any more.
+void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool close_if_gone) {
     item.ContentPID.value = pid;
     item.LastChanceMode = IsLastChance;
     item.GetShopItemData();
     item.Setup();
     item.LastChanceMode = false;
-    if (closes && !item.GetObject()->ActiveSelf()) ResetAll();
+    if (close_if_gone && !item.GetObject()->ActiveSelf()) ResetAll();
 }
 
 void BundleOfferPopup::HandleTransactionComplete(const TransactionEventArgs& args) {

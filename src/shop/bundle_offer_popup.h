@@ -38,7 +38,7 @@ public:
 
 private:
     void Begin(bool isLastChance, const ContentPAUConversionData* conversionData);
-    void ShowItem(BundleShopItem& item, unsigned pid, bool closes);
+    void ShowItem(BundleShopItem& item, unsigned pid, bool close_if_gone);
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;

@@ -41,7 +41,7 @@ UserCurrencyData& PlayersPurse() {
 }
 
 // When the pop-up of an offer has closed, lets the next screen in the queue open.
-void GoOnAfter(IAutoOpenScreen* screen, const engine::RefTarget* owner, std::function<void()> call = {}) {
+void OpenNextAfterPopUp(IAutoOpenScreen* screen, const engine::RefTarget* owner, std::function<void()> call = {}) {
     PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
         if (call) call();
         AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(screen, true);
@@ -60,13 +60,13 @@ bool PAUConversionSystem::CheckForConversionTrigger() {
     if (TimerManager::GetTime() - purse->LastConversionOffer < Global::CConfig->MinimumSecondsBeforeNextPAUOffer)
         return false;
     const DataLayer& records = *DataLayer::Instance();
-    offer = UtilityMethods::FirstRecord<ContentPAUConversionData>([&](const ContentPAUConversionData& one) {
-        const auto counter = records.PAUConversionData.Find(one._Condition);
-        return one.NPAU != bool(records.UserGameData->is_pu) &&
-               !engine::Contains(purse->ConversionOffersSeen, one.PID) && counter &&
-               UtilityMethods::CheckConditional(int(counter->Value), one.Threshold, one._Operator) &&
-               (one.PrerequisiteBundlePID == 0 ||
-                engine::Contains(*purse->PurchasedBundlePIDs, one.PrerequisiteBundlePID));
+    offer = UtilityMethods::FirstRecord<ContentPAUConversionData>([&](const ContentPAUConversionData& each) {
+        const auto counter = records.PAUConversionData.Find(each._Condition);
+        return each.NPAU != bool(records.UserGameData->is_pu) &&
+               !engine::Contains(purse->ConversionOffersSeen, each.PID) && counter &&
+               UtilityMethods::CheckConditional(int(counter->Value), each.Threshold, each._Operator) &&
+               (each.PrerequisiteBundlePID == 0 ||
+                engine::Contains(*purse->PurchasedBundlePIDs, each.PrerequisiteBundlePID));
     });
     return offer;
 }
@@ -109,7 +109,7 @@ bool PersonalizedBundleSystem::ShowBundle() {
     }
     SetPendingBundles(waiting);
     if (!next) return false;
-    GoOnAfter(this, this);
+    OpenNextAfterPopUp(this, this);
     PopUpHandler::Instance()->ShowPersonalizedBundle(*next, false);
     return true;
 }
@@ -149,7 +149,7 @@ bool BundleLastChanceSystem::CheckForLastChances() {
             if (seen && now > seen->Time + personal->Duration) personal_ = personal;
         } else if (const auto* bundle = ContentLayer::GetDataObject<ContentBundleData>(pid)) {
             const auto* offer = UtilityMethods::FirstRecord<ContentPAUConversionData>(
-                [&](const ContentPAUConversionData& one) { return one.BundlePID == pid; });
+                [&](const ContentPAUConversionData& each) { return each.BundlePID == pid; });
             const PAUSeenPair* seen = offer ? purse.ConversionOffersSeenTime.Find(offer->PID) : nullptr;
             if (!bundle->Available() || (seen && now >= seen->Time + offer->Duration)) bundle_ = bundle;
         }
@@ -166,7 +166,7 @@ bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
     const auto* bundle = std::exchange(bundle_, nullptr);
     if (!personal && !bundle) return false;
     const ContentBundleData& last = personal ? *personal : *bundle;
-    GoOnAfter(this, this, [&last] {  // a bundle that was bought stays on offer until it is delivered
+    OpenNextAfterPopUp(this, this, [&last] {  // a bundle that was bought stays on offer until it is delivered
         if (!Shop::Instance()->IsOnItsWay(last.ProductID)) Instance()->DeregisterBundle(last.PID);
     });
     if (personal)

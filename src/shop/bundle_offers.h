@@ -17,7 +17,7 @@ class PAUConversionSystem final : public MonoSingleton<PAUConversionSystem>, pub
 public:
     bool CheckForConversionTrigger();
     bool ShowConversionOffer();
-    bool IsRunning() const { return is_running_; }  // the offer is shown
+    bool IsRunning() const { return is_running_; }  // an offer is being shown
 
     bool AutoOpen() override { return ShowConversionOffer(); }
 
@@ -42,8 +42,8 @@ class BundleLastChanceSystem final : public MonoSingleton<BundleLastChanceSystem
 public:
     bool CheckForLastChances();
     bool ShowLastChanceBundleOffer();
-    void RegisterBundle(unsigned pid);    // the player has seen it
-    void DeregisterBundle(unsigned pid);  // the player has bought it, or let it go
+    void RegisterBundle(unsigned pid);    // call this when the player has seen the bundle
+    void DeregisterBundle(unsigned pid);  // call this when the player has bought it, or turned down the last chance
 
     bool AutoOpen() override { return ShowLastChanceBundleOffer(); }
 
@@ -53,7 +53,7 @@ private:
     const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, which sets this or bundle_
     const ContentBundleData* bundle_ = nullptr;
     bool IsWatched(unsigned pid) const;
-    std::vector<unsigned> asked_, let_go_;  // sent to the server; the player's record may not have it yet
+    std::vector<unsigned> asked_, let_go_;  // PIDs sent to the server, which may not be in the player's record yet
 };
 
 }  // namespace game

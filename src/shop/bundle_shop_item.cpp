@@ -144,7 +144,7 @@ void PassingBundleShopItem::UpdateTimerText() {
 
 namespace {
 
-// Returns when an offer ends, or nothing if the player hasn't seen it.
+// Returns the time at which an offer ends; nullopt if the player hasn't seen it yet.
 std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
     const PAUSeenPair* seen = offer ? Purse().PersonalizedBundlesSeenTime.Find(offer->PID) : nullptr;
     return seen ? std::optional(seen->Time + offer->Duration) : std::nullopt;
@@ -152,7 +152,8 @@ std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
 
 }  // namespace
 
-// Chooses the offer that ContentPID names. If that isn't valid now, chooses the latest one that is still running.
+// Chooses the offer that ContentPID names if it is still running; in LastChanceMode, if it has ended. Otherwise chooses
+// the latest offer that is still running.
 void PersonalizedBundleShopItem::GetShopItemData() {
     ShopItemData = nullptr;
     const double now = TimerManager::GetTime();
@@ -200,7 +201,7 @@ void PersonalizedBundleShopItem::Setup() {
 engine::Routine PersonalizedBundleShopItem::LoadMonster(std::shared_ptr<const MonsterData> monsterData) {
     UnloadMonster();
     MonsterRoot->SetActive(true);
-    // If another creature is wanted before this one has loaded, this place is destroyed, and this creature isn't shown.
+    // If another creature is requested before this one has loaded, `place` is destroyed, and this creature isn't shown.
     const engine::Ref<engine::Object> place = engine::Object::Create("Place", MonsterRoot.Get());
     place->Add<engine::RectTransform>();
     const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(

@@ -36,7 +36,7 @@ protected:
     void StartTimer();
     void StopTimer();
     bool HasTimer() const { return bool(BundleHandle); }
-    void Vanish();  // called when its time is over
+    void Vanish();  // called when the offer ends
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
     engine::Ref<engine::Image> BG;
@@ -49,7 +49,8 @@ private:
     TimerManager::TimerHandle BundleHandle;
 };
 
-// A bundle that is offered only to this player, for a limited time. Then the next one of this kind takes its place.
+// A bundle that is offered only to this player, for a limited time. Then the next one of this kind takes its place, if
+// there is one.
 class PassingBundleShopItem : public BundleShopItem {
 public:
     void UpdateTimerText() override;

@@ -1,5 +1,5 @@
 #pragma once
-// Buys a missing amount of another currency for gems. Only the caller learns the result, through `done`.
+// Exchanges gems for the amount that the player lacks of another currency, and tells the caller the result.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

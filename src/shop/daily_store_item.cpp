@@ -124,7 +124,7 @@ void DailyStoreItem::OnDailyPurchaseConfirmed() {
     Shop::Instance()->PurchaseDaily(DailyIndex, wanted_);
 }
 
-// ---- Films ----
+// ---- Offers that cost an ad ----
 
 void DailyStoreItem::OnAdLoaded() {
     SetWords(CostTextComponent, Localise("LOC_WATCH_AD_TITLE_SHORT"));

@@ -13,7 +13,7 @@ class DailyStoreItem final : public ShopItemBase, public IAdListener {
 public:
     int DailyIndex = 0;  // position among today's offers
 
-    void GetShopItemData() override {}  // today's offers have no records
+    void GetShopItemData() override {}  // Setup() does this, when today's offers are known
     void Setup() override;
     void PurchaseItemInternal() override;
     std::string TooltipDesc() const override;
@@ -34,12 +34,13 @@ private:
 
     std::vector<engine::Ref<MonsterCoin>> MonsterCoins;
     engine::Ref<engine::Object> Purchased;
-    engine::Ref<engine::Object> NewToday;    // shown while the offer is free
+    engine::Ref<engine::Object> NewToday;    // shown on a free offer until the player takes it
     engine::Ref<engine::Button> GiftButton;  // replaces ButtonComponent if the offer is free
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
-    engine::Ref<engine::Object> Card;  // everything that is shown until it is sold
-    DailyStoreItemData Item, wanted_;
-    bool IsItemShown = false;  // it wasn't sold yet at the last Setup()
+    engine::Ref<engine::Object> Card;  // everything that is shown until the offer is sold
+    DailyStoreItemData Item;           // the offer in this place
+    DailyStoreItemData wanted_;        // the offer that the player has tapped
+    bool IsItemShown = false;          // the offer hadn't been sold yet at the last Setup()
 };
 
 }  // namespace game

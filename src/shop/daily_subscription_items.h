@@ -1,6 +1,6 @@
 #pragma once
-// The daily subscription, called "the paper" in the code: bought once, it brings something each day for a while. The
-// market sells it while it isn't running, and the map and the hub can have a button for it.
+// The daily subscription, called "the paper" in the code: bought once, it brings something each day for a while. While
+// it isn't running, the market sells it, and the map and the hub show a button that leads there.
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"

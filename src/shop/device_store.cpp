@@ -1,6 +1,6 @@
 // The device's store sells bundles, gems and subscriptions. It keeps each purchase, and delivers it again at every
-// start of the game until the purchase is confirmed. That happens only after the server has given the goods to the
-// player, or if the game doesn't know the product. So everything arrives exactly once, whenever the game ends.
+// start of the game until the purchase is confirmed. That happens only when the server has given the goods to the
+// player, or when the game doesn't know the product. So everything arrives exactly once, whenever the game ends.
 
 #include <algorithm>
 
@@ -74,12 +74,12 @@ const ContentDataObject* FirstSold(const Shop& shop, const std::string& product,
 const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
                                   const std::optional<PurchaseMetaData>& meta) {
     const auto always = [](const auto&) { return true; };
-    const auto is_his = [&](const ContentPersonalizedBundleData& bundle) {
+    const auto is_noted = [&](const ContentPersonalizedBundleData& bundle) {
         return bundle.PID == meta->BundlePID && IsOffered(bundle);
     };
     if (const auto* pack = FirstSold<ContentPremiumData>(shop, product, always)) return pack;
     if (meta)
-        if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_his)) return offer;
+        if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_noted)) return offer;
     if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
     if (const auto* paper = FirstSold<ContentDailySubscriptionData>(shop, product, always)) return paper;
     // When two bundles are delivered late, their notes can be mixed up. The player has bought both, so the product
@@ -115,7 +115,7 @@ Async<void> Shop::InitialiseIAP() {
     offer(GetAvailableItemsOfType<ContentBundleData>());
     offer(GetAvailableItemsOfType<ContentPersonalizedBundleData>());
     offer(GetAvailableItemsOfType<ContentDailySubscriptionData>());
-    services::backend::SetProducts(std::move(goods));  // for a signature, not for money
+    services::backend::SetProducts(std::move(goods));  // the price is a signature, not money
     try {
         services::Store& store = services::Store::Instance();
         co_await store.Start();
@@ -185,11 +185,11 @@ void Shop::PurchaseIAP(const ContentDataObject& item) {
 
 bool Shop::IsOnItsWay(const std::string& productID) const {
     return engine::Contains(at_store_, productID) ||
-           std::ranges::any_of(PendingIAPPurchases, [&](const auto& one) { return one.product.id == productID; });
+           std::ranges::any_of(PendingIAPPurchases, [&](const auto& each) { return each.product.id == productID; });
 }
 
 Routine Shop::Handle(MIAPMetaCreate::SMsg) {
-    if (const auto go_on = std::exchange(noted_, nullptr)) go_on();
+    if (const auto buy = std::exchange(noted_, nullptr)) buy();
     co_return;
 }
 
@@ -211,7 +211,7 @@ Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData
     FinishAtStore(product, {.FailureReason = reason, .PID = pid});
 }
 
-// If the store takes too long, the player can continue. The product is delivered later.
+// If the store takes too long, the player can continue. The product is delivered later, once the store has sold it.
 Routine Shop::WaitForStore(std::string product, unsigned pid) {
     co_await engine::RealSeconds(kPatience);
     if (awaited_ != product) co_return;
@@ -257,13 +257,14 @@ Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
 }
 
 // Returns the note that the server made before the purchase: the one with this transaction; otherwise that of the
-// purchase started since the game began; otherwise the latest one without a transaction.
+// latest purchase since the game started; otherwise the latest one without a transaction. Returns nullopt if there is
+// none of these.
 Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string transactionID) {
     const engine::Ref<Shop> self = this;
     const PlayerRecords records(OrvaneAccounts::UserID());
     const auto open = co_await records.LoadData<PendingTransactionConfirmation>();
     std::vector<PurchaseMetaData> notes;
-    for (const auto& one : open->DataList) notes.push_back(one->MetaData);
+    for (const auto& pending : open->DataList) notes.push_back(pending->MetaData);
     records.Rollback();
     if (!self) co_return std::nullopt;
     const auto own = std::ranges::find(notes, transactionID, &PurchaseMetaData::OwningTransaction);
@@ -279,7 +280,7 @@ Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string tr
 
 // The store must forget the transaction before the server does. Otherwise the goods could be given twice.
 Async<void> Shop::ConfirmToStore(std::string transaction) {
-    std::erase_if(PendingIAPPurchases, [&](const auto& one) { return one.transaction == transaction; });
+    std::erase_if(PendingIAPPurchases, [&](const auto& purchase) { return purchase.transaction == transaction; });
     try {
         co_await services::Store::Instance().Confirm(transaction);
     } catch (const std::exception& error) {
@@ -301,8 +302,8 @@ void NoteBought(const ContentBundleData& bundle) {
     BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
 }
 
-// Shows the contents of a bundle in a chest. Gems and subscriptions have none. If the player isn't waiting for this
-// bundle, the chest lets other requests to the server finish first.
+// Shows the contents of a bundle in a chest. Packs of gems and subscriptions have no chest. If the player isn't waiting
+// for this bundle, the chest lets other requests to the server finish first.
 Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bool was_awaited) {
     if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
     if (was_awaited) ServerWait::Hide();
@@ -313,7 +314,7 @@ Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bo
     co_await chests.ShowRewards(chest.empty() ? "ChestBaseRare" : chest, reply.Results);
 }
 
-// The paper can come, or run out, while the player is on the map or in the town.
+// The daily subscription can begin or end while the player is on the map or in the town, where its button is.
 void RefreshPaperButton() {
     auto* button = DailySubscriptionButtonController::Existing();
     if (button && (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>()))
@@ -322,7 +323,6 @@ void RefreshPaperButton() {
 
 }  // namespace
 
-// The server has stored the goods: now the store may forget the purchase.
 Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.InvalidReceipt) {
         const auto delivered =
@@ -331,7 +331,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
                       {.Results = reply.Results, .PID = reply.PID});
         co_return;
     }
-    ConfirmToStore(reply.TransactionID);
+    ConfirmToStore(reply.TransactionID);  // the server has stored the goods, so the store may forget the purchase
     if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // the player has it already
         if (awaited_ == reply.ProductID)
             FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
@@ -353,7 +353,8 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
         RefreshPaperButton();
     }
-    const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for a long time
+    // End the wait before the chest is shown. Otherwise WaitForStore() would time out while the chest is still closed.
+    const bool was_awaited = EndWaitFor(reply.ProductID);
     co_await Unpack(reply, bundle, was_awaited);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
     if (bundle) market.Refresh(bundle->PID);

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-// Opens the screen where creatures move into the player's house. It may be behind the house's shop, which must close.
+// Opens the screen where creatures move into the player's house. The house's shop may be open above it, and must close.
 void GoToTokens() {
     if (const auto* shelf = engine::Object::FindFirst<FactionShopPopup>()) shelf->Get<engine::Popup>()->Close();
     StateManager::ChangeState<State::Conversion>();
@@ -30,12 +30,12 @@ void ShowWayToTokens(const engine::RefTarget* owner) {
 
 }  // namespace
 
-bool OfferMissingCurrency(PriceTag price, const engine::RefTarget* owner, std::function<void()> again,
-                          std::function<void()> given_up) {
+bool OfferMissingCurrency(PriceTag price, const engine::RefTarget* owner, std::function<void()> retry,
+                          std::function<void()> give_up) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(price.type, price.amount, 0)) return false;
     if (price.type == ZXObjectType::FactionToken) {
-        if (given_up) given_up();
+        if (give_up) give_up();
         ShowWayToTokens(owner);
         return true;
     }
@@ -46,8 +46,8 @@ bool OfferMissingCurrency(PriceTag price, const engine::RefTarget* owner, std::f
     // An earlier question that was closed without an answer may have left its callbacks here.
     success.Clear();
     pop_ups.OnCancelEvent.Clear();
-    success.Add(owner, std::move(again));
-    if (given_up) pop_ups.OnCancelEvent.Add(owner, std::move(given_up));
+    success.Add(owner, std::move(retry));
+    if (give_up) pop_ups.OnCancelEvent.Add(owner, std::move(give_up));
     if (are_tickets)
         pop_ups.ShowNECRaidTickets();
     else

@@ -27,7 +27,7 @@ REGISTER(NECPopupPurchaseRaidTickets)
 
 namespace {
 
-// The name of a seasonal currency, which is different in each season.
+// Returns the name of a seasonal currency, which is different in each season.
 std::string NameOf(int type, int amount) {
     const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
     if (!season) return {};
@@ -44,7 +44,7 @@ std::string Offer(int type, int amount, int price) {
 
 }  // namespace
 
-// ---- Gems for coins ----
+// ---- Coins and seasonal currencies, for gems ----
 
 void NECPopupConvert::Show(int typeRequired, int typeDeficit) {
     Begin();
@@ -87,7 +87,7 @@ void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector
     }
 }
 
-// Keeps one pack for each quantity. A promotion replaces the usual pack.
+// Keeps one pack for each quantity. A promotion replaces the usual pack. `packs` must be sorted by quantity.
 std::vector<const ContentDataObject*> OneOfEach(const std::vector<const ContentDataObject*>& packs) {
     std::vector<const ContentDataObject*> kept;
     for (const ContentDataObject* pack : packs) {
@@ -120,7 +120,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // A player who lacks coins is also told how many, and that coins can be won.
+    // A player who lacks coins is also told how many of them, and where to win some.
     NoPacksObject->Get<engine::Text>()->SetContent(typeRequired == ZXObjectType::SoftCurrency
                                                        ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
                                                        : Localise("LOC_NEC_NO_PACKS"));

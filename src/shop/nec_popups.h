@@ -1,6 +1,6 @@
 #pragma once
-// Pop-ups for a player who doesn't have enough coins, gems or tickets (NEC: not enough currency). They offer what is
-// missing on the current screen. PopUpHandler chooses which one to show.
+// Pop-ups for a player who doesn't have enough coins, gems or tickets (NEC: not enough currency). They sell what is
+// missing, so that the player can stay on the current screen. PopUpHandler chooses which one to show.
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -11,7 +11,7 @@ namespace game {
 class ShopItemBase;
 struct TransactionEventArgs;
 
-// Sells the missing amount for gems.
+// Sells the missing coins, or seasonal currency, for gems.
 class NECPopupConvert final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
@@ -21,7 +21,7 @@ public:
              fields(SystemButtonHandler, Picture, BodyText, ConfirmButtonText), method(OnConfirmClicked, OnCancel))
 
 private:
-    engine::Ref<engine::Image> Picture;  // of what is missing
+    engine::Ref<engine::Image> Picture;  // shows what is missing
     engine::Ref<engine::Text> BodyText, ConfirmButtonText;
     int TypeRequired = 0, TypeDeficit = 0;
 };

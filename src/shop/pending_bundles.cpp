@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPendingBundlesKey = "PendingPersonalizedBundlesKey";  // "12|34"
+constexpr const char* kPendingBundlesKey = "PendingPersonalizedBundlesKey";  // its value is a list of PIDs: "12|34"
 
 }  // namespace
 

@@ -11,16 +11,18 @@ namespace game {
 
 class PurchaseConfirmation : public engine::Component {
 public:
-    // Sets what the answers do. The question closes before the callback runs. The other buttons and the back key count
-    // as "no". If the owner is destroyed, or other code closes the question, neither callback runs.
+    // Sets what the answers do. The question closes before the callback runs. Every button but Confirm means "no", and
+    // so does the back key. If the owner is destroyed, or other code closes the question, neither callback runs.
     void WhenAnswered(const engine::RefTarget* owner, std::function<void()> yes, std::function<void()> no = {});
 
-    // For callers that subscribe to the buttons themselves. They must close it with PopUpHandler::RemovePopUp().
+    // For callers that subscribe to the buttons themselves. They must close the question with
+    // PopUpHandler::RemovePopUp().
     engine::Ref<engine::Button> Confirm, Cancel, BGButton;  // BGButton is the area around the panel
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
     void ClearEvents();
 
-    // The texts are ids, unless preLocalised is set. costType is a ZXObjectType; with Ignore, the button has no price.
+    // titleKey is the id of a text, unless preLocalised is set. bodyKey and buttonText can be ids or plain text.
+    // costType is a ZXObjectType; with Ignore, the button shows no price.
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,
                     bool preLocalised);
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,

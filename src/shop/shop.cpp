@@ -81,15 +81,15 @@ void Shop::PurchaseItem(const ContentDataObject& item) {
     const auto* sold = AvailableItems.Find(typeid(item));
     if (!sold || !engine::Contains(*sold, &item)) {
         engine::LogError("The shop doesn't sell " + engine::ToText(item.PID));
-        return TransactionComplete.Raise({});  // the seller waits for a result
+        return TransactionComplete.Raise({});  // shows the player an error message
     }
     if (dynamic_cast<const ContentPremiumData*>(&item) || dynamic_cast<const ContentBundleData*>(&item) ||
         dynamic_cast<const ContentDailySubscriptionData*>(&item))
         return PurchaseIAP(item);
     if (dynamic_cast<const ContentGachaData*>(&item)) return;  // hatcheries have a screen of their own
     const int which = GetCostParam(item);
-    const auto again = [this, &item] { PurchaseItem(item); };
-    if (!CanPay({item.GetCostType(), item.TrackingID, item.GetCostValue(which), item.PID}, again)) return;
+    const auto retry = [this, &item] { PurchaseItem(item); };
+    if (!CanPay({item.GetCostType(), item.TrackingID, item.GetCostValue(which), item.PID}, retry)) return;
     Begin();
     Dispatcher::Send(MShopPurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
                                          .TID = item.PID,
@@ -103,8 +103,8 @@ void Shop::PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired) {
     const bool is_there = dailyIndex >= 0 && size_t(dailyIndex) < offers.size() &&
                           ShopUtilities::IsSame(offers[size_t(dailyIndex)], desired);
     if (!is_there || !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(dailyIndex)) return SayItIsGone();
-    const auto again = [this, dailyIndex, desired] { PurchaseDaily(dailyIndex, desired); };
-    if (!CanPay({desired.CostType, "Daily" + engine::ToText(dailyIndex), desired.CostValue}, again)) return;
+    const auto retry = [this, dailyIndex, desired] { PurchaseDaily(dailyIndex, desired); };
+    if (!CanPay({desired.CostType, "Daily" + engine::ToText(dailyIndex), desired.CostValue}, retry)) return;
     Begin();
     const std::string user = OrvaneAccounts::UserID();
     Stats::LogStat(user, StatType::PurchaseDailyItem, 1);
@@ -113,9 +113,9 @@ void Shop::PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired) {
 
 void Shop::PurchaseBooster(const ContentBoosterData& booster) {
     if (TransactionPending) return;
-    const auto again = [this, &booster] { PurchaseBooster(booster); };
+    const auto retry = [this, &booster] { PurchaseBooster(booster); };
     const std::string name = "Booster " + engine::ToText(booster.PID);
-    if (!CanPay({booster.CostType, name, booster.CostValue, booster.PID}, again)) return;
+    if (!CanPay({booster.CostType, name, booster.CostValue, booster.PID}, retry)) return;
     Begin();
     Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster.PID});
 }
@@ -123,8 +123,8 @@ void Shop::PurchaseBooster(const ContentBoosterData& booster) {
 void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
                             int purchaseType) {
     if (rollable.empty() || TransactionPending) return;
-    const auto again = [=, this, &manager] { PurchaseRollable(manager, rollable, cost, currencyType, purchaseType); };
-    if (!CanPay({currencyType, rollable, cost}, again)) return;
+    const auto retry = [=, this, &manager] { PurchaseRollable(manager, rollable, cost, currencyType, purchaseType); };
+    if (!CanPay({currencyType, rollable, cost}, retry)) return;
     Begin();
     Dispatcher::Send(MShopRollablePurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
                                                  .TableID = rollable,
@@ -134,16 +134,17 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
                                                  .RollableSource = &manager});
 }
 
-// Returns false if the player doesn't have enough money. The purchase then waits, and `again` restarts it when they
+// Returns false if the player doesn't have enough money. The purchase then waits, and `retry` restarts it when they
 // have it. The next purchase replaces one that is still waiting. House tokens can't be bought, so a purchase that lacks
 // them doesn't wait.
-bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
-    PurchaseData = what;
-    PendingPurchase = std::move(again);
-    const bool is_gift = what.CurrencyType == ZXObjectType::Free || what.CurrencyType == ZXObjectType::Ad;
+bool Shop::CanPay(PendingPurchaseData purchase, std::function<void()> retry) {
+    PurchaseData = purchase;
+    PendingPurchase = std::move(retry);
+    const bool is_gift = purchase.CurrencyType == ZXObjectType::Free || purchase.CurrencyType == ZXObjectType::Ad;
     if (!is_gift) wish_.reset();
+    const PriceTag price{purchase.CurrencyType, purchase.PurchaseCost};
     if (OfferMissingCurrency(
-            {what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
+            price, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
         return false;
     PendingPurchase = nullptr;
     return true;
@@ -171,7 +172,7 @@ void Shop::GiveUpPurchase() {
 void Shop::GiveUpWish() {
     const std::optional<Wish> wish = std::exchange(wish_, std::nullopt);
     if (wish && !TransactionPending)
-        TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = wish->what.PID});
+        TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = wish->purchase.PID});
 }
 
 // Leaving the screen gives up a purchase that waits for money. The way to the market and back doesn't, but leaving the
@@ -203,11 +204,11 @@ void Shop::GoToMarketFirst(int gems) {
 namespace {
 
 // Whether the player has enough money, if necessary with gems for what is missing.
-bool HasTheMoney(const Shop::PendingPurchaseData& what) {
+bool HasTheMoney(const Shop::PendingPurchaseData& purchase) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return true;
-    const int missing = what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0);
-    const std::optional<int> gems = UtilityMethods::GetPriceInGems(what.CurrencyType, missing);
+    if (purse.HasSufficientCurrency(purchase.CurrencyType, purchase.PurchaseCost, 0)) return true;
+    const int missing = purchase.PurchaseCost - purse.GetCurrency(purchase.CurrencyType, 0);
+    const std::optional<int> gems = UtilityMethods::GetPriceInGems(purchase.CurrencyType, missing);
     return gems && purse.HasSufficientCurrency(ZXObjectType::HardCurrency, *gems, 0);
 }
 
@@ -215,17 +216,17 @@ bool HasTheMoney(const Shop::PendingPurchaseData& what) {
 
 engine::Routine Shop::GrantWish() {
     if (wish_ && wish_->day != TimerManager::StartOfDay()) GiveUpWish();
-    if (!wish_ || !HasTheMoney(wish_->what)) co_return;
+    if (!wish_ || !HasTheMoney(wish_->purchase)) co_return;
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(has_arrived);
     if (StateManager::IsState<State::Shop>()) StateManager::ReplaceState(wish.place);
     co_await engine::Until(has_arrived);
-    if (wish.again && !TransactionPending) wish.again();
+    if (wish.retry && !TransactionPending) wish.retry();
 }
 
 void Shop::ConfirmPurchase() {
-    if (const auto again = std::exchange(PendingPurchase, nullptr)) again();
+    if (const auto retry = std::exchange(PendingPurchase, nullptr)) retry();
 }
 
 void Shop::Begin() {
@@ -233,11 +234,11 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
-// The tutorial about the market waits for any purchase.
+// The tutorial about the market waits until the player has bought something, no matter what.
 static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
-    for (const RewardData& one : goods)
-        if (one.Quantity > 0) TutorialSystem::PurchaseComplete(one.ObjectId);
+    for (const RewardData& reward : goods)
+        if (reward.Quantity > 0) TutorialSystem::PurchaseComplete(reward.ObjectId);
 }
 
 void Shop::FinishPurchase(bool success, std::vector<RewardData> results) {
@@ -298,7 +299,7 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
     co_return;
 }
 
-// ---- When the store is closed ----
+// ---- When the device's store doesn't answer ----
 
 void ShopInitializationFailPopUp::SetActive(bool active) {
     constexpr int kError = 57;

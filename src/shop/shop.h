@@ -1,7 +1,7 @@
 #pragma once
-// Purchases go through here, one at a time: items for coins and gems, today's offers, boosters, and the bundles of the
-// device's store, but not what hatches in a hatchery. A player who doesn't have enough money is first offered the rest;
-// as soon as they have it, the purchase continues by itself.
+// Buys items for coins and gems, today's offers, boosters, and what the device's store sells, one at a time. (The
+// hatcheries take their price themselves: see GachaSystem.) A player who doesn't have enough coins or gems is first
+// offered the rest; as soon as they have it, the purchase continues by itself.
 //
 //   Shop::Instance()->PurchaseItem(tea);
 //   Shop::Instance()->TransactionComplete.Add(this, &ShopPackItem::OnTransactionComplete);
@@ -25,7 +25,7 @@ class ContentDataObject;
 struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
-    std::string FailureReason;  // from the device's store, or kUserCancelled
+    std::string FailureReason;  // from the device's store, or kUserCancelled; may be empty
     unsigned PID = 0;           // of what was bought; 0 for today's offers and for loot tables
 };
 
@@ -64,10 +64,10 @@ public:
         return items;
     }
 
-    // ---- Buying. These are no-ops while another purchase is in progress ----
+    // ---- Buying. A purchase is a no-op while another one is in progress ----
     void PurchaseItem(const ContentDataObject& item);
     void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // desired: the offer that the player saw
-    void PurchaseBooster(const ContentBoosterData& booster);                // the booster starts at once
+    void PurchaseBooster(const ContentBoosterData& booster);                // also starts the booster
     // Buys a roll of a loot table. T is the manager that has the table.
     template <class T>
     void PurchaseRollable(const std::string& rollable, int cost, int currencyType, int purchaseType) {
@@ -79,11 +79,11 @@ public:
     // Whether the product is being bought in the device's store, or its purchase there isn't confirmed yet.
     bool IsOnItsWay(const std::string& productID) const;
 
-    // Takes the player to the market to find this many gems. As soon as they have them, they return to the previous
-    // screen, and the purchase that waits for the gems continues. It is given up if the player answers "no", buys
-    // something else or leaves the market, and at the end of the day.
+    // Takes the player to the market to get this many gems. As soon as they have them, they return to the previous
+    // screen, and the purchase that waits for the gems continues. It is given up if the player cancels a confirmation
+    // in the market, buys something else there for coins or gems, or leaves the market, and at the end of the day.
     void GoToMarketFirst(int gems);
-    void GiveUpWish();
+    void GiveUpWish();  // gives up that purchase
     static bool CanGoToMarket();
 
     // A purchase that waits for the player's money, or for the server.
@@ -102,7 +102,7 @@ public:
 private:
     void PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
                           int purchaseType);
-    bool CanPay(PendingPurchaseData what, std::function<void()> again);
+    bool CanPay(PendingPurchaseData purchase, std::function<void()> retry);
     void SayItIsGone();
     void ForgetPurchase();
     void GiveUpPurchase();
@@ -139,18 +139,19 @@ private:
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
 
+    // What the player wants to pay for with the gems that they are getting in the market.
     struct Wish {
-        PendingPurchaseData what;
-        std::function<void()> again;  // null if it isn't a purchase: the player only returns to the screen
+        PendingPurchaseData purchase;
+        std::function<void()> retry;  // null if this class doesn't sell it: the player only returns to the screen
         State::Type place;            // the screen to return to
-        double day = 0;
+        double day = 0;               // when the day began on which the player went to the market
     };
     std::optional<Wish> wish_;
 
     bool IAPInitialised = false;
     services::Subscription deliveries_;
     std::vector<services::Purchase> PendingIAPPurchases;  // delivered, and not yet confirmed
-    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started since the game began
+    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the latest purchase; empty after a delivery
     std::function<void()> noted_;                         // continues that purchase when the server has noted it
     std::vector<services::Product> store_products_;       // everything that the store sells
     std::vector<std::string> at_store_;                   // ids of products that are being bought, or not delivered yet
@@ -159,7 +160,8 @@ private:
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 
-// Tells the player that the device's store doesn't answer. Meanwhile, the start of the game waits for it.
+// Tells the player that the market can't open, mostly because the device's store doesn't answer. The start of the game
+// waits for that, so the player can only quit.
 class ShopInitializationFailPopUp final : public MonoSingleton<ShopInitializationFailPopUp> {
 public:
     bool IsActive = false;

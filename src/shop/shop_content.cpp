@@ -32,7 +32,8 @@ void ShopContent::OnScrolled(engine::Vec2 place) {
     if (!NavBarView::IsNull()) SetShown(NavBarView::Instance()->ScrollBG, place.y < 0.99f);
 }
 
-// Returns where the market opens: at a new item, otherwise at a discount, otherwise at the top.
+// Returns the section at which the market opens: one with an item that is new to the player, otherwise one with a
+// discount, otherwise None, for the top.
 ShopSection ShopContent::ChooseSection() {
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const auto find = [&](auto test) {
@@ -73,8 +74,8 @@ void ShopContent::GoToSection(ShopSection section) {
 }
 
 engine::Sprite ShopContent::GetBGSpriteForCostType(int costType) const {
-    const auto found = std::ranges::find_if(CostTypesToBGSprites, [&](const CostTypeToSprite& one) {
-        return ZXObjectType::FromString(one.Type) == costType;
+    const auto found = std::ranges::find_if(CostTypesToBGSprites, [&](const CostTypeToSprite& entry) {
+        return ZXObjectType::FromString(entry.Type) == costType;
     });
     return found == CostTypesToBGSprites.end() ? engine::Sprite() : found->Sprite;
 }

@@ -33,7 +33,7 @@ public:
     std::vector<CostTypeToSprite> CostTypesToBGSprites;
     engine::Ref<engine::Text> DailyStoreRefreshTimerText;
 
-    void GoToSection(ShopSection section);  // to the top, if the section has no heading
+    void GoToSection(ShopSection section);  // scrolls to its heading, or to the top if that isn't shown
     void UpdateDailyStoreTimer();
     void ShowDailyRefreshToolTip();
     engine::Sprite GetBGSpriteForCostType(int costType) const;  // may be empty
@@ -55,7 +55,7 @@ private:
     double PreviousDailyShopTimeBLock = 0;
 };
 
-// The heading of a section, shown only if the section is open to the player.
+// The heading of a section. It is hidden as long as the section isn't open to the player.
 class ShopHeader : public engine::Component {
 public:
     ShopSection Section = ShopSection::None;

@@ -28,7 +28,7 @@ namespace game {
 
 REGISTER(ShopItemBase, PremiumShopItem, ShopPackItem, SetupShopItemOnShow, ShopInfoButton)
 
-// ---- What it sells ----
+// ---- What the item sells ----
 
 void ShopItemBase::GetShopItemData() {
     for (const ItemNumber candidate : PossiblePIDs) {

@@ -23,7 +23,7 @@ struct TransactionEventArgs;
 class ShopItemBase : public engine::Component {
 public:
     ItemNumber ContentPID;
-    bool PopulateSelf = true;  // false: the template has filled it already
+    bool PopulateSelf = true;  // false: the template has set the texts and pictures already
     ShopSection Section = ShopSection::None;
     AdPlacementID AdPlacementId = AdPlacementID::Invalid;
     // Candidates for ContentPID. The last one that the shop has is chosen; with AllowMissmatchedDates, the first one
@@ -35,7 +35,7 @@ public:
 
     virtual void GetShopItemData();  // sets ShopItemData to what is for sale
     virtual void Setup();            // shows the item, or hides it if there is nothing to sell
-    virtual void Cleanup();          // called when its screen closes
+    virtual void Cleanup();          // called when its screen or pop-up closes
     void PurchaseItem() { PurchaseItemInternal(); }
 
     virtual void PurchaseItemInternal();
@@ -91,7 +91,7 @@ private:
     const ContentPremiumData* PremiumData = nullptr;
 };
 
-// Several pieces of the same item.
+// A pack with one or more pieces of the same item.
 class ShopPackItem final : public ShopItemBase {
 public:
     void Setup() override;
@@ -110,7 +110,7 @@ private:
     const ContentShopPackData* ShopData = nullptr;
 };
 
-// Sets up its items whenever it is enabled. For screens that open without the market.
+// Sets up its items whenever it is enabled. For items outside the market, which sets up its own.
 class SetupShopItemOnShow final : public engine::Component {
 public:
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
@@ -119,7 +119,7 @@ public:
     DESCRIBE(SetupShopItemOnShow, base(engine::Component), fields(ShopItems))
 };
 
-// Shows the odds of the hatcheries.
+// A button that shows the odds of the hatcheries.
 class ShopInfoButton final : public engine::Component {
 public:
     void OnInfoButtonPressed();

@@ -64,7 +64,7 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetShown(MsgText, description.empty());
     SetShown(Currency, showCurrency);
     SetShown(ItemBGGroup, true);
-    if (!showCurrency) return;  // for coins and gems, the bar above the question shows how many there are
+    if (!showCurrency) return;  // for coins and gems, the bar above the question shows how many the player has
     if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false, this);
     const int held = DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0);
     SetWords(CurrencyText, UtilityMethods::LocaliseNumberSeperators(held));

@@ -21,7 +21,7 @@ public:
     engine::Ref<engine::Image> MonsterItem;
     engine::Ref<game::GachaDropRatePanel> GachaDropRatePanel;
 
-    // showCurrency: shows how much the player has of the price's currency, which must be set before.
+    // showCurrency: shows how much the player has of the price's currency. Call SetCurrencyType() before.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
                             const std::string& itemQuantity, bool showCurrency, const std::string& description);
     // Also shows the odds of these hatcheries.

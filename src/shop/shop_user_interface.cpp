@@ -50,7 +50,7 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// New items in the other sections are never marked as seen, so that the market opens at one of them on every visit.
+// New items in the other sections are never marked as seen, so the market opens at one of them on every visit.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;
@@ -59,7 +59,7 @@ bool RemembersSeen(ShopSection section) {
 template <class T>
 std::vector<Ref<T>> AllBelow(const engine::Component& root) {
     std::vector<Ref<T>> found;
-    for (T* one : root.GetObject()->GetAllInChildren<T>(true)) found.emplace_back(one);
+    for (T* part : root.GetObject()->GetAllInChildren<T>(true)) found.emplace_back(part);
     return found;
 }
 
@@ -188,7 +188,7 @@ void ShopUserInterface::Refresh(unsigned pid) {
 
 void ShopUserInterface::UpdateHeaderVisibilty(ShopSection section) {
     const auto header =
-        std::ranges::find_if(ShopHeaders, [&](const auto& one) { return one && one->Section == section; });
+        std::ranges::find_if(ShopHeaders, [&](const auto& each) { return each && each->Section == section; });
     if (header == ShopHeaders.end() || !(*header)->GetObject()->ActiveSelf()) return;
     const bool has_any = std::ranges::any_of(ShopItems, [&](const Ref<ShopItemBase>& item) {
         return item && item->Section == section && item->GetObject()->ActiveSelf();
@@ -330,12 +330,12 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
     if (is_silent) return;
     const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
     // The contents of a bundle have already been shown one by one.
-    const auto* box = dynamic_cast<const BundleShopItem*>(seller.Get());
-    if (args.Success && in_market && !box) SendHome(args.Results, seller);
+    const bool is_bundle = dynamic_cast<const BundleShopItem*>(seller.Get());
+    if (args.Success && in_market && !is_bundle) SendHome(args.Results, seller);
     if (IsTutorialRunning()) return;
     Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
     if (args.Success && stall)
-        return stall->OnSold(box || dynamic_cast<const DailySubscriptionShopItem*>(seller.Get()));
+        return stall->OnSold(is_bundle || dynamic_cast<const DailySubscriptionShopItem*>(seller.Get()));
     if (args.Success)
         InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_SUCCESS_HEADER", "LOC_PURCHASE_SUCCESS_BODY",
                                         InformationType::Positive);

@@ -31,7 +31,7 @@ struct TransactionEventArgs;
 class ShopUserInterface final
     : public ListenerHandlerSingleton<ShopUserInterface, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
 public:
-    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: at a new or reduced item
+    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: it decides
     engine::Ref<ShopContent> ContentComponent;          // null while the market isn't loaded
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
     std::vector<engine::Ref<ShopHeader>> ShopHeaders;
@@ -101,7 +101,7 @@ private:
     PurchaseConfirmation* Ask(const std::string& title, const std::string& purchaseCost, int costType);
 
     SerialisableDataList<unsigned> SeenPIDS;
-    bool covers_screen_ = false;  // set until the server has replied to a purchase
+    bool covers_screen_ = false;  // for a purchase that hasn't ended yet
 };
 
 }  // namespace game

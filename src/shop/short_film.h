@@ -1,6 +1,6 @@
 #pragma once
-// The only film in the game, shown wherever players watch an advertisement. It covers the screen until its animation
-// has ended, or the player closes it.
+// The only advertisement in the game: a short film. It covers the screen until its animation has ended, or the player
+// closes it.
 
 #include "engine/anim/animator.h"
 #include "engine/core/object.h"

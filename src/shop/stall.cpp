@@ -22,21 +22,21 @@ REGISTER(Stall)
 
 namespace {
 
-std::vector<const ContentBundleData*> BoxesLeft() {
+std::vector<const ContentBundleData*> BundlesLeft() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     std::vector<const ContentBundleData*> left;
-    for (const auto& [pid, box] : ContentLayer::GetTableContents<ContentBundleData>())
-        if (box->AvailableShop && box->Available() && !purse.HasPurchasedBundle(box->OneTimePurchaseID) &&
-            FeatureController::IsFeatureUnlocked(box->_FeatureRequired))
-            left.push_back(box);
+    for (const auto& [pid, bundle] : ContentLayer::GetTableContents<ContentBundleData>())
+        if (bundle->AvailableShop && bundle->Available() && !purse.HasPurchasedBundle(bundle->OneTimePurchaseID) &&
+            FeatureController::IsFeatureUnlocked(bundle->_FeatureRequired))
+            left.push_back(bundle);
     return left;
 }
 
-std::vector<const ContentDailySubscriptionData*> PapersLeft() {
+std::vector<const ContentDailySubscriptionData*> SubscriptionsLeft() {
     const auto own = DataLayer::Instance()->UserDailySubscriptionData;
     std::vector<const ContentDailySubscriptionData*> left;
-    for (const auto& [pid, paper] : ContentLayer::GetTableContents<ContentDailySubscriptionData>())
-        if (paper->AvailableShop && own && !own->IsSubsciptionActive(pid)) left.push_back(paper);
+    for (const auto& [pid, subscription] : ContentLayer::GetTableContents<ContentDailySubscriptionData>())
+        if (subscription->AvailableShop && own && !own->IsSubsciptionActive(pid)) left.push_back(subscription);
     return left;
 }
 
@@ -51,11 +51,11 @@ int GemsIn(const RewardContainer& goods) {
 
 void Stall::OnEnable() {
     sold_ = 0;
-    SetWords(words, Localise(BoxesLeft().empty() ? "LOC_MARKET_WELCOME" : "LOC_MARKET_BOXES_WAIT"));
+    SetWords(words, Localise(BundlesLeft().empty() ? "LOC_MARKET_WELCOME" : "LOC_MARKET_BOXES_WAIT"));
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
-// She is glad when a bundle or the daily subscription goes, and sad about everything else.
+// Mrs Tuck is glad when a bundle or the daily subscription goes, and sad about everything else.
 void Stall::OnSold(bool for_signature) {
     if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
     constexpr int kFarewells = 4;
@@ -73,13 +73,13 @@ void Stall::Say(const std::string& id, const std::string& face) {
 }
 
 bool Stall::IsAnythingLeftToSign() {
-    return !BoxesLeft().empty() || !PapersLeft().empty();
+    return !BundlesLeft().empty() || !SubscriptionsLeft().empty();
 }
 
 int Stall::GemsLeftToSign() {
     int gems = 0;
-    for (const ContentBundleData* box : BoxesLeft()) gems += GemsIn(box->Rewards);
-    for (const ContentDailySubscriptionData* paper : PapersLeft()) gems += GemsIn(paper->InstantReward);
+    for (const ContentBundleData* bundle : BundlesLeft()) gems += GemsIn(bundle->Rewards);
+    for (const ContentDailySubscriptionData* paper : SubscriptionsLeft()) gems += GemsIn(paper->InstantReward);
     return gems;
 }
 
@@ -96,7 +96,7 @@ using engine::Rgb;
 using engine::Vec2;
 using engine::outlines::Ease;
 
-// Stripes that hang lower in their middle, and their shadow.
+// The awning above the market: stripes that hang lower in their middle, and their shadow.
 void PaintAwning(Painting& p, std::string_view) {
     constexpr float kStripe = 72, kLow = 40;
     const auto height = float(p.Height());
@@ -117,7 +117,7 @@ void PaintAwning(Painting& p, std::string_view) {
     });
 }
 
-// Behind the counter: dark wood, and all that she would like to keep, in lamplight.
+// The shelves behind the counter, in lamplight: dark wood, and everything that Mrs Tuck would rather keep.
 void PaintShelf(Painting& p, std::string_view) {
     const float width = float(p.Width()), height = float(p.Height());
     p.FillAll([=](Vec2 at) {

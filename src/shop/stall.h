@@ -1,5 +1,5 @@
 #pragma once
-// Mrs Tuck behind her counter. She comments on what is sold.
+// Mrs Tuck, who runs the market, behind her counter. She comments on what is sold.
 
 #include "bodies/figure.h"
 #include "engine/scene/reference.h"
@@ -11,9 +11,9 @@ namespace game {
 class Stall final : public engine::Component {
 public:
     void OnEnable() override;
-    void OnSold(bool for_signature);
+    void OnSold(bool for_signature);     // bundles and subscriptions cost only a signature
     static bool IsAnythingLeftToSign();  // whether a bundle or the daily subscription can still be had
-    static int GemsLeftToSign();         // how many gems those bundles and subscriptions contain
+    static int GemsLeftToSign();         // how many gems all of these would bring at once
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

@@ -34,7 +34,7 @@ class StashTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        player.user->SaveCreationTime += 86'400'000;  // tomorrow, so that no letter has brought anything yet
+        player.user->SaveCreationTime += 86'400'000;  // created tomorrow, so no letter has brought anything yet
         StartGame();
     }
     // Puts rewards into the stash that weren't claimed in time. They are removed after `stay` seconds; 0: never.

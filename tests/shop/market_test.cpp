@@ -68,15 +68,15 @@ protected:
     }
     static const ContentBundleData& Box() { return Sold<ContentBundleData>("duskmere.box_for_moving_in"); }
 
-    // Taps everything that a chest may ask for.
-    static void TapOn() {
+    // Taps whichever button a chest shows at the moment.
+    static void TapThroughChest() {
         for (const char* button : {"OpenChestButton", "SkipChestButton", "SkipAllButton", "Onwards"})
             engine::Finger::Tap(button);
     }
-    // Opens everything that is delivered.
+    // Waits until everything that was bought has been delivered, and opens its chests.
     static void OpenWhatArrives() {
         ASSERT_TRUE(RunUntil([] {
-            TapOn();
+            TapThroughChest();
             return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0 &&
                    !ChestSystem::Instance()->ChestsRef();
         })) << "something is still on its way";
@@ -88,7 +88,7 @@ protected:
         engine::Loop::RunFrames(3);
         return waiting;
     }
-    // As after a power cut: only what was stored is left.
+    // Starts the game again. Only what was stored is left.
     static void StartAgain() {
         Reload();
         ASSERT_TRUE(RunUntil([] { return Shop::IsInitialised; }));
@@ -108,12 +108,13 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
     for (int slot = 0; slot < 6; ++slot) {
         const DailyStoreItemData offer = market.DailyItemData[size_t(slot)];
         const bool is_gift = offer.CostType == ZXObjectType::Free;
-        const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& one) {
-            const auto* today = dynamic_cast<const DailyStoreItem*>(one.Get());
+        const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& each) {
+            const auto* today = dynamic_cast<const DailyStoreItem*>(each.Get());
             return today && today->DailyIndex == slot;
         });
         ASSERT_NE(item, market.ShopItems.end());
-        EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift) << "only free offers are golden";
+        EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift)
+            << "only free offers have the golden button";
         EXPECT_NE((*item)->GetObject()->Child("Card/Price")->ActiveSelf(), is_gift);
         (*item)->PurchaseItem();
         EXPECT_EQ(PopUpHandler::Instance()->HasActivePopup(), !is_gift)
@@ -135,25 +136,25 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     StartGame();
     Open<State::Hub>();
     TutorialSystem& lessons = *TutorialSystem::Instance();
-    const auto hear_them_out = [&] {
+    const auto start_tutorial = [&] {
         lessons.LoadTutorial("market", true);
         return RunUntil([] {
             if (!TutorialSystem::Instance()->CurrentPhase) DialogueSystem::Instance()->BackButtonPressed();
             return TutorialSystem::Instance()->CurrentPhase != nullptr && !StateManager::IsChangingState();
         });
     };
-    ASSERT_TRUE(hear_them_out());
+    ASSERT_TRUE(start_tutorial());
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
     engine::Input::KeyDown(engine::Input::Key::Escape);
     EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
         << "the player needn't buy anything";
 
-    ASSERT_TRUE(hear_them_out());
+    ASSERT_TRUE(start_tutorial());
     Open<State::MonsterCollection>();
     EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); })) << "the tutorial must end with its screen";
     Open<State::Hub>();
 
-    ASSERT_TRUE(hear_them_out());
+    ASSERT_TRUE(start_tutorial());
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (const auto* today = dynamic_cast<const DailyStoreItem*>(item.Get());
             today &&
@@ -187,8 +188,8 @@ TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const auto before = market.DailyItemData;
-    const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& one) {
-        const auto* today = dynamic_cast<const DailyStoreItem*>(one.Get());
+    const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& each) {
+        const auto* today = dynamic_cast<const DailyStoreItem*>(each.Get());
         return today && today->DailyIndex == 5;
     });
     (*item)->PurchaseItem();
@@ -303,12 +304,12 @@ TEST_F(MarketTest, TwoBundlesFromASlowStoreBothArrive) {
     }
     for (const ContentBundleData* box : {&personal, &Box()})
         EXPECT_TRUE(RunUntil([&] {
-            TapOn();
+            TapThroughChest();
             return Purse().HasPurchasedBundle(box->OneTimePurchaseID);
         })) << box->ProductID;
 }
 
-TEST_F(MarketTest, ABigCreatureBringsAnOfferThatOpensOnce) {
+TEST_F(MarketTest, ACreatureWithABundleOfItsOwnBringsAnOfferThatOpensOnce) {
     StartGame();
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto given = DevServerRewards::ApplyRewards(
@@ -336,7 +337,7 @@ TEST_F(MarketTest, ABigCreatureBringsAnOfferThatOpensOnce) {
 TEST_F(MarketTest, GemsFoundInTheMarketCompleteThePurchaseThatWaitsForThem) {
     player.purse->HardCurrency = 10;
     StartGame();
-    Open<State::Shop>();  // an earlier visit must not count
+    Open<State::Shop>();  // the player must return to the town even if they have just come from the market
     Open<State::Hub>();
     const auto& eggs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto warm = std::ranges::find(eggs, 50, [](const auto& entry) { return entry.second->PurchaseCostValue; });
@@ -383,7 +384,7 @@ protected:
     }
     static const ContentShopPackData& Egg() {
         const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
-        return *(*std::ranges::find(packs, 50, [](const auto& one) { return one.second->PurchaseCostValue; })).second;
+        return *(*std::ranges::find(packs, 50, [](const auto& pack) { return pack.second->PurchaseCostValue; })).second;
     }
 };
 
@@ -396,21 +397,21 @@ TEST_F(ChangedMindTest, AnEggThatWasDeclinedTwiceIsNotBoughtLater) {
     Press("Cancel");
 }
 
-TEST_F(ChangedMindTest, CancellingTheConfirmationGivesItUp) {
+TEST_F(ChangedMindTest, CancellingAConfirmationGivesUpTheEgg) {
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (item && item->ShopItemData == &Egg()) item->PurchaseItem();
     engine::Loop::RunFrames(30);
     Press("Cancel");
 }
 
-TEST_F(ChangedMindTest, BuyingSomethingElseGivesItUp) {
+TEST_F(ChangedMindTest, BuyingSomethingElseGivesUpTheEgg) {
     const auto& offers = ShopUserInterface::Instance()->DailyItemData;
     const auto offer = std::ranges::find(offers, ZXObjectType::SoftCurrency, &DailyStoreItemData::CostType);
     Shop::Instance()->PurchaseDaily(int(offer - offers.begin()), *offer);
     EXPECT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }));
 }
 
-TEST_F(ChangedMindTest, TheNextDayGivesItUp) {
+TEST_F(ChangedMindTest, TheEggIsGivenUpOnTheNextDay) {
     AdvanceTo(TimerManager::UtcNow().AddDays(1));
     engine::Loop::RunFrames(60);
 }
@@ -441,18 +442,19 @@ TEST_F(MarketTest, ALateBundleDoesntEndAnotherPurchase) {
     shop.PurchaseItem(Box());
     ASSERT_TRUE(RunUntil([&] { return !shop.TransactionPending; })) << "the wait for a slow store has a limit";
     const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
-    const auto humming = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
+    const auto humming =
+        std::ranges::find(packs, 1200, [](const auto& pack) { return pack.second->PurchaseCostValue; });
     shop.PurchaseItem(*(*humming).second);
     ASSERT_TRUE(RunUntil([] { return Purse().SoftCurrency == 500; })) << "the bundle has arrived";
     OpenWhatArrives();
     EXPECT_TRUE(shop.HasPendingPurchaseData());
     Press("Confirm");
     EXPECT_TRUE(RunUntil([&] { return Purse().SoftCurrency == 500 && !shop.HasPendingPurchaseData(); }))
-        << "1200 came for gems, and went for the egg; there are " << Purse().SoftCurrency;
+        << "1200 coins were bought for gems, and spent on the egg; there are " << Purse().SoftCurrency;
     EXPECT_LT(Purse().HardCurrency, 100);
 }
 
-// Otherwise the seller would mistake the next purchase for its own.
+// Otherwise the item for sale would take the result of the next purchase for that of its own.
 TEST_F(MarketTest, DecliningToPayEndsThePurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();
@@ -463,7 +465,7 @@ TEST_F(MarketTest, DecliningToPayEndsThePurchase) {
         EXPECT_FALSE(args.Success);
     });
     const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
-    const auto egg = std::ranges::find(packs, 1200, [](const auto& one) { return one.second->PurchaseCostValue; });
+    const auto egg = std::ranges::find(packs, 1200, [](const auto& pack) { return pack.second->PurchaseCostValue; });
     shop.PurchaseItem(*(*egg).second);
     engine::Loop::RunFrames(30);
     EXPECT_EQ(ended, 0);
@@ -665,13 +667,13 @@ TEST_F(MarketTest, AScreenCanSellItemsOfItsOwn) {
     EXPECT_FALSE(sign_shows("test/after"));
 }
 
-// The content that ships has neither tokens among today's offers, nor such a full bundle.
-TEST_F(MarketTest, OffersShowTheTokensCoinAndBundlesCountWhatDoesntFit) {
+// The content that ships has neither tokens among today's offers, nor a bundle with so many items.
+TEST_F(MarketTest, AnOfferOfTokensShowsTheirCoinAndABundleCountsTheItemsThatDontFit) {
     StartGame();
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
-    const auto today = std::ranges::find_if(market.ShopItems, [](const auto& one) {
-        const auto* item = dynamic_cast<const DailyStoreItem*>(one.Get());
+    const auto today = std::ranges::find_if(market.ShopItems, [](const auto& each) {
+        const auto* item = dynamic_cast<const DailyStoreItem*>(each.Get());
         return item && item->DailyIndex == 1;
     });
     ASSERT_NE(today, market.ShopItems.end());
@@ -737,10 +739,10 @@ TEST_F(MarketTest, AnOfferForWhatThePlayerDidOpensOnceADay) {
 TEST_F(MarketTest, EveryWayToCloseTheNoticeAboutASubscriptionIsLogged) {
     StartGame();
     Open<State::Shop>();
-    static int told;
-    told = 0;
+    static int logged;
+    logged = 0;
     Stats::Instance()->StatLoggedEvent.Add(Shop::Instance(), [](const Stats::StatArgs& stat) {
-        told += stat.Type == StatType::PurchaseDailySubscription;
+        logged += stat.Type == StatType::PurchaseDailySubscription;
     });
     const unsigned paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper").PID;
     const auto answer = [](const char* way) {
@@ -756,7 +758,7 @@ TEST_F(MarketTest, EveryWayToCloseTheNoticeAboutASubscriptionIsLogged) {
         engine::Loop::RunFrames(60);
         answer(way);
         EXPECT_TRUE(RunUntil([] { return !engine::Object::Find("PaperComes"); }));
-        EXPECT_EQ(told, ++times);
+        EXPECT_EQ(logged, ++times);
         EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
     }
 }

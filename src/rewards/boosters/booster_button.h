@@ -61,9 +61,9 @@ private:
     void BoosterActivated(BoosterType type);
     void BoosterDeactivated(BoosterType type);
 
-    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; hidden after a lesson
+    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; hidden after lesson 49
     engine::Ref<BoosterIcons> Icons;
-    TimerManager::TimerHandle next_end_;  // when the next active booster runs out
+    TimerManager::TimerHandle next_end_;  // fires when the next active booster runs out
 };
 
 }  // namespace game

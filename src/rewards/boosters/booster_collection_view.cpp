@@ -64,7 +64,8 @@ void BoosterCollectionView::Update() {
         Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
 }
 
-// Adds an active booster with the server's own end time, however long the reply took. Replaces one that has run out.
+// Adds an active booster that ends when the server says so, however long the reply took. Replaces an earlier booster of
+// the same kind, which has run out.
 static void Note(unsigned pid, double expires) {
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
     boosters.RemoveActiveBooster(pid);

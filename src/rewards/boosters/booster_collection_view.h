@@ -41,7 +41,7 @@ private:
     engine::Routine Handle(MUserDeactivateBooster::SMsg reply) override;
     engine::Routine Handle(MUserDeactivateBoosterCheat::SMsg reply) override;
     void End(unsigned boosterPID);
-    double next_look_ = 0;  // real time
+    double next_look_ = 0;  // when to look for boosters that have run out, in real time
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ public:
     DESCRIBE(ChestAnimationEvents, base(engine::StateHook))
 };
 
-// A sound for an animation that is played only while the chest is visible.
+// Lets an animation play a sound, but only while the chest is visible.
 class ChestSound final : public AudioPlayOneShot {
 public:
     engine::Ref<engine::Object> ChestContainer;

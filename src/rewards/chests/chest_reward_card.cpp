@@ -49,11 +49,11 @@ const engine::Expects<ChestRewardCard> card_expects{{"ShowCard_01", {"OnTurned"}
                                                     {"ShowCard_04", {"OnTurned"}},
                                                     {"ShowCard_05", {"OnTurned"}}};
 
-// The picture and name of an item on its card. `shortened`: large quantities are abbreviated.
+// The picture and name of an item on its card.
 struct Face {
     engine::Sprite icon;
     std::string name;
-    bool shortened = false;
+    bool shortened = false;  // large quantities are abbreviated
 
     std::string Count(int quantity) const {
         return shortened ? WriteShortly(quantity) : UtilityMethods::LocaliseNumberSeperators(quantity);
@@ -66,7 +66,7 @@ Face Looks(const RewardData& reward, int amount, unsigned pid, bool shortened = 
     return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, count, pid), shortened};
 }
 
-// Returns nothing for kinds of rewards that have no card.
+// Returns nullopt for creatures and tokens, whose cards look different, and for kinds of rewards that have no card.
 std::optional<Face> FaceOf(const RewardData& reward) {
     const unsigned pid = reward.ObjectId;
     switch (reward.RewardType) {
@@ -100,7 +100,7 @@ std::optional<Face> FaceOf(const RewardData& reward) {
     }
 }
 
-// The rarity that selects the animation with which a creature is revealed.
+// Returns the number of the animation with which a creature is revealed: see ChestRewardCard::Rarity.
 int RevealRarity(ContentRarity rarity) {
     switch (rarity) {
         case ContentRarity::Common:
@@ -206,7 +206,7 @@ void ChestRewardCard::HideQuantity() {
 }
 
 void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
-    SetShown(Foot, !hide);  // hidden where the picture says enough
+    SetShown(Foot, !hide);  // contains the name and the quantity
     if (Name) Name->SetEnabled(!hide);
     if (Desc) Desc->SetEnabled(!hide);
     if (Desc && !hide) Desc->SetContent(quantity);

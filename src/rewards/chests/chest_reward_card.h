@@ -45,13 +45,13 @@ public:
     void Stretch(float by);             // makes the card taller, for more text
     engine::Routine Deal(float delay);  // after `delay` seconds, the card appears face down and is turned over
     void ShowAtOnce();                  // without the reveal animation
-    static std::string StateName(std::string_view prefix,
-                                 int rarity);  // "ShowCard_" and 0 give "ShowCard_01"
+    // Returns the name of an animation: "ShowCard_01" for "ShowCard_" and rarity 0.
+    static std::string StateName(std::string_view prefix, int rarity);
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
     void OnClick();                             // explains the reward
     void Tap() { OnClick(); }                   // called by its button
-    void AddReason(const std::string& reason);  // why there is more than usual, for the tooltip
+    void AddReason(const std::string& reason);  // adds to the tooltip why there is more than usual
     void ForgetReasons();
     void OnTurned();                               // called by its animation when the face is visible
     void OnClick(std::function<void()> callback);  // replaces what a tap does

@@ -29,7 +29,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// Waits until a task has ended, even if it was stopped. Awaiting the task itself would then stop the caller, too.
+// Waits until a task has ended or was stopped. A caller that awaited the task itself would be stopped with it.
 auto Ended(engine::TaskHandle task) {
     return engine::Until([task] { return !task; });
 }
@@ -165,9 +165,8 @@ engine::Async<void> ChestSystem::LoadStage() {
 
 engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards,
                                              std::shared_ptr<HiddenRewards> secret) {
-    const auto keeps_it_until_then = [secret = std::move(secret)] {};
-    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}},
-                              keeps_it_until_then);
+    const auto keep_secret = [secret = std::move(secret)] {};  // exists until the show is over
+    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}}, keep_secret);
 }
 
 engine::Async<void> ChestSystem::ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback) {
@@ -204,8 +203,8 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
 
 void ChestSystem::Open() {
     Root->SetActive(true);
-    // The chest is drawn below characters who talk about it. If it was bought in a pop-up, it must be above that, which
-    // only closes when everything has been taken out.
+    // The chest is drawn below characters who talk about it. If it was bought in a pop-up, it must be drawn above that,
+    // because the pop-up closes only after the show.
     const bool is_bought = !PopUpHandler::IsNull() && PopUpHandler::Instance()->HasActivePopup();
     if (auto* canvas = Canvas->Get<engine::Canvas>()) canvas->SetSortingLayer(is_bought ? "Foreground" : "Layer3");
     info_ = engine::Copy(MonsterInfoTemplate, Canvas.Get());
@@ -216,7 +215,7 @@ void ChestSystem::Open() {
 }
 
 Routine ChestSystem::OpenSet(SetData set) {
-    const Ref<Chests> stage = chests_;  // null once the player has left the screen
+    const Ref<Chests> stage = chests_;  // null after CleanUp(), for instance when the player has left the screen
     stage->KeysUsed = set.KeysUsed;
     co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;

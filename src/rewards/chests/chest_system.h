@@ -2,7 +2,7 @@
 // Makes the cards that show rewards, and opens chests.
 //
 //   ChestSystem::Instance()->GenerateCardsFromRewards(rewards, row, {.NonChestReveal = true});
-//   co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", rewards);      until the player has seen them all
+//   co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", rewards);      returns when the player has seen them
 
 #include <functional>
 #include <memory>
@@ -50,8 +50,8 @@ public:
     // ---- Opening chests, above the current screen ----
     void Initialise();
     // Shows a chest with rewards; completes when the player has seen them all. The show goes on if the caller is
-    // destroyed. secret: for rewards that are in the records already. It keeps them out of the counters until the show
-    // is over.
+    // destroyed. secret: for rewards that are already in the player's records. It keeps them out of the counters on the
+    // screen until the show is over.
     engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards,
                                     std::shared_ptr<HiddenRewards> secret = {});
     // Shows several chests one after the other. The last one stays on the screen until CleanUp, unless it has

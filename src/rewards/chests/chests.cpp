@@ -36,7 +36,7 @@ const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
-constexpr double kBreath = 0.6;  // seconds until a chest opens by itself
+constexpr double kBreath = 0.6;  // seconds until a chest opens by itself; also the longest wait for its pictures
 constexpr double kToSee = 1.2;   // seconds that the player needs to see the cards
 constexpr double kToNotice = 3;  // seconds until the player has noticed that the chest has opened by itself
 constexpr int kGrand = 2;        // cards from this rarity on are revealed in the middle of the stage
@@ -70,7 +70,7 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
     // The pictures of a chest and its key are painted when they are first needed, and again if they haven't been used
-    // for a long time. IsReady orders them, so that the chest isn't half painted when it lands.
+    // for a long time. IsReady() starts that, so that the chest isn't half painted when it lands.
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();
@@ -120,7 +120,7 @@ void Chests::ShowKeys(int more) {
     KeyCount->SetContent(engine::ToText(DataLayer::Instance()->UserKeyData->keys - inside + more));
 }
 
-void Chests::Wake(const char* trigger) {
+void Chests::PlayOnChest(const char* trigger) {
     if (ChestAnimator) engine::Play(ChestAnimator, trigger, Chest.Get());
 }
 
@@ -260,7 +260,7 @@ std::vector<Chests::Place> Chests::Places(size_t count) const {
 
 // Reveals a single card: it comes out of the chest and is turned over.
 Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
-    Wake(card->Rarity >= kGrand ? "Tremble" : "Squeeze");
+    PlayOnChest(card->Rarity >= kGrand ? "Tremble" : "Squeeze");
     engine::Object* object = card->GetObject();
     object->SetPosition((card->Rarity >= kGrand ? RareCardPos : CardsBasePos)->Position());
     object->SetLocalScale({1, 1, 1});
@@ -271,8 +271,8 @@ Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
     if (card) card->Get<engine::Animator>()->SetEnabled(false);
 }
 
-// Shows a card without revealing it, after the player has skipped that. The animator stays enabled because it still has
-// to fade the card in.
+// Shows a card without the animation that reveals it, because the player has skipped that. The animator stays enabled:
+// it still has to fade the card in.
 Routine Chests::ShowCard(Ref<ChestRewardCard> card) {
     card->ShowAtOnce();
     co_await NextFrame();
@@ -318,7 +318,7 @@ Routine Chests::Exit() {
     if (const auto& banner = ShowAdditionalBanner ? LuckBannerAnimator : ChestBannerAnimator)
         banner->Trigger("PlayOut");
     EndMusic();
-    Wake("Exit");
+    PlayOnChest("Exit");
     co_await engine::Until([this] { return !Chest || Chest->Exited; });
     Finished = true;
 }
@@ -340,7 +340,7 @@ void Chests::SetChestForRewardsView() {
     model->SetParent(RewardsChestPosition.Get());
     model->SetLocalScale({1, 1, 1});
     model->SetLocalPosition({});
-    Wake("ResetChest");
+    PlayOnChest("ResetChest");
 }
 
 // ---- Taps ----
@@ -351,11 +351,12 @@ void Chests::ClickedSkipButton() {
     show_.Hurry();
 }
 
-// Leaves, unless the tap was probably late: it may have been meant to hurry the cards, or to open the chest.
+// Closes the chest, unless the player has been reading a card, or the tap was probably late: it may have been meant to
+// hurry the cards, or to open the chest.
 void Chests::ClickedBeside() {
     const double seen = engine::Clock::RealNow() - dealt_at_;
-    const bool means_lid = std::exchange(opened_itself_, false) && seen < kToNotice;
-    if (!IsRead && !means_lid && seen > kToSee) CallExit();
+    const bool meant_to_open = std::exchange(opened_itself_, false) && seen < kToNotice;
+    if (!IsRead && !meant_to_open && seen > kToSee) CallExit();
 }
 
 void Chests::GoOn() {

@@ -22,10 +22,10 @@ public:
     engine::Routine OpenChest(bool autoExit, bool opensItself = false);  // completes when all cards are dealt
     engine::TaskHandle ExitChest();                                      // completes when it has left
     void CleanUp();                                                      // makes room for the next chest
-    void SetChestForRewardsView();
+    void SetChestForRewardsView();                                       // puts a moved chest back in its place
 
     bool Finished = false;  // the player has seen everything
-    int KeysUsed = 0;       // for the next chest
+    int KeysUsed = 0;       // how many keys the player has spent on the chest
     bool IsRead = false;    // the player has tapped a card to read it, so a tap beside the cards doesn't leave
 
     // ---- Taps ----
@@ -34,14 +34,14 @@ public:
     void CallExit();
     void ClickedBeside();  // a tap beside the cards and the button
     void GoOn();           // opens, hurries or leaves, whichever is next
-    // The details of a creature are opened or closed.
+    // Called when the details of a creature open or close.
     void OnShowInfo();
     void OnHideInfo();
 
     std::vector<engine::Ref<ChestRewardCard>> Rewards;  // in the order in which they are dealt
     engine::Ref<game::Chest> Chest;                     // on the stage; null if it has no model
 
-    // How many cards lie in each row.
+    // How many cards lie in each row, and how large they are.
     struct CardPattern {
         std::vector<int> Rows;
         float Scale = 1;
@@ -75,10 +75,10 @@ private:
     engine::Routine RevealCard(engine::Ref<ChestRewardCard> card);
     engine::Routine ShowCard(engine::Ref<ChestRewardCard> card);
     engine::Routine MoveCard(engine::Ref<ChestRewardCard> card, Place place);
-    void Wake(const char* trigger);
+    void PlayOnChest(const char* trigger);
 
     // ---- Set by the template ----
-    engine::Ref<engine::Object> IconsTransform;        // parent of the cards; takes them off the screen
+    engine::Ref<engine::Object> IconsTransform;        // parent of the cards; moves them off the screen
     engine::Ref<engine::Object> RewardsChestPosition;  // parent of the chest
     engine::Ref<engine::CanvasGroup> RewardsChestCanvasGroup, BannerCanvasGroup;
     std::vector<CardPattern> CardPatterns;  // for one card, for two, and so on; the last one also for more

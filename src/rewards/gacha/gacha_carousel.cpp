@@ -141,7 +141,7 @@ GachaMonsterPreviewBackgroundContainer* GachaCarousel::BackgroundOf(int index) c
     return nullptr;
 }
 
-// Animators lose their state while they are inactive, so it has to be set again.
+// Animators lose their state while they are inactive, so Rest() has to set it again.
 void GachaCarousel::OnEnable() {
     Start(RestWhenSeen());
 }
@@ -197,7 +197,8 @@ bool GachaCarousel::ElementChanges() const {
     return pages_[size_t(index_)]->MonsterData->Element != pages_[size_t(previous_)]->MonsterData->Element;
 }
 
-// The old page leaves, then the new one enters. If both creatures have the same element, the background stays.
+// Connects a page to the events of its animation: the old page leaves, then the new one enters. If both creatures have
+// the same element, the background stays.
 void GachaCarousel::Wire(GachaMonsterPreviewContainer& page) {
     page.OnBGOut = [this] {
         if (auto* background = BackgroundOf(previous_); background && ElementChanges())

@@ -30,7 +30,7 @@ public:
     std::shared_ptr<AssetStreamingRequest> StreamingRequest;
 
     void Fill(const std::string& words);
-    void LoadMonster();  // once the page is active; does nothing if the model is loaded or loading
+    void LoadMonster();  // as soon as the page is active; no-op if the model is loaded or loading
     void UnloadMonster();
     void Play(const char* state);
 

@@ -53,7 +53,7 @@ void StopTimer(GachaContent::HatchButton& button) {
 void GachaContent::Setup() {
     MainPanelSection.Promos->MonsterStreamer = MainPanelSection.MonsterStreamer;
     SelectedSection.Previews->MonsterStreamer = SelectedSection.MonsterStreamer;
-    SelectedSection.Previews->Turned.Add(this, &GachaContent::MarkWhoIsOnStage);
+    SelectedSection.Previews->Turned.Add(this, &GachaContent::MarkCurrentIcon);
     for (const ContentGachaData* gacha : GachaSystem::GetAvailableGachas()) {
         GachaItemPanel* panel =
             engine::Copy(MainPanelSection.GachaPanelTemplate, MainPanelSection.GachaPanelRoot.Get());
@@ -138,12 +138,12 @@ void GachaContent::ApplySelectedGacha(const ContentGachaData& targetGacha) {
     SelectedSection.Heading->SetContent(targetGacha.InterfaceName);
     SelectedSection.SubHeading->SetContent(Localise(targetGacha.InterfaceDescription));
     RefreshGacahHatchButtons(targetGacha);
-    if (SelectedSection.PreviousGacha != targetGacha.PID) ShowWhoCanHatch(targetGacha);
+    if (SelectedSection.PreviousGacha != targetGacha.PID) ShowPossibleCreatures(targetGacha);
     SelectedSection.PreviousGacha = targetGacha.PID;
     SelectedSection.Previews->Rest();
 }
 
-void GachaContent::ShowWhoCanHatch(const ContentGachaData& gacha) {
+void GachaContent::ShowPossibleCreatures(const ContentGachaData& gacha) {
     ForgetIcons();
     std::vector<GachaCarousel::Page> pages;
     for (const auto& preview : gacha.PreviewMonsters) {
@@ -167,7 +167,7 @@ void GachaContent::ForgetIcons() {
         if (icon) icon->GetObject()->Destroy();
 }
 
-void GachaContent::MarkWhoIsOnStage() {
+void GachaContent::MarkCurrentIcon() {
     const auto& icons = SelectedSection.MonsterPreviewListIcons;
     for (int i = 0; i < int(icons.size()); ++i) {
         const bool is_now = i == SelectedSection.Previews->Index();
@@ -232,7 +232,7 @@ void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const Cont
     if (is_daily && GachaSystem::CanHatchForFilm(targetGacha)) return OfferFilm(button);
     SetupStandardButtons(button, roll);
     if (!is_daily) return;
-    system.AddReadyCallback = [this, &targetGacha] {  // the ad was still loading
+    system.AddReadyCallback = [this, &targetGacha] {  // in case the ad is still loading
         if (GachaSystem::CanHatchForFilm(targetGacha)) OfferFilm(SelectedSection.SingleHatch);
     };
 }

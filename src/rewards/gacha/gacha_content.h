@@ -35,8 +35,8 @@ public:
         engine::Ref<engine::Object> TagRoot, TimerRoot;
         engine::Ref<engine::Text> TagText, HatchText, HatchCost, TimerText;
         engine::Ref<engine::Image> HatchIcon;
-        engine::Ref<engine::Object> Button, GreenButton, GoldButton,
-            PurpleButton;  // green: for money; gold: free, or for a ticket; purple: for an ad
+        // The button's three looks. Green: for money; gold: free, or for a ticket; purple: for an ad.
+        engine::Ref<engine::Object> Button, GreenButton, GoldButton, PurpleButton;
         TimerManager::TimerHandle TimerHandle;
 
         DESCRIBE(GachaContent::HatchButton, fields(TagRoot, TimerRoot, TagText, HatchText, HatchCost, TimerText,
@@ -46,7 +46,7 @@ public:
         engine::Ref<AssetStreamer> MonsterStreamer;
         engine::Ref<engine::Text> Heading, SubHeading;
         engine::Ref<GachaCarousel> Previews;
-        // Icons of the same creatures in a row; a tap on one turns to its page.
+        // A row with icons of the creatures in Previews; a tap on an icon turns to its creature's page.
         engine::Ref<engine::Object> MonsterPreviewListRoot;
         engine::Ref<BundleItemPreview> MonsterPreviewListTemplate;
         std::vector<engine::Ref<BundleItemPreview>> MonsterPreviewListIcons;
@@ -98,9 +98,9 @@ private:
     void SetupStandardButtons(HatchButton& button, const Roll& roll);
     void OfferFilm(HatchButton& button);
     void ButtonDailyTimerUpdate();
-    void ShowWhoCanHatch(const ContentGachaData& gacha);
+    void ShowPossibleCreatures(const ContentGachaData& gacha);
     void ForgetIcons();
-    void MarkWhoIsOnStage();
+    void MarkCurrentIcon();
     void ShowInfo(const GachaMonsterPreviewContainer* page);
 };
 

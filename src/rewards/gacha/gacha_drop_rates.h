@@ -16,7 +16,7 @@ using RarityShares = std::array<float, 5>;  // by ContentRarity; their sum is 1,
 
 RarityShares GetRarityShares(const std::string& gacha_table);
 RarityShares GetRarityShares(const RollableTable* table);  // table: may be null
-int DrawRarity(const RarityShares& shares);                // for eggs that are only decoration
+int DrawRarity(const RarityShares& shares);                // by chance, for eggs that are only decoration
 
 class GachaDropRate final : public engine::Component {
 public:

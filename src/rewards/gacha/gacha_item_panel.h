@@ -1,5 +1,6 @@
 #pragma once
-// An entry in the list of hatcheries. It shows whether something hatches for free now, or when it will.
+// An entry in the list of hatcheries. It shows whether something can hatch now for free, for an ad or for a ticket, and
+// the time until the next free hatching, or until the hatchery closes.
 
 #include "content/catalogue/gachas.h"
 #include "content/types/states.h"
@@ -51,7 +52,7 @@ private:
     TimerManager::TimerHandle TimerHandle, DayTimerHandle;
 };
 
-// The panel of the news screen for the hatcheries, or for a bundle of the market that goes with them.
+// A panel of the news screen that leads to the hatcheries. It can also offer a bundle of the market.
 class GachaPanel final : public LandingViewPanel, public IStateHandler<State::Shop> {
 public:
     struct BundleOTPIDToContent {

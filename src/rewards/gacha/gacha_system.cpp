@@ -327,7 +327,8 @@ void GachaSystem::Press(bool multi) {
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();
     if (!TargetGacha || (pendingGacha && !was_dropped)) return;
     const Roll& roll = multi ? TargetGacha->MultiRoll : TargetGacha->StandardRoll;
-    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));  // the same for every roll
+    // Any seed will do: every roll has the same number of creatures.
+    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, places)) return;
     pendingGacha = PendingGacha{TargetGacha, multi};
     PurchaseGacha(false);
@@ -357,8 +358,8 @@ void GachaSystem::PurchaseGacha(bool continueFromAd) {
 // Returns whether the player can pay. If not, offers what is missing, and starts the purchase again once they have it.
 bool GachaSystem::CanPay(const Roll& roll) {
     const PriceTag price{roll.StandardCost.CostType, roll.StandardCost.CostValue};
-    const auto again = [this] { ApplyGachaPurchase(); };
-    if (HasTickets(roll) || !OfferMissingCurrency(price, this, again, [this] { CancelGachaPurchase(); })) return true;
+    const auto retry = [this] { ApplyGachaPurchase(); };
+    if (HasTickets(roll) || !OfferMissingCurrency(price, this, retry, [this] { CancelGachaPurchase(); })) return true;
     pendingGacha->step = PendingGacha::Step::Money;
     return false;
 }
@@ -379,7 +380,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     }
     std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rarity; });
 
-    EventSystemSingleton::LimitInput({});  // until the egg is shown
+    EventSystemSingleton::LimitInput({});  // until EggHatch shows the egg
     PendingMonsterMIDs.clear();
     LastRolledGachaTable = roll.Reward.Reward;
     PendingGachaData = &gacha;

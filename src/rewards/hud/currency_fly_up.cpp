@@ -161,7 +161,7 @@ Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
 }
 
 Routine CurrencyFlyUp::Show(std::vector<Counter> counters) {
-    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(true, this);  // keeps their counters bright
+    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(true, this);  // nothing may cover their counters
     for (const Counter& counter : counters)
         if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
     if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);

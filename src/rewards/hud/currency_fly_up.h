@@ -23,7 +23,7 @@ public:
     unsigned RewardObjectID = 0;
     bool IsFlaggedForDeletion = false;
 
-    bool Fill(const RewardData& reward, bool only_increment);  // false: it is a creature without a picture
+    bool Fill(const RewardData& reward, bool only_increment);  // false for a creature without a picture
     void Show();
     void HandleHide() { IsFlaggedForDeletion = true; }  // called by its animation when it has faded out
 

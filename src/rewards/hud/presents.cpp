@@ -41,7 +41,7 @@ std::string TitleOf(const RewardData& reward) {
     return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
 }
 
-// Returns what the reward is good for. For a creature it is the name instead, for a consumable the name comes first.
+// Returns what the reward is good for. For a creature this is only its name; for a consumable, the name comes first.
 std::string Describe(const RewardData& reward) {
     const std::string name = TitleOf(reward);
     if (reward.RewardType == Kind::Monster) return name;
@@ -50,7 +50,7 @@ std::string Describe(const RewardData& reward) {
     return reward.RewardType == Kind::Consumable ? name + "\n" + words : words;
 }
 
-// The number of pictures that fly for a reward: one for each item, but never a swarm.
+// Returns the number of pictures that fly for a reward: one for each item, up to kMost.
 int PiecesFor(int quantity) {
     constexpr int kMost = 7;
     return std::clamp(quantity, 1, kMost);
@@ -60,8 +60,8 @@ bool IsInSight(const Object* object) {
     return object && object->ActiveInHierarchy();
 }
 
-// Where rewards without a counter fly: creatures to the button of the collection, everything else to the menu
-// button, behind which the bag is.
+// Returns where a reward without a counter flies: creatures to the button of the collection, everything else to the
+// menu button, behind which the bag is. Null if that button isn't on the screen.
 Object* HomeOf(const RewardData& reward) {
     const NavBarView* bars = NavBarView::Existing();
     if (!bars) return nullptr;
@@ -131,19 +131,19 @@ Async<void> FlyHome(const RewardData& reward, Ref<Object> from, Ref<Object> show
     const int quantity = reward.Quantity, pieces = PiecesFor(quantity);
     if (quantity <= 0) return Fly({}, nullptr, nullptr);
     Ref<engine::Component> counter;
-    for (GainCounter* one : Object::FindAll<GainCounter>())
-        if (one->Counts(reward)) counter = dynamic_cast<engine::Component*>(one);
+    for (GainCounter* each : Object::FindAll<GainCounter>())
+        if (each->Counts(reward)) counter = dynamic_cast<engine::Component*>(each);
     Ref<Object> home = shown_home ? shown_home.Get() : HomeOf(reward);
-    const auto counts = [counter] { return dynamic_cast<GainCounter*>(counter.Get()); };
+    const auto target = [counter] { return dynamic_cast<GainCounter*>(counter.Get()); };
     if (counter) {
-        counts()->Expect(quantity);
+        target()->Expect(quantity);
         Object* sign = counter->GetObject()->Child("Sign");
         home = sign ? sign : counter->GetObject();
     }
     ZXAudioManager::PlayOneShot(SoundEvent::ResultReward);
     return Fly({PictureOfReward(reward), pieces}, from, home, [=](int number) {
         const auto part = [=](int landed) { return int(int64_t(quantity) * landed / pieces); };
-        if (counter) counts()->Land(part(number) - part(number - 1));
+        if (counter) target()->Land(part(number) - part(number - 1));
     });
 }
 

@@ -36,14 +36,14 @@ private:
 // Fills a single "ui/present" or "ui/amount".
 void ShowPresent(engine::Object& tile, const RewardData& reward);
 
-// Lets a reward fly to its counter at the top. Without a counter it flies to `shown_home`, or if that is null, to the
-// bag; creatures to the button of the collection. Call this in the frame in which the reward was added to the records.
-// Costs (negative quantities) don't fly.
+// Lets a reward fly to its counter. Without a counter it flies to `shown_home`, or if that is null, to the menu button;
+// creatures and their tokens fly to the button of the collection. Call this in the frame in which the reward was added
+// to the records. Costs (negative quantities) don't fly.
 engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from,
                             engine::Ref<engine::Object> shown_home = {});
 
-// A number at the top of the screen that says how much the player has of something. Rewards that are still flying
-// aren't included.
+// A number on the screen that says how much the player has of something. Rewards that are still flying, or hidden by
+// HiddenRewards, aren't included.
 class GainCounter {
 public:
     virtual ~GainCounter() = default;
@@ -63,11 +63,11 @@ private:
     int underway_ = 0;
 };
 
-// As long as a HiddenRewards exists, the counters at the top don't include rewards that the player has yet to discover,
-// for instance in a chest.
+// As long as a HiddenRewards exists, the counters on the screen don't include rewards that the player has yet to
+// discover, for instance in a chest.
 class HiddenRewards {
 public:
-    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before the records have them
+    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before the records get these
     ~HiddenRewards();
     HiddenRewards(const HiddenRewards&) = delete;
     HiddenRewards& operator=(const HiddenRewards&) = delete;

@@ -40,13 +40,14 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     MonsterInitData creature;
     creature.tid = 2;
     creature.lvl = 3;
-    const std::string one = engine::ToJson(creature);
-    const std::vector<RewardData> rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 1250000},
-                                             {.RewardType = Kind::Bundle, .Quantity = 1},  // has no card
-                                             {.RewardType = Kind::Monster,
-                                              .Quantity = 3,
-                                              .RewardMetaData = "{\"DataList\":[" + one + "," + one + "," + one + "]}"},
-                                             {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u}};
+    const std::string json = engine::ToJson(creature);
+    const std::vector<RewardData> rewards = {
+        {.RewardType = Kind::SoftCurrency, .Quantity = 1250000},
+        {.RewardType = Kind::Bundle, .Quantity = 1},  // has no card
+        {.RewardType = Kind::Monster,
+         .Quantity = 3,
+         .RewardMetaData = "{\"DataList\":[" + json + "," + json + "," + json + "]}"},
+        {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u}};
     const auto cards = System().GenerateCardsFromRewards(rewards, nullptr, {});
     ASSERT_EQ(cards.size(), 5u);
     EXPECT_EQ(cards[0]->Desc->Content(), "1,250,000");
@@ -83,7 +84,8 @@ TEST_F(ChestsTest, CardsAreDealtByRarity) {
     EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // equal rewards are merged
     EXPECT_EQ(cards[2]->Reward.RewardType, int(Kind::MonsterToken));
 
-    Chests& stage = *System().ChestsRef();  // the chest may have been moved, and is put back
+    // A chest that was moved can be put back in its place.
+    Chests& stage = *System().ChestsRef();
     stage.Chest->GetObject()->SetLocalPosition({300, 0, 0});
     stage.SetChestForRewardsView();
     EXPECT_EQ(stage.Chest->GetObject()->LocalPosition().x, 0);
@@ -171,7 +173,7 @@ TEST_F(ChestsTest, ChestOpensAfterThePreviousOneWasLeft) {
 // The player owns the keys before the chest is opened.
 TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     StartGame();
-    DataLayer::Instance()->UserKeyData->keys = 5;  // one will be spent, one is in the chest
+    DataLayer::Instance()->UserKeyData->keys = 5;  // without the one that opens the chest, but with the one in it
     const std::vector<RewardData> key = {
         {.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}};
     const auto show =
@@ -186,7 +188,7 @@ TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     Press("SkipChestButton");
     EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 
-    // A chest with a creature in it opens without a key.
+    // A chest that needs no key doesn't show any.
     const auto open = System().ShowRewards("ChestBaseCommon", key);
     ASSERT_TRUE(ChestWaits());
     EXPECT_FALSE(engine::Object::Find("Key"));

@@ -149,7 +149,7 @@ TEST_F(GachaTest, ClientAndServerRollTheSameCreatures) {
     EXPECT_EQ(engine::ToJson(*DataLayer::Instance()->UserGameData), OnServer<UserData>());
 }
 
-// Including those that hatch only once in several hundred eggs.
+// Including rarities that hatch only once in several hundred eggs.
 TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
     StartGame();
     std::vector<engine::Ref<GachaDropRate>> lines;
@@ -166,7 +166,8 @@ TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
         std::array<int, 5> hatched{};
         for (int egg = 0; egg < kEggs; ++egg)
             for (const RewardData& reward : gacha->StandardRoll.Reward.GetRewards({.rng = &chance}))
-                for (const auto& one : GetMonstersOfReward(reward)) ++hatched.at(size_t(one->Content()->Rarity));
+                for (const auto& monster : GetMonstersOfReward(reward))
+                    ++hatched.at(size_t(monster->Content()->Rarity));
         for (size_t i = 0; i < shares.size(); ++i)
             EXPECT_NEAR(float(hatched[i]) / kEggs, shares[i], 0.05) << gacha->InterfaceName << ", rarity " << i;
     }
