@@ -11,7 +11,7 @@ struct TutorialData;
 
 class AutoOpenTutorialHandler final : public engine::Component, public IAutoOpenScreen {
 public:
-    const TutorialData* GetAutoOpenTut() const;  // the first that may run now; null if there is none
+    const TutorialData* GetAutoOpenTut() const;  // the first incomplete one that suits the player; null: none
     bool CheckForAutoOpenTutorials() const { return GetAutoOpenTut(); }
     void RunAutoOpenTutorials();  // no-op while another tutorial runs
     void OnTutorialComplete(const std::string& tutorialID);

@@ -1,6 +1,7 @@
 #pragma once
 // Tutorials as designers write them: what starts a tutorial, under which conditions, the dialogue that plays while it
-// runs, and its phases. A phase waits for one action of the player, and says what they may touch until then.
+// runs, and its phases. A phase waits for something to happen, usually an action of the player, and says what they may
+// touch until then.
 //
 // Lists in a string are separated by "|". A map node is written as three numbers: act, chapter and node.
 
@@ -13,22 +14,22 @@ namespace game {
 
 // What starts a tutorial. The comments say what the TriggerParameter holds.
 DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of the screen
-               BattleStart,                                       // the battle; only on the normal road
+               BattleStart,                                       // the battle; only at normal difficulty
                NodeSelected,                                      // the map node
                BattleFinishedFirstTime,                           // the battle that was won for the first time
                LevelUp,  // the new level; or level, minimum number of creatures, and 0 (in a battle) or 1 (elsewhere)
-               HitByStrongerElement,  // the battles that it may start in, each until the player has won it
+               HitByStrongerElement,  // the battles in which the tutorial may start, each until the player has won it
                MonsterDied,
-               HubBuildingSelected,    // the BuildingType, and the node that must be passed
+               HubBuildingSelected,    // the BuildingType, and the PID of the node that must be passed
                InteractableActivated,  // the map node
                NodePassed,             // the map node
                MonsterLevelUpComplete,
                FirstCalendarActivated,    // the latest chapter that the player has reached
-               CollectNineArenaMonsters,  // the number of creatures
-               AutoOpenCheck,  // nothing. It starts on the map or in the town, after screens that open by themselves
+               CollectNineArenaMonsters,  // the number of creatures that the player needs
+               AutoOpenCheck,  // none. Starts on the map or in the town, after the screens that open by themselves
                MonsterCollectionShown,
                BattleLoaded,   // like BattleStart, but before the opening dialogue
-               MonsterIsWeak,  // the battles that it may start in, when a creature is below half of its health
+               MonsterIsWeak,  // the battles in which the tutorial may start, once a creature is below half its health
                Count)
 
 // What must hold before a tutorial may start. DailyGachaAvailable never holds. FlaggedAsRunnable: another tutorial has
@@ -52,8 +53,8 @@ DESCRIBED_ENUM(TutorialCompletionType, Manual, StateEnter, StateExit, PurchaseCo
                PushNotificationsClosed, BattleLoaded, Count)
 
 struct TutorialPhaseData {
-    std::string ID;  // unique among the phases of all tutorials
-    int CompletionCount = 1;
+    std::string ID;           // unique among the phases of all tutorials
+    int CompletionCount = 1;  // how often the phase must be completed; counts down while it runs
     bool AutoStartNextPhase = false;
     int Index = 0;  // position among the phases of the tutorial, from 1
     // The objects that the player may touch, such as "BattleButton|Drag"; "Drag" allows dragging. With "All" in the
@@ -66,7 +67,7 @@ struct TutorialPhaseData {
         return engine::ParseEnum(CompletionTypeString, TutorialCompletionType::Manual);
     }
 
-    // ---- While it runs ----
+    // ---- Set by the game, not by designers ----
     bool FinalPhase = false;
     bool Complete = false;
     int StartingCompletionCount = 1;
@@ -91,8 +92,8 @@ struct TutorialData {
     std::string TriggerTypeString = "None", TriggerParameter;
     std::string ConditionRequired;
     int NodeCompleteRequirement = -1;  // a battle of the story that must be won; below 1: none
-    // If triggered while another tutorial runs, this one starts after that. Only for the triggers StateEnter and
-    // MonsterCollectionShown.
+    // If triggered while another tutorial runs, this one starts after it. Works only with the triggers StateEnter
+    // and MonsterCollectionShown.
     bool WaitUntilActiveTutCompletion = false;
     std::vector<TutorialPhaseData> Phases;
 

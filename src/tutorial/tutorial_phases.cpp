@@ -44,7 +44,7 @@ auto HoldsOrIsEmpty(uint64_t number) {
     return [number](const std::string& parameter) { return parameter.empty() || Holds(number)(parameter); };
 }
 
-// Whether one of the player's creatures has exactly this grade now: "12|B" is creature 12 and grade B.
+// Whether a creature of the player has exactly the given grade now: "12|B" is the creature with id 12, and grade B.
 bool HasGrade(const std::string& parameter) {
     const std::vector<std::string> pieces = ExtensionMethods::SplitToStrings(parameter, '|');
     if (pieces.size() < 2) return false;
@@ -92,8 +92,8 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         const UserTeamData* team = user.UserTeamData.GetCurrentTeamData();
         const std::vector<int> number = ExtensionMethods::SplitToInts(place, '|');
         if (!team || number.size() != 1 || number[0] < 1 || number[0] > int(team->Members.size())) return false;
-        const bool has_nobody_else = DataLayer::Instance()->PlayerMonsterInitData.Count() < number[0];
-        return has_nobody_else || team->Members[size_t(number[0] - 1)] != -1;
+        const bool has_too_few = DataLayer::Instance()->PlayerMonsterInitData.Count() < number[0];
+        return has_too_few || team->Members[size_t(number[0] - 1)] != -1;
     });
     for (const auto choice : {GenderSelected, StarterMonsterSelected, FactionSelected})
         if (HasChosen(user, choice)) CompletePhase(choice);
@@ -106,8 +106,8 @@ engine::Routine TutorialSystem::CheckNewPhase() {
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
-// A blow that defeats an enemy also takes it below the threshold. That is checked first, so that the phase after it can
-// still notice the defeat.
+// A blow that defeats an enemy can also take its health below the threshold that a phase waits for. The threshold is
+// checked first, so that the next phase can still notice the defeat.
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
     CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
         const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
@@ -119,45 +119,45 @@ void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
 // ---- Events observed while a tutorial runs ----
 
 void TutorialSystem::RegisterObservers() {
-    const engine::SubscriptionOwner* ears = &tutorial_ears_.emplace();
+    const engine::SubscriptionOwner* owner = &tutorial_subscriptions_.emplace();
     if (!MonsterCollectionSystem::IsNull()) {
         using Collection = MonsterCollectionSystem;
         Collection& collection = *Collection::Instance();
-        collection.MonsterSelectedEvent.Add(ears, [this](const Collection::MonsterArgs& args) {
+        collection.MonsterSelectedEvent.Add(owner, [this](const Collection::MonsterArgs& args) {
             CompletePhase(MonsterSelected, HoldsOrIsEmpty(uint64_t(args.MonsterMUID)));
         });
-        collection.MonsterUsedEvent.Add(ears, [this](const Collection::MonsterArgs& args) {
+        collection.MonsterUsedEvent.Add(owner, [this](const Collection::MonsterArgs& args) {
             CompletePhase(MonsterUsed, Holds(uint64_t(args.MonsterMUID)));
         });
-        collection.TeamMemberSelectedEvent.Add(ears, [this](const Collection::MonsterIndexArgs& args) {
+        collection.TeamMemberSelectedEvent.Add(owner, [this](const Collection::MonsterIndexArgs& args) {
             CompletePhase(TeamPanelSelected, std::to_string(args.Index));
         });
-        collection.TeamMonsterDepositedEvent.Add(ears, [this](const Collection::MonsterIndexArgs& args) {
+        collection.TeamMonsterDepositedEvent.Add(owner, [this](const Collection::MonsterIndexArgs& args) {
             CompletePhase(TeamMonsterDeposited, Holds(uint64_t(args.Index)));
         });
-        collection.MonsterInfoShownEvent.Add(ears, [this] { CompletePhase(MonsterInfoShown); });
-        collection.MonsterDexShownEvent.Add(ears, [this] { CompletePhase(MonsterDexShown); });
+        collection.MonsterInfoShownEvent.Add(owner, [this] { CompletePhase(MonsterInfoShown); });
+        collection.MonsterDexShownEvent.Add(owner, [this] { CompletePhase(MonsterDexShown); });
     }
     if (!IncubatorSystem::IsNull())
-        IncubatorSystem::Instance()->EggSelectedEvent.Add(ears, [this](const IncubatorSystem::EggArgs& args) {
+        IncubatorSystem::Instance()->EggSelectedEvent.Add(owner, [this](const IncubatorSystem::EggArgs& args) {
             CompletePhase(EggSelected, HoldsOrIsEmpty(args.EggPID));
         });
     if (!GachaSystem::IsNull())
         GachaSystem::Instance()->GachaSelectedEvent.Add(
-            ears, [this](const GachaArgs& args) { CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID)); });
+            owner, [this](const GachaArgs& args) { CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID)); });
     if (!PopUpHandler::IsNull())
         PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Add(
-            ears, [this] { CompletePhase(PushNotificationsClosed); });
+            owner, [this] { CompletePhase(PushNotificationsClosed); });
     for (const auto& [id, incubator] : DataLayer::Instance()->PlayerIncubators) incubator->RegisterObserver(this);
-    DataLayer::Instance()->PlayerMonsterInitData.CollectionChanged.Add(ears, [this](const auto& change) {
+    DataLayer::Instance()->PlayerMonsterInitData.CollectionChanged.Add(owner, [this](const auto& change) {
         if (change.Action == CollectionAction::Replace) CompletePhase(MonsterUpgraded, HasGrade);
         if (change.Action == CollectionAction::Add) CompletePhase(MonsterAdded);
     });
 }
 
 void TutorialSystem::DeregisterObservers() {
-    tutorial_ears_.reset();
-    phase_ears_.reset();
+    tutorial_subscriptions_.reset();
+    phase_subscriptions_.reset();
     if (DataLayer::IsNull()) return;
     for (const auto& [id, incubator] : DataLayer::Instance()->PlayerIncubators) incubator->DeregisterObserver(this);
 }
@@ -170,10 +170,10 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
 
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     Start(CheckNewPhase());
-    const engine::SubscriptionOwner* ears = &phase_ears_.emplace();
+    const engine::SubscriptionOwner* owner = &phase_subscriptions_.emplace();
     taps_astray_ = 0;
     if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
-        engine::Gestures::FingerLifted().Add(ears, [this](const auto& finger) { CountTap(finger.position); });
+        engine::Gestures::FingerLifted().Add(owner, [this](const auto& finger) { CountTap(finger.position); });
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
@@ -182,7 +182,7 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
         case BattleColumnSelected:
             if (DropController* board = BoardController())
                 board->ColumnTappedEvent.Add(
-                    ears, [this](DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs& args) {
+                    owner, [this](DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs& args) {
                         CompletePhase(BattleColumnSelected, [&](const std::string& columns) {
                             const auto names = ExtensionMethods::SplitToStrings(columns, '|');
                             return engine::Contains(names, args.Column->GetObject()->Name());
@@ -190,17 +190,17 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
                     });
             break;
         case BlockSwapped:
-            if (DropController* board = BoardController()) board->BlocksSwappedEvent.Add(ears, complete);
+            if (DropController* board = BoardController()) board->BlocksSwappedEvent.Add(owner, complete);
             break;
         case BattleResultsShown:
-            if (combat) combat->BattleResultShown.Add(ears, complete);
+            if (combat) combat->BattleResultShown.Add(owner, complete);
             break;
         case BattleComplete:
-            if (combat) combat->BattleComplete.Add(ears, complete);
+            if (combat) combat->BattleComplete.Add(owner, complete);
             break;
         case MonsterTagged:
             if (story)
-                story->TeamTagEvent.Add(ears, [this](TagTeam*, const TagTeam::TeamTagEventArgs& args) {
+                story->TeamTagEvent.Add(owner, [this](TagTeam*, const TagTeam::TeamTagEventArgs& args) {
                     const auto& teams = DataLayer::Instance()->UserGameData->UserTeamData;
                     const int creature =
                         args.Combatant && args.Combatant->MonsterData ? args.Combatant->MonsterData->MUID : -1;
@@ -211,44 +211,44 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
                 });
             break;
         case MonsterSpecialReady:
-            if (story) story->MonsterSpecialReadyEvent.Add(ears, complete);
+            if (story) story->MonsterSpecialReadyEvent.Add(owner, complete);
             break;
         case MonsterSpecialUsed:
-            if (story) story->MonsterSpecialUsedEvent.Add(ears, complete);
+            if (story) story->MonsterSpecialUsedEvent.Add(owner, complete);
             break;
         case PlayerSpecialReady:
-            if (story) story->PlayerSpecialReadyEvent.Add(ears, complete);
+            if (story) story->PlayerSpecialReadyEvent.Add(owner, complete);
             break;
         case PlayerSpecialUsed:
-            if (story) story->PlayerSpecialUsedEvent.Add(ears, complete);
+            if (story) story->PlayerSpecialUsedEvent.Add(owner, complete);
             break;
         case InteractableTapped:
-            if (!MapManager::IsNull()) MapManager::Instance()->MapInteractableTapped.Add(ears, complete);
+            if (!MapManager::IsNull()) MapManager::Instance()->MapInteractableTapped.Add(owner, complete);
             break;
         case AdditionalContentAccepted:
             if (!GameBaseLoader::IsNull())
-                GameBaseLoader::Instance()->AdditionalContentAcceptedEvent.Add(ears, complete);
+                GameBaseLoader::Instance()->AdditionalContentAcceptedEvent.Add(owner, complete);
             break;
         case CalendarDayClaimed:
-            if (!LoginCalendarSystem::IsNull()) LoginCalendarSystem::Instance()->DayClaimedEvent.Add(ears, complete);
+            if (!LoginCalendarSystem::IsNull()) LoginCalendarSystem::Instance()->DayClaimedEvent.Add(owner, complete);
             break;
         case CompleteRaid:
-            if (!BattleSelectView::IsNull()) BattleSelectView::Instance()->RaidCompleteEvent.Add(ears, complete);
+            if (!BattleSelectView::IsNull()) BattleSelectView::Instance()->RaidCompleteEvent.Add(owner, complete);
             break;
         case SkipIncubationTapped:
-            if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(ears, complete);
+            if (!IncubatorSystem::IsNull()) IncubatorSystem::Instance()->SkipIncubationTappedEvent.Add(owner, complete);
             break;
         default:
             break;  // other types don't need a subscription for each phase
     }
 }
 
-// After two taps beside the highlighted object, a hint says that it wants to be tapped. Not every player guesses that.
+// After two taps beside the highlighted object, a hint says that it should be tapped. Not every player guesses that.
 void TutorialSystem::CountTap(engine::Vec2 position) {
-    constexpr int kSoMany = 2, kAsOftenAsNeeded = 1000;
+    constexpr int kHintAfter = 2, kAsOftenAsNeeded = 1000;
     const auto* light = engine::Object::FindFirst<HighlightComponent>();
     const engine::Object* touched = engine::TopElementAt(position);
-    if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kSoMany) return;
+    if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kHintAfter) return;
     taps_astray_ = 0;
     if (BoardController())
         FirstTimes::Answer("LOC_FIRST_LIGHT", kAsOftenAsNeeded);
@@ -257,11 +257,11 @@ void TutorialSystem::CountTap(engine::Vec2 position) {
 }
 
 void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
-    phase_ears_.reset();
+    phase_subscriptions_.reset();
 }
 
-// False if the tutorial waits for something in a battle that is over, or on a screen that the player has left. Also
-// after a defeat, when nobody wants a lecture.
+// Returns false if the tutorial waits for something in a battle that is over, or on a screen that the player has left.
+// Also returns false after a defeat: a lesson would only annoy the player then.
 bool TutorialSystem::CanGoOn() const {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* defeat = story ? story->DefeatScreenComponent.Get() : nullptr;
@@ -269,8 +269,8 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
-    // This tutorial offers an item for a weak creature, which is no use once that is defeated. The next weak one starts
-    // the tutorial again.
+    // Tutorials with this trigger offer an item for a weak creature, which is no use once the creature is defeated. The
+    // next weak creature can start the tutorial again.
     const CombatantBase* front = story && story->PlayerTeam ? story->PlayerTeam->CurrentCombatant.Get() : nullptr;
     if (CurrentTutorial->TriggerType() == TutorialTriggerType::MonsterIsWeak && front && front->IsKnockedOut())
         return false;
@@ -278,8 +278,7 @@ bool TutorialSystem::CanGoOn() const {
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // Once the battle is won, remarks such as "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
-    // Outside the market there is nothing to wait for. A running tutorial would also make the player a beginner in the
-    // arena.
+    // Outside the market, the player can't buy anything. While a tutorial runs, the arena would also treat them as new.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
     if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();

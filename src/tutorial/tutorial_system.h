@@ -82,8 +82,8 @@ private:
     void CountTap(engine::Vec2 position);
     int taps_astray_ = 0;  // taps beside the highlighted object, since the phase began or the last hint was shown
 
-    // Own the subscriptions of the tutorial and of its phase.
-    std::optional<engine::SubscriptionOwner> tutorial_ears_, phase_ears_;
+    // Own the subscriptions that end with the tutorial, and those that end with its phase.
+    std::optional<engine::SubscriptionOwner> tutorial_subscriptions_, phase_subscriptions_;
 };
 
 }  // namespace game

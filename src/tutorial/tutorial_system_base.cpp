@@ -38,17 +38,17 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kGraceTime = 1;           // seconds after a tap during which a refused one gets no reaction
+constexpr float kGraceTime = 1;           // seconds after a tap during which a refused tap gets no reaction
 constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
-constexpr double kLongestWait = 120;      // like kPatience, but in real time, including loading and slow frames
+constexpr double kLongestWait = 120;      // like kPatience, but painting and slow frames count in full
 constexpr float kUsualFrame = 1.0f / 30;  // for kPatience, longer frames count as this: the game does no more in them
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
 }
 
-// Whether the tutorial's dialogue would be seen now: not behind a screen transition, the splash screen, an offer or the
-// banner of a round. A dialogue of the map may be waiting for the same moment; it goes first.
+// Whether the player would see the tutorial's dialogue now. A screen transition, the splash screen, an offer or the
+// banner of a round would hide it, and any other dialogue must end first.
 bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
     const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsBusy();
@@ -68,7 +68,7 @@ bool IsAboutToTalk(const TutorialData& tutorial) {
     return talks && talks->IsBusy() && !talks->IsRunning() && talks->CurrentDialogue()->ID == tutorial.DialogueID;
 }
 
-// No dialogue starts behind the splash screen, or before the pictures on a screen are painted.
+// Whether the splash screen is shown, or pictures are still being painted. This time doesn't count for kPatience.
 bool IsStillArriving() {
     return SplashScreen::IsShown() || engine::PaintQueue::Unfinished() > 0;
 }
@@ -143,7 +143,7 @@ bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoSt
     if (!SuitsPlayer(*tutorial) || !CheckNodeRequirement(TutorialID)) return false;
 
     CurrentTutorial = tutorial;
-    CurrentPhase = nullptr;  // a phase of another tutorial would keep the first one from starting
+    CurrentPhase = nullptr;  // otherwise the first phase couldn't start
     TutorialLoadedEvent.Raise(tutorial->ID);
     if (AutoStart) StartTutorial();
     return true;
@@ -191,8 +191,8 @@ Routine TutorialSystemBase::RunTutorialDialogue() {
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
 }
 
-// Whether the player has left the screen where the tutorial was to start. Only asked before its dialogue starts: from
-// then on, the tutorial itself may lead to other screens.
+// Whether the player has left the screen where the tutorial was to start. Only called before its first statement:
+// from then on, the tutorial itself may lead to other screens.
 bool TutorialSystemBase::HasLeftItsScreen() const {
     return StateManager::NextState() != screen_;
 }
@@ -283,7 +283,7 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
 
 // ---- What the player may touch ----
 
-[[maybe_unused]] static const bool kLessonsHaveASay = EventSystemSingleton::SetFilter(
+[[maybe_unused]] static const bool kTutorialFilterIsSet = EventSystemSingleton::SetFilter(
     EventSystemSingleton::InputFilter::Lesson, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
 
 bool TutorialSystemBase::PermitInput(std::string_view objectName) {
@@ -294,7 +294,7 @@ bool TutorialSystemBase::PermitInput(std::string_view objectName) {
     const double now = TimerManager::GetTime();
     const double since = now - tutorials.TimeOfLastSuccessfulInput;
     tutorials.TimeOfLastSuccessfulInput = now;
-    // With "All" the names are those that may not be touched.
+    // With "All", the other names are those that may not be touched.
     const std::vector<std::string> names = AllowedObjects(*tutorials.CurrentPhase);
     if (engine::Contains(names, "All") != engine::Contains(names, objectName)) return true;
     if (since > kGraceTime) tutorials.InvalidInput();
@@ -338,7 +338,8 @@ void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
 
 // ---- Release of a player who is stuck ----
 
-// Ends the tutorial when what it waits for can't happen any more, or doesn't happen while the player can't do anything.
+// Ends the tutorial when what it waits for can't happen any more, when the player leaves its screen before the first
+// statement, or when they haven't been able to do anything for too long.
 Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
     double free_until = engine::Clock::RealNow(), waited = 0;

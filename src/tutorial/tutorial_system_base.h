@@ -31,7 +31,7 @@ public:
     engine::Event<const std::string&> PhaseStartedEvent, PhaseCompletedEvent;
 
     // ---- All tutorials ----
-    bool Initialised = false;  // the tutorials are loaded, and their triggers are observed
+    bool Initialised = false;  // loading has ended, even if it failed, and triggers are observed
     engine::Routine LoadTutorialData();
     void SetTutorials(TutorialsData data);
     engine::OrderedMap<std::string, TutorialData> Tutorials;  // by id, sorted by index
@@ -39,10 +39,11 @@ public:
     TutorialPhaseData* GetPhaseData(const std::string& PhaseID) const;  // null if there is no such phase
 
     // ---- The current tutorial, and the next one ----
-    bool TutorialsProhibited = false;  // while set, no tutorial starts
+    bool TutorialsProhibited = false;  // while set, LoadTutorial() does nothing
     bool TutorialRunning() const { return is_running_; }
     TutorialData* CurrentTutorial = nullptr;
-    TutorialPhaseData* CurrentPhase = nullptr;  // a complete phase stays here until the next one starts
+    // Stays set when the phase is complete, until the next one starts or the tutorial ends.
+    TutorialPhaseData* CurrentPhase = nullptr;
     std::string CurrentPhaseID() const { return CurrentPhase ? CurrentPhase->ID : ""; }
     std::vector<std::string> FlaggedAsRunnable;  // ids of tutorials that another one has released
     std::string QueuedTutorial;                  // id of the tutorial that starts after the running one; empty: none
@@ -50,15 +51,16 @@ public:
     // Makes this the current tutorial. Returns false if it may not start now, for instance because its conditions don't
     // hold. The caller must check that no other tutorial is running, and that the player hasn't completed this one.
     bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
-    // Loads the tutorial when the running one has ended, unless the player has completed it or left its screen by then.
-    // No-op if another tutorial is queued already.
+    // Loads the tutorial when the running one has ended, unless by then the player has completed it, or has left the
+    // screen of its trigger StateEnter. No-op if another tutorial is queued already.
     engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
     bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition, and which others are complete
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 
-    // Starts a phase of the current tutorial. No-op unless it is the first to start, or the previous one is complete.
+    // Starts a phase of the current tutorial. No-op unless no phase has started yet, or the current one is complete and
+    // this phase is the next in order.
     void StartTutorialPhase(const std::string& PhaseID);
     void StartTutorialPhase(const TutorialPhaseData& PhaseData) { StartTutorialPhase(PhaseData.ID); }
     void CompleteTutorialPhase(const std::string& PhaseID);  // CompletionCount says how many calls it takes
@@ -68,15 +70,16 @@ public:
     engine::Routine MarkTutorialCompleted();  // likewise waits for the server, but the tutorial keeps running
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
-    void Leave();                                       // ends the tutorial without completing it, and its dialogue
+    void Leave();                                       // ends the dialogue, and the tutorial without completion
     void SendCompletion(const TutorialData& tutorial);  // doesn't wait for the server's reply
     bool IsLoginCalendarTutorialComplete() const { return true; }
 
     // ---- What the player may touch ----
     static bool PermitInput(std::string_view objectName);  // a refusal can make the dialogue box shake
     static bool PermitDrag();
-    static bool IsPlayingOn();                         // in a battle or at its results, in a phase that allows "All"
-    static void PurchaseComplete(unsigned objectTID);  // completes a phase that waits for this purchase
+    // Whether a tutorial is running, but lets the player play on: in a battle or at its results, in a phase with "All".
+    static bool IsPlayingOn();
+    static void PurchaseComplete(unsigned objectTID);         // completes a phase that waits for this purchase
     void InjectPermittedObjects(const std::string& objects);  // "A|B"; see InjectedObjectNames
     void InvalidInput();
     void FingerDown() { IsFingerDown = true; }
@@ -97,7 +100,7 @@ private:
     engine::Routine RunTutorialDialogue();
     engine::Routine StartAfterOffer();
     bool HasLeftItsScreen() const;
-    State::Type screen_;  // where the player was when the tutorial was to start
+    State::Type screen_;  // where the player was, or was going, at the last StartTutorial()
     engine::TaskHandle dialogue_, start_after_offer_;
     engine::Task<bool> Record(const TutorialData* tutorial);
 
@@ -108,9 +111,9 @@ private:
     std::vector<std::string> given_up_;  // ids of tutorials that don't start again until the game is reloaded
 
     bool is_running_ = false;
-    const TutorialData* completing_ = nullptr;  // the tutorial whose completion the server hasn't confirmed; null: none
+    const TutorialData* completing_ = nullptr;  // the tutorial for which CompleteTutorial() is waiting; null: none
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
-    double TimeOfLastSuccessfulInput = 0;                  // server time of the last tap, even if it was refused
+    double TimeOfLastSuccessfulInput = 0;                  // server time of the last tap in a phase, even if refused
 };
 
 }  // namespace game

@@ -48,14 +48,15 @@ bool IsNewTo(const UserData& user, const TutorialData& tutorial) {
     return !user.IsTutorialComplete(tutorial.Index);
 }
 
-bool HasCompany(const CombatantBase& fighter) {
+bool CanBeReplaced(const CombatantBase& fighter) {
     return fighter.Team && std::ranges::any_of(fighter.Team->Combatants, [&](const engine::Ref<CombatantBase>& other) {
                return other && other != &fighter && !other->IsKnockedOut();
            });
 }
 
-// Whether the tutorial is about levelling up. It leaves only that button open, which does nothing without stones, so it
-// must wait for these. Nor may it start once the player has done it, even if the game ended before that was recorded.
+// Whether the tutorial is about levelling up. It lets the player touch only the button for that, which does nothing
+// without stones, so CheckCondition() makes the tutorial wait for them. Nor may it start if the player has already
+// levelled up their first creature, even if the game ended before the tutorial was recorded as complete.
 bool LetsCreatureGrow(const TutorialData& tutorial) {
     return engine::Contains(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType);
 }
@@ -164,7 +165,7 @@ void TutorialSystem::SkipChoicesMade() {
             SendCompletion(tutorial);
 }
 
-// Some systems are destroyed with their screen: subscribes again to each new instance.
+// Some systems are destroyed with their screen, so this subscribes again to each new instance.
 template <class System>
 Routine TutorialSystem::ListenTo(void (TutorialSystem::*subscribe)(System& source)) {
     for (;;) {
@@ -271,7 +272,8 @@ void TutorialSystem::HandleBattle(Trigger trigger, Completion completion, int ba
         StartFirst(trigger, std::to_string(battle));
 }
 
-// A hit by a stronger element is explained again as long as the battle has not been won.
+// Until the battle is won, a hit by a stronger element starts its tutorial even if that is complete already, unless
+// RequiredNotComplete prevents it.
 void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType element) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
@@ -287,7 +289,7 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
                 return;
     if (!victim.IsKnockedOut() && victim.CurrentHealthPercentage() < 0.5f)
         StartFirst(Trigger::MonsterIsWeak, is_here);
-    else if (victim.IsKnockedOut() && HasCompany(victim))  // the tutorial is about switching to a teammate
+    else if (victim.IsKnockedOut() && CanBeReplaced(victim))  // the tutorial is about switching to a teammate
         StartFirst(Trigger::MonsterDied);
 }
 
@@ -299,7 +301,8 @@ Routine TutorialSystem::LookForFallen() {
     const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
     if ((board && board->AutoPlay) || !combat || !combat->PlayerTeam || combat->TypedCombatFlow->IsOver) co_return;
     const auto& team = combat->PlayerTeam->Combatants;
-    if (std::ranges::any_of(team, [](const auto& one) { return one && one->IsKnockedOut() && HasCompany(*one); }))
+    if (std::ranges::any_of(
+            team, [](const auto& member) { return member && member->IsKnockedOut() && CanBeReplaced(*member); }))
         StartFirst(Trigger::MonsterDied);
 }
 
@@ -348,7 +351,7 @@ Routine TutorialSystem::HandleFirstCalendar() {
                std::to_string(ChaptersDataTable::GetLatestChapterPID(BattleTier::TierCount)));
 }
 
-// ---- A battle that is won ----
+// ---- Tutorials that a victory makes unnecessary ----
 
 void TutorialSystem::SkipTutorialOfBattle(int battlePID) {
     const int node = NodesDataTable::Instance()->GetNodePIDForBattle(battlePID);

@@ -35,7 +35,8 @@ protected:
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
         player.user->SetTutorialIncomplete(lesson);
-        const unsigned kinds[] = {1, 0, 2};  // water first: no enemy there is strong against it
+        // The water creature comes first: of the battles below, only 4 has an enemy that is strong against it.
+        const unsigned kinds[] = {1, 0, 2};
         std::vector<std::string> team(3, "-1");
         for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);
         player.user->FromTeamString(team[0] + "," + team[1] + "," + team[2] + "|-1,-1,-1|-1,-1,-1");
@@ -57,15 +58,16 @@ protected:
             engine::Loop::RunFrames(60);
         }
     }
-    static bool IsLit(const CombatantBase& one) {
-        const engine::Button* tab = one.TagTab ? one.TagTab->Button.Get() : nullptr;
+    static bool IsLit(const CombatantBase& creature) {
+        const engine::Button* tab = creature.TagTab ? creature.TagTab->Button.Get() : nullptr;
         return tab && tab->GetObject()->GetInChildren<HighlightComponent>();
     }
-    static bool IsAnybodyLit() {
+    static bool IsAnyTeammateLit() {
         const auto& ours = TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants;
-        return std::ranges::any_of(ours, [](const auto& one) { return IsLit(*one); });
+        return std::ranges::any_of(ours, [](const auto& creature) { return IsLit(*creature); });
     }
-    void ReadSlowlyWhoCouldTakeATurn() {
+    // Starts the tutorial about switching, makes a move, and then only reads. A teammate must stay highlighted.
+    void KeepTeammateHighlighted() {
         Fight(3, 3, kYourTurn);
         for (const auto& enemy : TagTeamCombatSystem::TypedInstance()->OpponentTeam->Combatants) {
             enemy->SetHealthMax(9999);
@@ -73,11 +75,11 @@ protected:
         }
         engine::Loop::RunFrames(60);
         Move();
-        ASSERT_TRUE(RunUntil(&IsAnybodyLit));
+        ASSERT_TRUE(RunUntil(&IsAnyTeammateLit));
         EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled())
             << "the player needn't read the text first";
         engine::Loop::RunFrames(20 * 60);
-        EXPECT_TRUE(IsAnybodyLit());
+        EXPECT_TRUE(IsAnyTeammateLit());
         EXPECT_TRUE(DialogueSystem::Instance()->IsRunning());
     }
     static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
@@ -93,7 +95,7 @@ protected:
 
 }  // namespace
 
-// One blow completes two phases: it takes the enemy below the threshold of the first one, and defeats it.
+// One blow completes two phases: the first waits until the enemy has little health left, the second for its defeat.
 TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
     TutorialSystem& lessons = *TutorialSystem::Instance();
@@ -133,7 +135,7 @@ TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
         << "the block can't be put back in this phase";
 }
 
-// Outside battles, the player may keep tapping on the text, as they did to continue the dialogue.
+// Outside battles, players often keep tapping on the text, because that has continued the dialogue so far.
 TEST_F(BattleLessonsTest, TwoTapsOnTheTextInsteadOfTheHighlightShowAHint) {
     ComeTo(3, 2, kThreeOfYou);
     BeginnerBot beginner;
@@ -204,24 +206,24 @@ TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     CombatantBase& enemy = *fight.OpponentTeam->CurrentCombatant;
     enemy.CombatantElement = ElementType::Fire;
-    CombatantBase &burns = *fight.PlayerTeam->Combatants.at(1), &quenches = *fight.PlayerTeam->Combatants.at(2);
-    burns.CombatantElement = ElementType::Earth;
-    quenches.CombatantElement = ElementType::Water;
+    CombatantBase &weak = *fight.PlayerTeam->Combatants.at(1), &strong = *fight.PlayerTeam->Combatants.at(2);
+    weak.CombatantElement = ElementType::Earth;
+    strong.CombatantElement = ElementType::Water;
     Move();
-    EXPECT_TRUE(RunUntil([&] { return IsLit(quenches) || IsLit(burns); }));
-    EXPECT_FALSE(IsLit(burns));
+    EXPECT_TRUE(RunUntil([&] { return IsLit(strong) || IsLit(weak); }));
+    EXPECT_FALSE(IsLit(weak));
 }
 
 TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerSwitches) {
-    ReadSlowlyWhoCouldTakeATurn();
+    KeepTeammateHighlighted();
     engine::Finger::Tap("LeftTabButton0");
-    EXPECT_TRUE(RunUntil([] { return !IsAnybodyLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
+    EXPECT_TRUE(RunUntil([] { return !IsAnyTeammateLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
 }
 
 TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
-    ReadSlowlyWhoCouldTakeATurn();
+    KeepTeammateHighlighted();
     Move();
-    EXPECT_FALSE(IsAnybodyLit());
+    EXPECT_FALSE(IsAnyTeammateLit());
     EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
 }
 
@@ -290,15 +292,15 @@ TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
     for (const ElementType strong : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
         const std::string name(engine::EnumName(strong));
         const std::string weak(engine::EnumName(ExtensionMethods::GetWeakerElement(strong)));
-        const engine::Vec2 way = Place(weak) - Place(name), along = Place("From" + name, {1, 0}) - Place("From" + name);
-        EXPECT_GT(engine::Dot(way, along), 0) << name << " beats " << weak;
+        const engine::Vec2 way = Place(weak) - Place(name), arrow = Place("From" + name, {1, 0}) - Place("From" + name);
+        EXPECT_GT(engine::Dot(way, arrow), 0) << name << " beats " << weak;
     }
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Close"); }));
     EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kOldHistory));
 }
 
-TEST_F(BattleLessonsTest, TheTutorialAfterADefeatLeavesTheQuestionWhoIsNextVisible) {
+TEST_F(BattleLessonsTest, TheTutorialAfterADefeatDoesntCoverTheQuestionWhoIsNext) {
     Fight(5, 2, kOnlyLyingDown);
     Hurt(0, 1);
     ASSERT_TRUE(Hears("only_lying_down"));
@@ -315,7 +317,7 @@ TEST_F(BattleLessonsTest, ADefeatDuringAnotherTutorialIsExplainedAfterwards) {
     ASSERT_TRUE(Hears("tea"));
     Hurt(0, 1);
     EXPECT_TRUE(RunUntil([] { return Hears("only_lying_down"); }));
-    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "that one ended early";
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "the tutorial about tea ended early";
 }
 
 TEST_F(BattleLessonsTest, NoTutorialFollowsTheDefeatOfTheLastCreature) {

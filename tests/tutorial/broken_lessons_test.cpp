@@ -1,4 +1,4 @@
-// All tutorials that ship, where nothing of what they wait for happens: the player must not get stuck in them.
+// The tutorials that ship, when what they wait for doesn't happen: the player must not get stuck in them.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -55,7 +55,7 @@ engine::Async<void> LeaveMapAtOnce() {
 
 }  // namespace
 
-// Otherwise a tutorial of the map would be told on another screen.
+// Otherwise a tutorial about the map would play on another screen.
 TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsFirstStatement) {
     const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
     Open<State::Hub>();
@@ -131,7 +131,7 @@ TEST_F(BrokenLessonsTest, ASkippedTutorialIsReportedOnce) {
 
 TEST_F(BrokenLessonsTest, ATutorialThatEndsBeforeItsFirstStatementStaysSilent) {
     DialogueSystem& talks = *DialogueSystem::Instance();
-    talks.StartDialogue("shallows");
+    talks.StartDialogue("shallows");  // the tutorial must wait until this has ended
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     TutorialSystem::Instance()->EndTutorialWithoutCompletion();
     ASSERT_TRUE(RunUntil([&] { return !talks.IsRunning(); }));

@@ -57,9 +57,9 @@ TEST_F(DialogueTest, TextStaysInsideItsBoxOnBothSides) {
     const auto on_screen = [](const engine::Object& object) {
         const auto& place = *object.Get<engine::RectTransform>();
         const engine::Rect area = place.Area();
-        const float one = place.ScreenPoint({area.x, area.y}).x;
-        const float other = place.ScreenPoint({area.x + area.width, area.y}).x;
-        return std::pair(std::min(one, other), std::max(one, other));
+        const float edge = place.ScreenPoint({area.x, area.y}).x;
+        const float opposite = place.ScreenPoint({area.x + area.width, area.y}).x;
+        return std::pair(std::min(edge, opposite), std::max(edge, opposite));
     };
     for (const char* name : {"box", "battle_box", "tale_box"})
         for (const auto side : {StatementOrientation::Left, StatementOrientation::Right}) {
@@ -105,7 +105,7 @@ TEST_F(DialogueTest, TappingAllTheTimeLeadsThroughADialogue) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-// Such a tap may be the second half of a double tap, or was meant for what was there before.
+// Such a tap may be the second half of a double tap, or meant for the previous statement.
 TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     StartGame();
     struct AsInWindow {
@@ -130,7 +130,7 @@ TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     const std::string second = words();
     Talks().BackButtonPressed();
     engine::Loop::RunFrames(3);
-    EXPECT_EQ(words(), second) << "the same goes for the back key";
+    EXPECT_EQ(words(), second) << "the back key doesn't skip it, either";
     engine::Loop::RunFrames(30);
     Talks().BackButtonPressed();
     EXPECT_TRUE(RunUntil([&] { return words() != second; }));
@@ -155,22 +155,22 @@ void MakeLongTale() {
 TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     StartGame();
     MakeLongTale();
-    std::vector<std::string> told;
-    const engine::SubscriptionOwner ear;
-    Talks().DialogueStartedEvent.Add(&ear, [&](const auto& e) { told.push_back("begins " + e.DialogueID); });
-    Talks().DialogueCompleteEvent.Add(&ear, [&](const auto& e) { told.push_back("ends " + e.DialogueID); });
+    std::vector<std::string> events;
+    const engine::SubscriptionOwner owner;
+    Talks().DialogueStartedEvent.Add(&owner, [&](const auto& e) { events.push_back("begins " + e.DialogueID); });
+    Talks().DialogueCompleteEvent.Add(&owner, [&](const auto& e) { events.push_back("ends " + e.DialogueID); });
     const float place = Talks().DialogueBoxAnchor->LocalPosition().y;
 
     engine::Object* caller = engine::Object::Create("Caller");
-    bool goes_on = false;
+    bool has_returned = false;
     struct Waiting final : engine::Component {
-        engine::Routine Listen(bool* goes_on) {
+        engine::Routine Listen(bool* has_returned) {
             co_await Talks().StartDialogueCoroutine("long_tale");
-            *goes_on = true;
+            *has_returned = true;
         }
     };
     auto* listener = caller->Add<Waiting>();
-    listener->Start(listener->Listen(&goes_on));
+    listener->Start(listener->Listen(&has_returned));
     Talks().StartDialogue("shallows");  // ignored while another dialogue is running
     ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }));
     EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place)
@@ -178,14 +178,14 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     const engine::Ref<StatementBox> box = Box();
 
     Press("SkipAllButton");
-    EXPECT_TRUE(RunUntil([&] { return goes_on; }));
+    EXPECT_TRUE(RunUntil([&] { return has_returned; }));
     EXPECT_FALSE(box);
     EXPECT_FALSE(Talks().IsRunning());
     EXPECT_FALSE(Talks().InputBlocker->ActiveSelf());
-    EXPECT_EQ(told, (std::vector<std::string>{"begins long_tale", "ends long_tale"}));
+    EXPECT_EQ(events, (std::vector<std::string>{"begins long_tale", "ends long_tale"}));
     Talks().StartDialogue("None");
     engine::Loop::RunFrames(5);
-    EXPECT_EQ(told.size(), 2u);
+    EXPECT_EQ(events.size(), 2u);
 }
 
 TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
@@ -212,7 +212,7 @@ TEST_F(DialogueTest, ABattleOfTheStoryStartsAfterItsDialogue) {
     ASSERT_TRUE(RunUntil([] {
         if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnFocus(false);
         return WaitsForTap();
-    })) << "the window may lose its focus before the first statement";
+    })) << "a window without focus must not keep the dialogue from starting";
     TakePicture("talk_opening");
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     EXPECT_FALSE(EventSystemSingleton::PermitInput("Column1"));

@@ -23,9 +23,9 @@ namespace game {
 namespace {
 
 #if __has_feature(address_sanitizer)
-constexpr int kMomentsToAKill = 5;  // saves minutes, as each start takes long there
+constexpr int kMomentsPerKill = 5;  // saves minutes, because each start of the game takes long with this sanitizer
 #else
-constexpr int kMomentsToAKill = 1;
+constexpr int kMomentsPerKill = 1;
 #endif
 
 // Describes what is being said, and what the player is asked to do.
@@ -61,9 +61,9 @@ protected:
 
     // Plays until the next victory, or until a moment that hasn't been disturbed yet.
     void PlayOn() {
-        const bool goes_on = PlayUntil([&] { return Wins() > wins_ || !seen_.contains(Moment()); });
-        if (!goes_on) TakePicture("disturbed_stuck");
-        ASSERT_TRUE(goes_on) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
+        const bool makes_progress = PlayUntil([&] { return Wins() > wins_ || !seen_.contains(Moment()); });
+        if (!makes_progress) TakePicture("disturbed_stuck");
+        ASSERT_TRUE(makes_progress) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
         ASSERT_GE(Wins(), wins_) << Moment();
         wins_ = Wins();
     }
@@ -96,7 +96,7 @@ protected:
 
 private:
     BeginnerBot beginner_;
-    std::set<std::string> seen_ = {"  "};
+    std::set<std::string> seen_ = {"  "};  // "  ": no dialogue and no phase, so there is nothing to disturb
     int wins_ = 0;
 };
 
@@ -105,7 +105,7 @@ private:
 TEST_F(DisturbedEveningTest, AKilledGameContinuesWhereThePlayerWas) {
     int moment = 0;
     PlayDisturbedBy([&] {
-        if (++moment % kMomentsToAKill == 0) StartAgain();
+        if (++moment % kMomentsPerKill == 0) StartAgain();
     });
     ExpectAllIsLearned();
 }
@@ -122,12 +122,12 @@ TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce
 }
 
 TEST_F(DisturbedEveningTest, ARestartBeforeTheFirstLevelUpRepeatsItsTutorial) {
-    const auto is_to_feed = [] { return BeginnerBot::Lesson() == "grown"; };
-    ASSERT_TRUE(PlayUntil(is_to_feed));
+    const auto must_level_up = [] { return BeginnerBot::Lesson() == "grown"; };
+    ASSERT_TRUE(PlayUntil(must_level_up));
     const int wins = Wins();
     StartAgain();
-    EXPECT_TRUE(PlayUntil([&] { return is_to_feed() || Wins() > wins; }));
-    EXPECT_TRUE(is_to_feed());
+    EXPECT_TRUE(PlayUntil([&] { return must_level_up() || Wins() > wins; }));
+    EXPECT_TRUE(must_level_up());
 }
 
 TEST_F(DisturbedEveningTest, LeavingTheScreenRepeatsTheTutorial) {
@@ -217,7 +217,7 @@ TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty)
 }
 
 // The second tap comes soon or late after the first one, and hits whatever is at this place by then. As in the window,
-// a very quick one counts only for the same button.
+// a very quick second tap counts only for the same button.
 TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
     constexpr int kFramesBetween[] = {2, 7, 15, 30, 50};
     engine::Input::double_tap_time = 0.4;

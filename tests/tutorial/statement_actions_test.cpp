@@ -185,18 +185,18 @@ TEST_F(StatementActionsTest, TutorialsWorkInTheArenaToo) {
     EXPECT_LT(first.CurrentHealth(), health);
 
     ASSERT_TRUE(GameTest::RunUntil([&] { return fight.TypedCombatFlow->HasTurnBegun; }));
-    for (const bool falls : {false, true}) {
-        CombatantBase& helper = *fight.PlayerTeam->Combatants[falls ? 2 : 1];
+    for (const bool is_defeated : {false, true}) {
+        CombatantBase& helper = *fight.PlayerTeam->Combatants[is_defeated ? 2 : 1];
         helper.TagTab->Button->SetInteractable(false);
-        const engine::TaskHandle takes_turns = Run(falls ? "<tag=2>" : "<tag=1>");
+        const engine::TaskHandle switching = Run(is_defeated ? "<tag=2>" : "<tag=1>");
         for (const int turn : {1, 0}) {
             fight.TypedCombatFlow->ActiveTeamIndex = turn;
             engine::Loop::RunFrames(2);
         }
-        EXPECT_TRUE(takes_turns) << "a tap couldn't switch yet, either";
-        falls ? helper.SetCurrentHealth(0) : helper.TagTab->Button->SetInteractable(true);
+        EXPECT_TRUE(switching) << "a tap couldn't switch yet, either";
+        is_defeated ? helper.SetCurrentHealth(0) : helper.TagTab->Button->SetInteractable(true);
         engine::Loop::RunFrames(2);
-        EXPECT_FALSE(takes_turns) << falls;
+        EXPECT_FALSE(switching) << is_defeated;
     }
     Run("<hidetabs>");
     EXPECT_FALSE(fight.PlayerTeam->TagTabsBottomAnchor->ActiveSelf());

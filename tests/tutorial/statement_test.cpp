@@ -20,25 +20,25 @@ protected:
         std::string actions;
         for (const auto& action : line.Actions) {
             if (!actions.empty()) actions += ' ';
-            const StatementActionBase& one = *action;
-            if (const auto* words = dynamic_cast<const DisplayTextAction*>(&one))
+            const StatementActionBase& step = *action;
+            if (const auto* words = dynamic_cast<const DisplayTextAction*>(&step))
                 actions += "'" + words->TextToDisplay + "'" + std::to_string(words->PageIndex) +
                            std::to_string(words->FormatIndex);
-            else if (dynamic_cast<const CreateStatementBoxAction*>(&one))
+            else if (dynamic_cast<const CreateStatementBoxAction*>(&step))
                 actions += "create";
-            else if (dynamic_cast<const WaitForInputAction*>(&one))
-                actions += one.Skip ? "(input)" : "input";
-            else if (dynamic_cast<const HideStatementBoxAction*>(&one))
+            else if (dynamic_cast<const WaitForInputAction*>(&step))
+                actions += step.Skip ? "(input)" : "input";
+            else if (dynamic_cast<const HideStatementBoxAction*>(&step))
                 actions += "hide";
-            else if (dynamic_cast<const CloseAction*>(&one))
+            else if (dynamic_cast<const CloseAction*>(&step))
                 actions += "close";
-            else if (dynamic_cast<const BlockingCloseAction*>(&one))
+            else if (dynamic_cast<const BlockingCloseAction*>(&step))
                 actions += "end";
-            else if (const auto* wait = dynamic_cast<const WaitAction*>(&one))
+            else if (const auto* wait = dynamic_cast<const WaitAction*>(&step))
                 actions += "wait" + engine::ToText(wait->WaitTime);
-            else if (const auto* speed = dynamic_cast<const SpeedTextAction*>(&one))
+            else if (const auto* speed = dynamic_cast<const SpeedTextAction*>(&step))
                 actions += "speed" + engine::ToText(speed->Speed);
-            else if (dynamic_cast<const NewPageAction*>(&one))
+            else if (dynamic_cast<const NewPageAction*>(&step))
                 actions += "page";
             else
                 actions += "other";

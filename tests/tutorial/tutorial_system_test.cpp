@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TutorialSystemTest, PhasesFollowEachOther) {
+TEST_F(TutorialSystemTest, PhasesStartOnlyInTheirOrder) {
     Write(R"({"Tutorials": [{"ID": "walk", "DialogueID": "None", "Phases": [
         {"ID": "left", "CompletionCount": 2, "Index": 9}, {"ID": "right", "AutoStartNextPhase": true}, {"ID": "sit"}]}]})");
     ASSERT_TRUE(tutorials->LoadTutorial("walk", true));
@@ -108,7 +108,7 @@ TEST_F(TutorialSystemTest, ATriggerStartsTheFirstTutorialThatFits) {
     user->faction = 1u;
     user->lvl = 3;
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "grown");
-    EXPECT_TRUE(user->IsTutorialComplete(4)) << "these are marked as complete when they start";
+    EXPECT_TRUE(user->IsTutorialComplete(4)) << "tutorials about a new level are marked as complete when they start";
     tutorials->EndTutorialWithoutCompletion();
     Change<State::Map>();
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "member");
@@ -136,10 +136,10 @@ TEST_F(TutorialSystemTest, ConditionsDecideWhichTutorialsMayStart) {
         {"ID": "second", "Index": 2, "PrerequisiteIndex": 1}, {"ID": "never mind", "Index": 4, "RequiredNotComplete": 3},
         {"ID": "after a battle", "Index": 5, "NodeCompleteRequirement": 6}]})");
     const auto may_begin = [&](const char* id) { return tutorials->LoadTutorial(id, false); };
-    EXPECT_FALSE(may_begin("second")) << "the tutorial before it isn't complete";
+    EXPECT_FALSE(may_begin("second")) << "tutorial 1 isn't complete";
     EXPECT_TRUE(may_begin("never mind"));
     EXPECT_FALSE(may_begin("after a battle"));
-    for (const int heard : {1, 3}) user->SetTutorialComplete(heard);
+    for (const int index : {1, 3}) user->SetTutorialComplete(index);
     user->SetBattleProgressBit(6, BattleTier::Normal, true, MedalQuality::Bronze);
     EXPECT_TRUE(may_begin("second"));
     EXPECT_FALSE(may_begin("never mind")) << "tutorial 3 is complete";
@@ -190,7 +190,7 @@ TEST_F(TutorialSystemTest, EveryTutorialThatCantContinueEnds) {
         EXPECT_TRUE(tutorials->LoadTutorial(name, true));
         tutorials->StartTutorialPhase(name);
         EXPECT_TRUE(ends()) << name;
-        // A tutorial that got stuck doesn't start any more. One that missed its battle may start in the next.
+        // A tutorial that got stuck doesn't start any more. One that missed its battle may start in the next battle.
         EXPECT_EQ(tutorials->LoadTutorial(name, false), name == std::string("battle"));
     }
     Object* button = Object::Create("Here");

@@ -42,7 +42,7 @@ engine::Routine StartBattleAction::PerformAction() {
 
 engine::Routine LeaveBattleAction::PerformAction() {
     struct Way {
-        State::Type state, above;  // the screen, and the map or town that it opens over
+        State::Type state, above;  // the screen, and the map or town over which it opens
     };
     const auto mode = UserSelection::Instance()->QueuedSelection;
     const State::Type choice = mode == UserSelection::Mode::Faction   ? State::Type(State::Hub())
@@ -86,8 +86,8 @@ engine::Routine ProtagonistSpecialAction::PerformAction() {
     if (co_await UntilOrWarn([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
 }
 
-// There is no time limit, since the player may think as long as they like. Only the end of the battle or the defeat of
-// the creature ends the wait early.
+// The wait for the turns has no time limit, since the player may think as long as they like. Only the end of the battle
+// or the defeat of the creature ends it early.
 engine::Routine MonsterTagAction::PerformAction() {
     if (!co_await UntilOrWarn([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
     for (const int turn : {1, 0})
@@ -98,9 +98,9 @@ engine::Routine MonsterTagAction::PerformAction() {
         return is_there ? team->Combatants[size_t(MonsterIndex)].Get() : nullptr;
     };
     co_await engine::Until([&] {
-        const CombatantBase* who = member();
-        return !who || who->IsKnockedOut() ||
-               (who->TagTab && who->TagTab->Button && who->TagTab->Button->IsInteractable());
+        const CombatantBase* creature = member();
+        return !creature || creature->IsKnockedOut() ||
+               (creature->TagTab && creature->TagTab->Button && creature->TagTab->Button->IsInteractable());
     });
     if (member()) ReadyTeam()->TagMember(MonsterIndex, false);
 }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "<battle=0>": starts battle 0 at once, with the player's team.
+// "<battle=0>": starts battle 0 with the player's team, without the battle selection.
 class StartBattleAction final : public StatementActionBase {
 public:
     StartBattleAction(StatementBase* statement, std::string_view tag)

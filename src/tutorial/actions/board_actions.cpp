@@ -22,7 +22,7 @@ bool CanMove() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     return IsMoveAwaited() && board->Controller() && board->Controller()->IsEnabled() && flow && flow->HasTurnBegun &&
-           !DialogueSystem::Instance()->IsBlowStruck();
+           !DialogueSystem::Instance()->IsAttackShown();
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// "<carry=1>": how many blocks the player lifts before dropping them. Waits until a move in progress is finished.
+// "<carry=1>": sets how many blocks the player lifts before dropping them. Waits while the player is holding blocks.
 class CarryAction final : public StatementActionBase {
 public:
     CarryAction(StatementBase* statement, std::string_view tag)

@@ -39,7 +39,7 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
 
 // The first time a speaker appears, painting takes a moment. Without this wait, the box would open without a face.
 auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
-    constexpr float kLongest = 2;
+    constexpr float kLongest = 2;  // seconds
     return engine::UntilOrTimeout(kLongest, [speaker, emotion = std::move(emotion)] {
         const auto* figure = speaker->PrefabToInstantiate ? speaker->PrefabToInstantiate->Get<Character>() : nullptr;
         return !figure || figure->IsPainted(emotion);
@@ -48,10 +48,10 @@ auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
 
 // Whether the previous statement has the same speaker in the same place. The new box then takes the place of the old
 // one without an animation.
-bool GoesOn(const StatementBase& statement) {
-    const Statement* before = statement.OwningDialogue->PreviousStatment;
-    return before && before->StatementBox && before->CharacterName == statement.CharacterName &&
-           before->Orientation == statement.Orientation && before->VerticalOffset == statement.VerticalOffset;
+bool ReplacesPreviousBox(const StatementBase& statement) {
+    const Statement* previous = statement.OwningDialogue->PreviousStatment;
+    return previous && previous->StatementBox && previous->CharacterName == statement.CharacterName &&
+           previous->Orientation == statement.Orientation && previous->VerticalOffset == statement.VerticalOffset;
 }
 
 }  // namespace
@@ -79,10 +79,10 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
     if (speaker) PutIntoBox(*speaker, statement, *box);
     ZXAudioManager::PlayOneShot(SoundEvent::PopupTalk);
     if (box->TextComponent) box->TextComponent->SetMaxVisibleCharacters(0);
-    if (GoesOn(statement) && box->AnimatorComponent) {
+    if (ReplacesPreviousBox(statement) && box->AnimatorComponent) {
         box->AnimatorComponent->Play(IAnimationStateAction::StillState);
-        const StatementBase& before = *statement.OwningDialogue->PreviousStatment;
-        if (box->CharacterComponent && statement.StartingEmotion != before.StartingEmotion)
+        const StatementBase& previous = *statement.OwningDialogue->PreviousStatment;
+        if (box->CharacterComponent && statement.StartingEmotion != previous.StartingEmotion)
             box->CharacterComponent->AnimatorComponent->Trigger("emotion_change");
     }
     co_await UntilInState(box->AnimatorComponent, IAnimationStateAction::StillState);

@@ -81,7 +81,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// The box stays until the next statement takes it away.
+// Keeps the box on the screen until the next statement closes or moves its own box.
 class DeferredCloseAction final : public IAnimationStateAction {
 public:
     using IAnimationStateAction::IAnimationStateAction;

@@ -48,7 +48,7 @@ Routine TutorialPhaseCompleteAction::PerformAction() {
 
 TutorialPhaseWaitAction::TutorialPhaseWaitAction(StatementBase* statement, std::string_view tag)
     : StatementActionBase(statement), PhaseID(Parameter(tag)) {
-    Tutorials().PhaseCompletedEvent.Add(&ears_, [this](const std::string& phase) {
+    Tutorials().PhaseCompletedEvent.Add(&subscription_, [this](const std::string& phase) {
         if (phase == PhaseID) WaitingOnPhase = false;
     });
 }
@@ -72,7 +72,7 @@ Routine TutorialPhaseStartAndWaitAction::PerformAction() {
     if (PhaseID.empty()) co_return;
     Tutorials().StartTutorialPhase(PhaseID);
     const TutorialPhaseData* phase = Tutorials().GetPhaseData(PhaseID);
-    if (phase && phase->Complete) co_return;  // the player had done it already
+    if (phase && phase->Complete) co_return;  // the player had already done what it asks for
     if (phase && phase == Tutorials().CurrentPhase)
         co_await WaitForPhase();
     else

@@ -1,6 +1,6 @@
 #pragma once
-// Actions with which a dialogue controls the tutorial that it belongs to. "<psw=lift>Lift it." starts the phase `lift`,
-// and continues when the player has completed it.
+// Actions with which a dialogue controls the tutorial that it belongs to. "Lift it.<psw=lift>" starts the phase `lift`
+// after the text, and continues when the player has completed it.
 
 #include "engine/core/event.h"
 #include "tutorial/dialogue/statement_action_base.h"
@@ -38,7 +38,7 @@ protected:
 
 private:
     bool WaitingOnPhase = false;
-    engine::SubscriptionOwner ears_;
+    engine::SubscriptionOwner subscription_;
 };
 
 // "<psw=lift>": starts the phase, then waits until it is complete.

@@ -38,16 +38,16 @@ public:
     std::string Text(size_t place) const { return place < parts_.size() ? parts_[place] : ""; }
     bool Flag(size_t place, bool otherwise) const { return engine::ParseBool(Text(place)).value_or(otherwise); }
     std::vector<int> Numbers(size_t place) const { return ExtensionMethods::SplitToInts(Text(place), ','); }
-    int Number(size_t place, size_t which) const {
+    int Number(size_t place, size_t index) const {
         const std::vector<int> numbers = Numbers(place);
-        return which < numbers.size() ? numbers[which] : 0;
+        return index < numbers.size() ? numbers[index] : 0;
     }
 
 private:
     std::vector<std::string> parts_;
 };
 
-// Returns null if the object doesn't appear in time. At least one frame passes, so that its screen has filled it in.
+// Returns null if the object doesn't appear in time. Otherwise waits one more frame, so that its content is filled in.
 engine::Task<Ref<Object>> WaitForObject(std::string name) {
     Ref<Object> found;
     // In a battle there is no time limit: the player may have to finish something else first. Once they have seen all
@@ -66,10 +66,10 @@ engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
 }
 
 // Includes objects that another screen hides by now: otherwise they would still be highlighted when that closes.
-void PutOut(std::string_view name) {
+void EndHighlight(std::string_view name) {
     for (const HighlightComponent* light : Object::FindAll<HighlightComponent>(true))
-        for (const Object* each = light->GetObject(); each; each = each->Parent())
-            if (each->Name() == name) light->GetObject()->SetActive(false);
+        for (const Object* object = light->GetObject(); object; object = object->Parent())
+            if (object->Name() == name) light->GetObject()->SetActive(false);
 }
 
 const PIDCounts& Tokens() {
@@ -98,7 +98,7 @@ HighlightAction::HighlightAction(StatementBase* statement, std::string_view tag)
 engine::Routine HighlightAction::PerformAction() {
     const Ref<Object> object =
         co_await FindOrWait(ObjectName, (Highlight || AllowWaitForUnhighlight) && WaitIfNotFound);
-    if (!Highlight) co_return PutOut(ObjectName);
+    if (!Highlight) co_return EndHighlight(ObjectName);
     if (object) Spotlight::Highlight(object.Get(), true);
 }
 
@@ -119,7 +119,7 @@ engine::Routine HighlightActionViaMonsterTID::PerformAction() {
     }
     const auto name_of = [](int id) { return "Monster" + engine::ToText(id); };
     if (!Highlight)
-        for (const int id : wanted) PutOut(name_of(id));
+        for (const int id : wanted) EndHighlight(name_of(id));
     if (!Highlight || wanted.empty()) co_return;
     Ref<Object> found;
     const auto find = [&] {
@@ -143,7 +143,7 @@ HighlightActionViaTokenAmount::HighlightActionViaTokenAmount(StatementBase* stat
 engine::Routine HighlightActionViaTokenAmount::PerformAction() {
     if (!HasCount(Tokens(), unsigned(PID), Amount)) co_return;
     const std::string name = "Monster" + engine::ToText(PID);
-    if (!Highlight) co_return PutOut(name);
+    if (!Highlight) co_return EndHighlight(name);
     if (const Ref<Object> object = co_await WaitForObject(name)) Spotlight::Highlight(object.Get(), true);
 }
 
@@ -157,9 +157,9 @@ EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, s
 
 engine::Routine EnableButtonIfTokenAmount::PerformAction() {
     const bool has_too_few = GetCount(Tokens(), unsigned(PID)) < Amount;
-    // In the register of all species, the creature's object is the button itself.
     const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), ToSet);
     if (!object) co_return;
+    // This includes a button on the object itself, as in the register of all species.
     for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))
         button->SetInteractable(has_too_few != ToSet);
 }
@@ -184,17 +184,17 @@ engine::Routine HighlightFriendAction::PerformAction() {
     const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
     if (!enemy || !flow->LeftTeam) co_return;
     const CombatantBase* best = nullptr;
-    float most = 0;
-    for (const Ref<CombatantBase>& one : flow->LeftTeam->Combatants) {
-        const bool has_tab = one && one->TagTab && one->TagTab->Button;
-        if (!has_tab || one == flow->LeftTeam->CurrentCombatant) continue;
-        if (!Highlight) Spotlight::Highlight(one->TagTab->Button->GetObject(), false);
+    float best_fit = 0;
+    for (const Ref<CombatantBase>& teammate : flow->LeftTeam->Combatants) {
+        const bool has_tab = teammate && teammate->TagTab && teammate->TagTab->Button;
+        if (!has_tab || teammate == flow->LeftTeam->CurrentCombatant) continue;
+        if (!Highlight) Spotlight::Highlight(teammate->TagTab->Button->GetObject(), false);
         // High if the teammate deals much damage to the enemy, and takes little from it.
-        const float fits = ElementFactor(enemy->CombatantElement, one->CombatantElement) /
-                           ElementFactor(one->CombatantElement, enemy->CombatantElement);
-        if (one->IsKnockedOut() || fits <= most) continue;
-        most = fits;
-        best = one;
+        const float fit = ElementFactor(enemy->CombatantElement, teammate->CombatantElement) /
+                          ElementFactor(teammate->CombatantElement, enemy->CombatantElement);
+        if (teammate->IsKnockedOut() || fit <= best_fit) continue;
+        best_fit = fit;
+        best = teammate;
     }
     if (Highlight && best) Spotlight::Highlight(best->TagTab->Button->GetObject(), true);
 }

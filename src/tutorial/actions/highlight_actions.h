@@ -10,7 +10,7 @@
 namespace game {
 
 // "<hl=Fight|true>" highlights an object as soon as it exists, "<hl=Fight|true|false>" only if it exists already.
-// "<hl=Fight|false>" ends the highlight.
+// "<hl=Fight|false>" ends the highlight, "<hl=Fight|false|true|true>" also waits for the object first.
 class HighlightAction final : public StatementActionBase {
 public:
     HighlightAction(StatementBase* statement, std::string_view tag);
@@ -79,7 +79,8 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<hl_right_of_team_monster=Fire>": the same for the place to the right of the creature with that element.
+// "<hl_right_of_team_monster=Fire>": in the collection, highlights the place to the right of the creature with that
+// element in the team, and allows taps on it.
 class HighlightRightofMonsterAction final : public StatementActionBase {
 public:
     HighlightRightofMonsterAction(StatementBase* statement, std::string_view tag)

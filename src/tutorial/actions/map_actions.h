@@ -25,7 +25,7 @@ public:
     const int NodeID;
 };
 
-// "<map_reset_node>": the next time it opens, the map shows the player's latest node.
+// "<map_reset_node>": the next time that the map opens, it shows the player's latest node.
 class ResetMapNodeAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

@@ -9,12 +9,12 @@
 
 namespace game {
 
-// Returns whether the condition held in time. Otherwise `what` says in the log what never came.
+// Returns whether the condition held in time. Otherwise logs that the dialogue continues without `missing`.
 template <class Condition>
-engine::Task<bool> UntilOrWarn(Condition condition, std::string what) {
-    constexpr float kPatience = 30;
+engine::Task<bool> UntilOrWarn(Condition condition, std::string missing) {
+    constexpr float kPatience = 30;  // seconds
     const bool came = co_await engine::UntilOrTimeout(kPatience, std::move(condition));
-    if (!came) engine::LogWarning("A conversation goes on without " + what);
+    if (!came) engine::LogWarning("A conversation goes on without " + missing);
     co_return came;
 }
 

@@ -28,7 +28,7 @@ public:
     const std::string State;
 };
 
-// "<trans_in>" lets the curtain down, "<trans_out>" lifts it.
+// "<trans_in>" closes the curtain that hides a change of the screen, "<trans_out>" opens it.
 class TransitionAction final : public StatementActionBase {
 public:
     TransitionAction(StatementBase* statement, std::string_view tag)

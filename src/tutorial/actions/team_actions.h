@@ -35,7 +35,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<clear_team>": empties all teams, except for the player's first creature.
+// "<clear_team>": empties all teams. Only the player's first creature stays, in the first team.
 class ClearTeamAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

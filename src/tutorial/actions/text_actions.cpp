@@ -18,7 +18,7 @@ engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
     if (!statement.StatementBox || !statement.StatementBox->TextComponent) co_return;
     const engine::Ref<engine::Text> words = statement.StatementBox->TextComponent;
     statement.WriteFormatTextToTextBox(std::move(text), FormatIndex, PageIndex);
-    // The rest of a long frame counts for the next letters: so a text takes the same time at any frame rate.
+    // The rest of a long frame counts for the next letters, so that a text takes the same time at any frame rate.
     float waited = 0;
     while (words && words->MaxVisibleCharacters() < words->CharacterCount()) {
         if (Skip || at_once || IsTutorialRunning()) {
@@ -54,7 +54,7 @@ engine::Routine SpeedTextAction::PerformAction() {
 engine::Routine WaitAction::PerformAction() {
     for (float waited = 0; waited < WaitTime && !Skip && !DialogueSystem::Instance()->IsHiddenByChest();) {
         co_await engine::NextFrame();
-        if (!DialogueSystem::Instance()->IsBlowStruck()) waited += engine::Clock::Delta();
+        if (!DialogueSystem::Instance()->IsAttackShown()) waited += engine::Clock::Delta();
     }
 }
 
@@ -67,8 +67,8 @@ engine::Routine WaitForInputAction::PerformAction() {
     const float patience = DialogueSystem::AutoContinueDelay;
     const double begun = engine::Clock::Now();
     co_await engine::Until([&] {
-        const bool is_alone = patience >= 0 && engine::Clock::Now() - begun >= double(patience);
-        return !statement.WaitingForInput || !statement.StatementBox || is_alone;
+        const bool is_time_up = patience >= 0 && engine::Clock::Now() - begun >= double(patience);
+        return !statement.WaitingForInput || !statement.StatementBox || is_time_up;
     });
     statement.WaitingForInput = false;
     if (statement.StatementBox) statement.StatementBox->SetAwaitsTap(false);

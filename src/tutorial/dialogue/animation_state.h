@@ -8,15 +8,16 @@
 
 namespace game {
 
-// Waits until the animator is in the state, if it isn't yet. Gives up after a few seconds.
+// Waits until the animator is in the state. The wait also ends if the animator is inactive or destroyed, or after a few
+// seconds.
 inline auto UntilInState(engine::Ref<engine::Animator> animator, std::string state) {
-    constexpr float kLongestAnimation = 3;
+    constexpr float kLongestAnimation = 3;  // seconds
     return engine::UntilOrTimeout(kLongestAnimation, [animator, state = std::move(state)] {
         return !animator || !animator->IsActiveAndEnabled() || animator->IsIn(state);
     });
 }
 
-// Waits until the animator has been in the state and has left it again.
+// Waits until the animator has been in the state and has left it again, or is destroyed.
 class WaitForAnimStateToExit final : public engine::task::Polled {
 public:
     WaitForAnimStateToExit(engine::Ref<engine::Animator> animator, std::string state)

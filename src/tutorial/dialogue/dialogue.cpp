@@ -45,13 +45,13 @@ void Dialogue::AddCharacter(const ContentCharacterData* character) {
 }
 
 void Dialogue::CreateStatements() {
-    has_lost_its_chapter_ = false;
+    clears_at_end_ = false;
     for (const auto& statement : Statements)
         statement->CreateActions(LocalisationManager::Instance()->LocaliseTextFromId(statement->StringID).value_or(""));
 }
 
 void Dialogue::ClearStatements() {
-    has_lost_its_chapter_ = is_running_;
+    clears_at_end_ = is_running_;
     if (is_running_) return;
     for (const auto& statement : Statements) statement->ClearActions();
 }
@@ -82,7 +82,7 @@ void Dialogue::ShowCinematic() {
 
 void Dialogue::ForceEndDialogue() {
     if (!is_running_) return;
-    for (const auto& statement : Statements)  // the previous one may still be closing
+    for (const auto& statement : Statements)  // the previous statement's box may still be closing
         if (statement->StatementBox) statement->StatementBox->GetObject()->Destroy();
     CleanUp();
 }
@@ -98,7 +98,7 @@ void Dialogue::CleanUp() {
         DialogueSystem::Instance()->DialogueBoxAnchor->SetLocalPosition(DialogueOriginalPosition);
     PreviousStatment = nullptr;
     is_running_ = false;
-    if (has_lost_its_chapter_) ClearStatements();
+    if (clears_at_end_) ClearStatements();
 }
 
 void Dialogue::ApplyOffset(engine::Vec3 offset) {

@@ -41,9 +41,9 @@ struct DialogueData {
     std::string ID;
     std::string Category;                  // only for designers
     std::string LoadGroup = "Persistent";  // always loaded; "Chapter2": only in that chapter
-    std::string Cinematic;                 // template of the pictures behind it; empty: none
+    std::string Cinematic;                 // template of the pictures behind the boxes; empty: none
     std::string DialogueType;
-    int VerticalOffset = 0;
+    int VerticalOffset = 0;  // no effect, because each statement sets its own
     bool PreventSkipping = false;
     bool AllowSkipAll = false;
     bool RequireTransitionAfterSkip = false;
@@ -71,18 +71,19 @@ public:
     const bool PreventSkipping, AllowSkipAll, RequireTransitionAfterSkip;
 
     std::vector<std::unique_ptr<Statement>> Statements;
-    std::vector<const ContentCharacterData*> DialogueCharacters;  // their templates stay loaded while it runs
+    std::vector<const ContentCharacterData*> DialogueCharacters;  // their templates stay loaded during the dialogue
     void AddCharacter(const ContentCharacterData* character);     // no-op if it was added before
 
     engine::Routine StartDialogue();        // ends after the last statement; must run on the DialogueSystem
-    void ForceEndDialogue();                // removes its boxes and pictures from the screen
-    void ApplyOffset(engine::Vec3 offset);  // moves the boxes, relative to their usual position
+    void ForceEndDialogue();                // removes the boxes and pictures from the screen
+    void ApplyOffset(engine::Vec3 offset);  // moves the boxes from their usual place; LargeAnchored ignores the offset
 
-    // Build and clear its statements, in the current language. While the dialogue runs, clearing waits for its end.
+    // Create and clear the actions of all statements, for the current language. While the dialogue runs, clearing waits
+    // for its end.
     void CreateStatements();
     void ClearStatements();
 
-    // ---- While it runs ----
+    // ---- While the dialogue runs ----
     Statement *CurrentStatement = nullptr, *PreviousStatment = nullptr;
     engine::Ref<engine::Object> CinematicObject;
     engine::Ref<DialogueCinematic> CinematicComponent;
@@ -92,7 +93,7 @@ private:
     void ShowCinematic();
     void CleanUp();
 
-    bool is_running_ = false, has_lost_its_chapter_ = false;
+    bool is_running_ = false, clears_at_end_ = false;
 };
 
 }  // namespace game

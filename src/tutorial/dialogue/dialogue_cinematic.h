@@ -23,7 +23,7 @@ struct CinematicAudioOverride {
 class DialogueCinematic final : public engine::Component {
 public:
     void OnStart() override;
-    void MoveToNext();  // while the previous picture still fades in, there is no fade
+    void MoveToNext();  // without a fade if the current picture is still fading in
 
     SoundEvent DefaultCinematicBGM = SoundEvent::Invalid;
     std::vector<CinematicAudioOverride> CinematicBGMOverrides;

@@ -21,12 +21,12 @@ public:
     engine::OrderedMap<std::string, std::shared_ptr<Dialogue>> Dialogues;
     std::shared_ptr<Dialogue> GetDialogue(const std::string& DialogueID) const;  // null: none
 
-    // Build and clear all statements with this LoadGroup, in the current language.
+    // Call CreateStatements() and ClearStatements() for all dialogues with this LoadGroup.
     void LoadStatementsForGroup(const std::string& group);
     void ClearStatementsForGroup(const std::string& group);
 
     static const ContentCharacterData* FindSpeaker(std::string_view interfaceID);  // null: none
-    // Replaces "protagonist", "starter_monster", "faction_leader" and "opp_faction_leader" with characters' names.
+    // Replaces "protagonist", "starter_monster", "faction_leader" and "opp_faction_leader" with an InterfaceID.
     static void HandleSpecialCharacterName(StatementBase& statement);
 
     DESCRIBE(DialogueDataTable)

@@ -25,7 +25,7 @@ namespace game {
 
 SYSTEM(DialogueSystem)
 
-[[maybe_unused]] static const bool kTalksHaveASay = EventSystemSingleton::SetFilter(
+[[maybe_unused]] static const bool kDialogueFilterIsSet = EventSystemSingleton::SetFilter(
     EventSystemSingleton::InputFilter::Talk, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
 
 namespace {
@@ -35,16 +35,16 @@ void HideHighlights() {
         highlight->GetObject()->SetActive(false);
 }
 
-// Whether an attack, a defeat or the banner of a round is shown now.
-bool SomebodyStrikes() {
+// Whether an attack, a defeat, the enemy's move on the board or the banner of a round is shown now.
+bool MustWatchBattle() {
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
     if (!flow) return false;
-    const auto strikes = [](const TeamBase* team) {
+    const auto is_acting = [](const TeamBase* team) {
         return team && (team->AttackRoutine || (team->CurrentCombatant && team->CurrentCombatant->IsGoingKO));
     };
     const CombatantBase* enemy = flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
-    return strikes(flow->LeftTeam) || strikes(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
+    return is_acting(flow->LeftTeam) || is_acting(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
            (enemy && enemy->IsKnockedOut()) ||
            (battle->RoundBannerScreenObj && battle->RoundBannerScreenObj->ActiveInHierarchy());
 }
@@ -151,9 +151,9 @@ engine::Routine DialogueSystem::ForceEndCoroutine() {
     const bool is_covered = current_->AllowSkipAll && current_->RequireTransitionAfterSkip;
     if (is_covered) co_await ScreenTransition::Instance()->StartIntro();
     is_ending_ = false;
-    StopAllTasks();  // except for this one
+    StopAllTasks();  // including this one, which still runs to its end, because it doesn't wait again
     if (is_covered) Start(LiftCurtain());
-    if (!is_busy_) co_return;  // it ended by itself meanwhile
+    if (!is_busy_) co_return;  // the dialogue has ended by itself meanwhile
     current_->ForceEndDialogue();
     if (IsTutorialRunning()) TutorialSystem::Instance()->Start(TutorialSystem::Instance()->CompleteTutorial());
     End();
@@ -167,7 +167,7 @@ engine::Routine DialogueSystem::LiftCurtain() {
 
 void DialogueSystem::BackButtonPressed() {
     const Statement* statement = CurrentStatement();
-    if (statement && statement->StatementBox && !IsBlowStruck()) statement->StatementBox->InputReceived();
+    if (statement && statement->StatementBox && !IsAttackShown()) statement->StatementBox->InputReceived();
 }
 
 bool DialogueSystem::PermitInput() {
@@ -188,14 +188,14 @@ void DialogueSystem::ShowInputBlocker(bool shows) {
 
 void DialogueSystem::Update() {
     constexpr float kFadeTime = 0.25f;
-    calm_ = SomebodyStrikes() ? 0 : calm_ + engine::Clock::Delta();
+    calm_ = MustWatchBattle() ? 0 : calm_ + engine::Clock::Delta();
     if (Words) {
         const bool waits_for_tap = CurrentStatement() && CurrentStatement()->WaitingForInput;
-        is_outshone_ = !waits_for_tap && IsChestOpen();
-        const bool steps_aside = IsBlowStruck() || is_outshone_;
-        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), steps_aside ? 0.0f : 1.0f,
+        is_behind_chest_ = !waits_for_tap && IsChestOpen();
+        const bool is_hidden = IsAttackShown() || is_behind_chest_;
+        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), is_hidden ? 0.0f : 1.0f,
                                             engine::Clock::Delta() / (0.6f * kFadeTime)));
-        Words->SetBlocksTaps(!steps_aside);
+        Words->SetBlocksTaps(!is_hidden);
     }
     if (!Veil) return;
     const Statement* statement = is_running_ ? CurrentStatement() : nullptr;

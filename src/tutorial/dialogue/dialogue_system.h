@@ -1,6 +1,6 @@
 #pragma once
 // Plays the dialogues of the story: characters talk, and the player taps to continue. Only one dialogue runs at a time;
-// callers that want another one wait until IsRunning() is false.
+// callers that want another one must wait until IsBusy() is false.
 //
 //   co_await DialogueSystem::Instance()->StartDialogueCoroutine("first_bridge");      // returns when it has ended
 
@@ -20,7 +20,7 @@ struct DialogueCompleteArgs {
     std::string DialogueID;
 };
 
-// How the boxes of a kind of dialogue look: templates in assets/templates/dialogue/.
+// How one type of dialogue looks: names of templates in assets/templates/dialogue/.
 struct DialogueTypeData {
     DialogueType Type = DialogueType::Standard;
     std::string StatementPrefab;
@@ -32,7 +32,7 @@ struct DialogueTypeData {
 
 class DialogueSystem final : public MonoSingleton<DialogueSystem> {
 public:
-    // Started: the speakers are loaded, and no box is shown yet. Complete: the dialogue has ended or was skipped.
+    // Started: just before the first statement. Complete: the dialogue has ended or was skipped.
     engine::Event<const DialogueCompleteArgs&> DialogueStartedEvent, DialogueCompleteEvent;
 
     // Plays a dialogue, and returns when it has ended or was skipped. Plays nothing if the id is "None", empty or
@@ -43,12 +43,12 @@ public:
 
     bool IsRunning() const { return is_running_; }  // see also IsTalkRunning() in navigation/busy.h
     bool IsBusy() const { return is_busy_; }        // also while the speakers are being loaded
-    const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // stays set when it has ended
+    const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // stays set after the dialogue
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }
 
     void BackButtonPressed();   // like a tap on the box
     static bool PermitInput();  // false while only the dialogue may be touched
-    void CacheUI();             // fills in the texts of its buttons
+    void CacheUI();             // fills in the texts of the buttons
 
     // Set while an event on the map may still start a dialogue. Until that is known, the map opens no battle selection.
     bool PendingPossibleDialogue = false;
@@ -59,8 +59,9 @@ public:
 
     // ---- For the statements and their actions ----
     bool IsHidingStatement = false;
-    bool IsHiddenByChest() const { return is_outshone_; }  // a chest is open: the text is hidden, and doesn't pause
-    bool IsBlowStruck() const { return calm_ < kCalm; }  // an attack is shown: the text is hidden, and its timers stop
+    bool IsHiddenByChest() const { return is_behind_chest_; }  // the text then skips its waits
+    // Whether an attack or the like is shown, or has just ended. Meanwhile the text is hidden, and its timers stop.
+    bool IsAttackShown() const { return calm_ < kCalm; }
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
     static bool IsInFight();
@@ -79,9 +80,9 @@ public:
              stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
-    static constexpr float kCalm = 0.9f;  // seconds; longer than the time between a blow and the enemy's reply
-    float calm_ = kCalm;                  // seconds since the last blow in a battle
-    bool is_outshone_ = false;
+    static constexpr float kCalm = 0.9f;  // seconds; longer than the time between an attack and the enemy's reply
+    float calm_ = kCalm;                  // seconds since the last attack or the like
+    bool is_behind_chest_ = false;
 
     engine::Routine Play();
     void End();

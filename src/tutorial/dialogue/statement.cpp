@@ -23,7 +23,7 @@ bool HasAny(std::string_view piece, std::initializer_list<std::string_view> part
 
 StatementBase::~StatementBase() = default;
 
-// ---- Its text ----
+// ---- Text and actions ----
 
 void StatementBase::CreateActions(std::string_view StatementText) {
     if (StatementText.empty() || !Actions.empty()) return;
@@ -60,7 +60,7 @@ StatementPage* StatementBase::CurrentPage() {
     return page < StatementPages.size() ? &StatementPages[page] : nullptr;
 }
 
-int StatementBase::TakePlace() {
+int StatementBase::AddPlaceholder() {
     StatementPage* page = CurrentPage();
     if (!page) return -1;
     const int place = page->FormatStringIndex++;
@@ -99,10 +99,10 @@ void Statement::AddAction(std::string_view ActionText) {
         Add(MakeAction(*tag, this, ActionText));
 }
 
-// ---- While it is spoken ----
+// ---- While the statement is spoken ----
 
 // A statement can be played again. The text is then typed like the first time, even if the player skipped it before.
-void StatementBase::Freshen() {
+void StatementBase::PrepareToPlay() {
     for (const auto& action : Actions) action->Skip = action.get() == SkipInputAction;
     for (StatementPage& page : StatementPages) std::ranges::fill(page.FormatStrings, "");
     WaitingForInput = ReadyToClose = false;
@@ -110,7 +110,7 @@ void StatementBase::Freshen() {
 
 engine::Routine StatementBase::StartStatement() {
     if (DialogueSystem::IsNull()) co_return;
-    Freshen();
+    PrepareToPlay();
     OwningDialogue->ApplyOffset({0, VerticalOffset, 0});
     for (const auto& action : Actions) {
         try {

@@ -1,6 +1,6 @@
 #pragma once
-// One statement of a dialogue. Its text is cut at the tags; each piece becomes an action, and the actions run one after
-// the other: "Careful.<wait=0.5> That raindrop is <b>angry</b>.<emotion=startled><shake>"
+// One statement of a dialogue. Its text is cut at the tags, and the pieces become actions that run one after the other;
+// only tags like <b> stay in the text: "Careful.<wait=0.5> That raindrop is <b>angry</b>.<emotion=startled><shake>"
 
 #include <memory>
 #include <string>
@@ -47,8 +47,8 @@ public:
     bool SuppressCreate = false, PreventSkipping = false, AutoFill = false;
     bool LastStatement = false;
 
-    // ---- Its text ----
-    void CreateActions(std::string_view StatementText);  // no-op if they exist already
+    // ---- Text and actions ----
+    void CreateActions(std::string_view StatementText);  // no-op if there are actions already
     void ClearActions();
     virtual void AddAction(std::string_view ActionText);
 
@@ -57,9 +57,9 @@ public:
     int CurrentPageIndex = 0;                        // the page to which AddAction() adds text
     StatementActionBase* SkipInputAction = nullptr;  // the wait for a tap at the end, used only if the text was skipped
 
-    // ---- While it is spoken ----
+    // ---- While the statement is spoken ----
     engine::Routine StartStatement();
-    void StatementBoxInputReceived();  // a tap on its box, or the back key
+    void StatementBoxInputReceived();  // a tap on the box, or the back key
     void Reset() { ReadyToClose = false; }
 
     void SetStatementBox(game::StatementBox* box);
@@ -81,13 +81,14 @@ protected:
     // Adds an action that types text into a new placeholder on the current page.
     template <class T>
     void AddText(std::string_view text) {
-        if (const int place = TakePlace(); place >= 0) Add(std::make_unique<T>(this, text, place, CurrentPageIndex));
+        if (const int place = AddPlaceholder(); place >= 0)
+            Add(std::make_unique<T>(this, text, place, CurrentPageIndex));
     }
 
 private:
-    int TakePlace();  // adds a placeholder and returns its index; -1 without a page
+    int AddPlaceholder();  // returns its index; -1 without a page
     StatementPage* CurrentPage();
-    void Freshen();
+    void PrepareToPlay();
 
     engine::SubscriptionOwner input_;  // owns the subscription to the box
 };

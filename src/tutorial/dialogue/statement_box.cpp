@@ -15,8 +15,8 @@ void Mirror(engine::Object* object, StatementOrientation side) {
     if (object) object->SetLocalScale({side == StatementOrientation::Left ? -1.0f : 1.0f, 1, 1});
 }
 
-// Makes it the last child of the boxes' anchor, so that it is drawn in front of the others.
-void StandAmongBoxes(engine::Object* box) {
+// Makes the box the last child of the boxes' anchor, so that it is drawn in front of the others.
+void MoveToFront(engine::Object* box) {
     engine::Object* anchor = DialogueSystem::Instance()->DialogueBoxAnchor.Get();
     if (!anchor) return;
     box->SetParent(anchor, engine::Keep::Local);
@@ -28,7 +28,7 @@ void StandAmongBoxes(engine::Object* box) {
 bool StatementBox::TakePlace(StatementOrientation value) {
     if (!TextComponent || DialogueSystem::IsNull()) return false;
     orientation_ = value;
-    StandAmongBoxes(GetObject());
+    MoveToFront(GetObject());
     return true;
 }
 
@@ -46,7 +46,7 @@ void StatementBoxAnchored::SetOrientation(StatementOrientation value) {
 bool StatementBox::IsSaid() const {
     const DialogueSystem& talks = *DialogueSystem::Instance();
     const int letters = TextComponent ? TextComponent->CharacterCount() : 0;
-    return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters && !talks.IsBlowStruck() &&
+    return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters && !talks.IsAttackShown() &&
            !talks.IsHiddenByChest();
 }
 
@@ -60,8 +60,8 @@ void StatementBox::Update() {
 // this one. While the text is still being typed, a tap only completes it.
 void StatementBox::InputReceived() {
     const double shortest = engine::Input::double_tap_time;  // 0 for programs: they mean every tap
-    const bool was_on_its_way = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;
-    if (!was_on_its_way) InputReceivedEvent.Raise();
+    const bool is_too_soon = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;
+    if (!is_too_soon) InputReceivedEvent.Raise();
 }
 
 void StatementBox::SetAwaitsTap(bool awaits) {
@@ -83,7 +83,7 @@ void StatementBox::SetShown(bool shown) {
 }
 
 void StatementBoxContainer::OnStart() {
-    if (!DialogueSystem::IsNull()) StandAmongBoxes(GetObject());
+    if (!DialogueSystem::IsNull()) MoveToFront(GetObject());
 }
 
 void StatementBoxContainer::SetShown(bool shown) {

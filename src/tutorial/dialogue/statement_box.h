@@ -51,7 +51,7 @@ protected:
 
 private:
     void SetShown(bool shown);
-    bool IsSaid() const;  // the whole text is typed, and visible
+    bool IsSaid() const;  // all text in the box is typed, and visible
 
     StatementOrientation orientation_ = StatementOrientation::Right;
     double said_at_ = 0, pressed_at_ = 0;  // real time when the text was complete, and when the press began

@@ -1,6 +1,6 @@
 #pragma once
-// The tags that the text of a statement can have. The order matters: a piece of text becomes the action of the first
-// tag that it contains.
+// The tags in the text of a statement that become actions. Their order matters: a piece of text becomes the action of
+// the first tag that it contains.
 
 #include <memory>
 #include <span>
