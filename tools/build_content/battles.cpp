@@ -30,14 +30,14 @@ constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
                                     "EnemyHealth",           "AICollectionLevel"};
 
-constexpr int kByElement = 3;  // the ai_tagging_level at which enemies switch to the most suitable creature
+constexpr int kByElement = 3;  // the ai_tagging_level at which enemies switch creatures by element
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");
     return type == "Normal" || type == "MiniBoss" || type == "Boss";
 }
 
-// Members of a battle that only this program needs; the game doesn't get them.
+// Members that a battle has only in the sources. Some of them become part of its rounds or its map node.
 constexpr std::string_view kOwnMembers[] = {"Levels", "Company", "DoEnemyCollection", "Node", "FriendlingTable"};
 
 struct Enemy {
@@ -86,10 +86,10 @@ public:
     }
 
 private:
-    // Sums over all enemies of a battle, by difficulty.
+    // How strong all enemies of a battle are together.
     struct Strength {
-        int sums[kTiers] = {}, count = 0;
-        bool have_answers = false;  // a round has several elements, so the enemies can switch to a better one
+        int sums[kTiers] = {}, count = 0;  // sums of their ratings at each difficulty; their number
+        bool have_answers = false;         // a round has several elements, so its enemies can switch to a better one
     };
 
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
@@ -113,39 +113,41 @@ private:
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
-        // A team's rating is divided by three, even if places are empty. On the harder roads, no team has empty places.
+        // A team's rating is the average of its three places, where an empty one counts as 0. Only at normal difficulty
+        // can players have fewer than three creatures.
         const int company = std::clamp(battle.value("Company", 3), 1, 3);
         const auto shares = battle.value("EnemyStrength", std::vector<float>());
         for (int tier = 0; tier < kTiers; ++tier) {
-            const int friends = tier == 0 ? company : 3;
+            const int team_size = tier == 0 ? company : 3;
             const float share = game::ForTier(shares, tier, 1.0f);
             const int rating =
                 strength.count
-                    ? engine::FloorToInt(float(strength.sums[tier] * friends) * share / float(strength.count * 3))
+                    ? engine::FloorToInt(float(strength.sums[tier] * team_size) * share / float(strength.count * 3))
                     : 1;
             battle["Ratings"].push_back(rating);
-            // A team whose rating is within a fifth of this one is a fair match.
-            const float enemies = float(strength.count) / float(friends);
-            const int fair =
-                std::max(1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies, strength.have_answers)));
+            // A team whose rating is within a fifth of `fair` is a fair match.
+            const float enemies_each = float(strength.count) / float(team_size);
+            const int fair = std::max(
+                1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies_each, strength.have_answers)));
             battle["Strengths"].push_back(fair);
             battle["MinRatings"].push_back(fair * 4 / 5);
             battle["MaxRatings"].push_back(fair * 6 / 5);
         }
     }
 
-    // Returns the rating that a team needs to win six of ten fights with Hand::Simple, in relation to the enemies'
-    // rating. These numbers were measured with teams of all strengths: see balance.md.
-    static float Hardness(const Json& battle, int tier, float enemies, bool have_answers) {
+    // Returns the rating that a team needs to win six of ten fights with Hand::Simple, as a multiple of the enemies'
+    // rating. `enemies_each` is the number of enemies for each creature of the team. The numbers below were measured
+    // with teams of all strengths: see balance.md.
+    static float Hardness(const Json& battle, int tier, float enemies_each, bool have_answers) {
         const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
-        // EnemyStrength makes enemies less hard than levels that lead to the same rating.
+        // Enemies that owe their rating to EnemyStrength are easier than those that owe it to their levels.
         const float share = game::ForTier(battle.value("EnemyStrength", std::vector<float>()), tier, 1.0f);
-        float hardness = 0.72f * std::pow(health * enemies, 0.3f) * std::pow(share, -0.25f);
+        float hardness = 0.72f * std::pow(health * enemies_each, 0.3f) * std::pow(share, -0.25f);
         const Json plays = battle.value("DoEnemyCollection", Json(false));
         if (plays == true || (plays.is_array() && plays.size() == kTiers && plays[size_t(tier)] == true)) {
-            const int way = game::ForTier(battle.value("AICollectionLevel", std::vector<int>()), tier, 0);
+            const int skill = game::ForTier(battle.value("AICollectionLevel", std::vector<int>()), tier, 0);
             using Level = game::OpponentCollectorConfig;
-            hardness *= way == Level::Sharp ? 1.45f : way == Level::Thirsty ? 1.4f : 1.2f;
+            hardness *= skill == Level::Sharp ? 1.45f : skill == Level::Thirsty ? 1.4f : 1.2f;
         }
         if (battle.value("ai_tagging_level", 0) == kByElement) hardness *= have_answers ? 1.26f : 1.05f;
         return hardness;
@@ -206,7 +208,7 @@ Json Group(const Chapter& chapter, const std::string& name) {
     return group;
 }
 
-// Returns the map node of a battle, which has the same number. It opens when the main battle before it is won, unless
+// Returns the map node of a battle, which has the same number. It opens when the previous main battle is won, unless
 // the source says otherwise.
 Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
     const Json& battle = row.value;
@@ -217,7 +219,7 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
                  {"Type", battle.value("BattleType", "Normal")},
                  {"FriendlingTable", battle.value("FriendlingTable", "")},
                  {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
-    // Main battles are numbered instead.
+    // The map calls main battles by their number instead.
     if (!IsMainBattle(battle)) node["NodeName"] = NameOfBattle(battle, chapter.index);
     const Json more = battle.value("Node", Json::object());
     for (const auto& [key, value] : more.items())
@@ -225,7 +227,7 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
     return node;
 }
 
-// The PIDs of creatures, with the mana stones that each needs to grow, and leaves behind when it is defeated.
+// The PIDs of creatures, each with the PID of the mana stone for its element.
 using StonesOfCreatures = std::map<int64_t, int64_t>;
 
 StonesOfCreatures FindStones(Sources& sources) {
@@ -238,18 +240,19 @@ StonesOfCreatures FindStones(Sources& sources) {
     return stones;
 }
 
-// Returns the stones that a battle always gives: those of most of its enemies. 0: none.
-int64_t StonesOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
+// Returns the PID of the mana stone that a battle always gives: that of the most common element among its enemies.
+// Returns 0 if there is none.
+int64_t StoneOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
     engine::OrderedMap<int64_t, int> counts;
     for (const Json& round : battle["Rounds"])
         for (const Json& enemy : round["MonstersInternal"][tier])
             if (const auto found = stones.find(enemy["PID"].get<int64_t>()); found != stones.end())
                 ++counts[found->second];
     return counts.Empty() ? 0
-                          : (*std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })).first;
+                          : (*std::ranges::max_element(counts, {}, [](const auto& kind) { return kind.second; })).first;
 }
 
-// Adds the battle's node to the places where tokens of a creature, or a kind of stones, can be won at each difficulty.
+// Adds the battle's node to the places where its tokens and mana stones can be won, for each difficulty.
 void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfCreatures& stones) {
     const auto add = [&](const Json& resource, size_t tier) {
         Json& place = places[resource.dump()];
@@ -262,8 +265,8 @@ void AddResources(Json& places, const Json& battle, const Json& node, const Ston
     };
     for (size_t tier = 0; tier < kTiers; ++tier) {
         if (battle.contains("MonsterTokens")) add(battle["MonsterTokens"][tier], tier);
-        const int64_t left_behind = battle.contains("CommonRewards") ? StonesOf(battle, tier, stones) : 0;
-        if (left_behind != 0) add(left_behind, tier);
+        const int64_t stone = battle.contains("CommonRewards") ? StoneOf(battle, tier, stones) : 0;
+        if (stone != 0) add(stone, tier);
     }
 }
 
@@ -337,7 +340,7 @@ void CheckKinds(const std::vector<Chapter>& chapters) {
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles, [&](const Row& row) {
             const std::string place = chapter.battles.file + ": " + row.name;
-            // Members that are published as they are; rules.h checks names from other tables.
+            // Leaves out Rounds, which are written in another form, and rows of other tables, which rules.cpp checks.
             Json battle = Json::object();
             for (const auto& [member, value] : row.value.items())
                 if (member != "Rounds" && member != "MonsterTokens" && member != "CollectionConfigs" &&
@@ -390,9 +393,10 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
     }
     std::vector<Place> chapter_places;
     for (const Row& row : map.rows) {
-        const Json way = row.value.value("UnlockNodeSet", Json(""));  // a single battle is a number
+        const Json opened_by = row.value.value("UnlockNodeSet", Json(""));  // a single battle is a number
         chapter_places.push_back(
-            {map.name, row.name, row.value["PID"], -1, way.is_string() ? way.get<std::string>() : way.dump()});
+            {map.name, row.name, row.value["PID"], -1,
+             opened_by.is_string() ? opened_by.get<std::string>() : opened_by.dump()});
     }
     if (ReportCount() == reports_before) CheckWays(places, chapter_places);
 

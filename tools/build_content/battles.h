@@ -1,7 +1,7 @@
 #pragma once
 // Publishes battles, and the map nodes that start them. The sources contain what a designer decides: which enemies come
 // in which round, and how strong they are. Whatever follows from that is calculated here: the enemies of each
-// difficulty, the ratings, the next battle, what opens a node, and where on the map a creature's tokens are found.
+// difficulty, the ratings, the next battle, what opens a node, and where on the map tokens and mana stones can be won.
 
 #include "publication.h"
 #include "ratings.h"
@@ -14,7 +14,7 @@ struct Chapter {
     Table battles;
 };
 
-// Returns the files battles/chapter_N.json, in order.
+// Returns the contents of the files battles/chapter_N.json, in the order of their numbers.
 std::vector<Chapter> Chapters(Sources& sources);
 
 // Reports values of a wrong type, before other functions read them.

@@ -31,11 +31,11 @@ namespace {
 std::vector<Sources::Named> NamedFiles(const engine::Folder& folder) {
     std::vector<Sources::Named> files;
     for (const TableFile& table : TableFiles()) {
-        // Everything that can be owned or bought shares one range of numbers, because the game looks them up in every
-        // table.
-        const bool is_thing = table.path.starts_with("content/");
+        // All tables of the game's catalogue share one range of numbers, because the game looks up some numbers in each
+        // of them.
+        const bool is_in_catalogue = table.path.starts_with("content/");
         if (table.numbered)
-            files.push_back({std::string(table.source), is_thing ? "content" : std::string(table.path)});
+            files.push_back({std::string(table.source), is_in_catalogue ? "content" : std::string(table.path)});
     }
     for (const GroupedFile& table : GroupedFiles())
         files.push_back({std::string(table.source), std::string(table.path)});
@@ -132,7 +132,7 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
     }
 }
 
-// Checks the texts whose IDs are put together by the game.
+// Checks that there is a text for each ID that the game puts together from other members.
 void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, const Texts& texts) {
     const auto check = [&](const Table& table, const char* member, const std::string& start, const std::string& end) {
         for (const Row& row : table.rows) {
@@ -150,10 +150,10 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
                 Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
-// Checks names by which the game's code asks for rows. Such a row may be missing, but not misspelt.
+// Checks names by which the game's code looks for rows. Such a row may be missing, but its name must not be misspelt.
 void CheckAskedNames(Sources& sources) {
     struct Asked {
-        const char *file, *member;  // without a member, the name of the row or table counts
+        const char *file, *member;  // an empty member stands for the name of the row or table
         std::vector<std::string> names;
         const char* list = "";  // the member that contains the rows; empty: the file itself
     };
@@ -187,7 +187,7 @@ void CheckAskedNames(Sources& sources) {
     }
 }
 
-// Checks that each conversation that a tutorial, a battle or a map node starts exists, and that each one is started.
+// Checks that all conversations exist that tutorials, battles and map nodes start, and that no other ones exist.
 void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chapter>& chapters) {
     std::set<std::string> ids, unheard;
     for (const Json& talk : talks.at("Dialogues")) ids.insert(talk.at("ID"));
@@ -223,8 +223,8 @@ void FindNumbers(const Json& part, const std::string& member, std::set<int64_t>&
     }
 }
 
-// Checks that each chapter has its land, with a place for each battle: otherwise players couldn't get there. The land
-// is built along the way from place to place, so there must be at least two.
+// Checks that the scene with the land of each chapter exists, and has a node for each battle: otherwise players
+// couldn't get there. The land is built along the path between its nodes, so there must be at least two.
 void CheckLands(const engine::Folder& folder, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string scene = row.value.value("SceneName", "");
@@ -245,7 +245,7 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
     }
 }
 
-// Collects the marks that the world map shows: only those that one of its parts lists.
+// Collects the numbers of the side battles that the world map marks. It shows only marks that are listed in SideNodes.
 void FindMarks(const Json& part, std::set<int64_t>& numbers) {
     if (part.is_object()) {
         const Json listed = part.value("WorldMapSubsection", Json::object()).value("SideNodes", Json::array());
@@ -273,15 +273,15 @@ void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vect
     }
 }
 
-// Creatures and battles need small numbers: the player's record has a row of bits for them, up to the highest number.
+// Creatures and battles need small numbers: the player's record has a bit for each number up to the highest one.
 void CheckSmallNumbers(const Table& table) {
     for (const Row& row : table.rows)
         if (row.value["PID"] > 9999)
             Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
 }
 
-// Checks that there is a league for any number of trophies, and that each league has a picture, a badge, and a board
-// that ranks its players at the end of a season.
+// Checks that there is no gap between the trophies of one league and the next, and that each league has a picture, a
+// badge, and a board that ranks its players at the end of a season.
 void CheckLeagues(const Table& leagues, const Table& boards, const Names& names) {
     std::set<Json> ranked;
     for (const Row& board : boards.rows)
@@ -316,16 +316,15 @@ std::vector<Json> PartsWith(const char* member, const engine::Folder& game, cons
     return parts;
 }
 
-// Checks that everything that can be won has a picture and a name in currency_icons.json. Otherwise its card would be
-// empty.
+// Checks that each item has a picture and a name in currency_icons.json. Otherwise its card would be empty.
 void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     const std::string file = "currency_icons.json";
-    std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 applies to all without an entry of their own
+    std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 stands for all that aren't listed
     for (const Json& kind : PartsWith("LootType", game, file))
         for (const Json& icon : kind.value("IconList", Json::array())) {
             Json number = icon.value("PID", Json(0));
             if (number.is_string()) number = sources.NumberOf(number.get<std::string>());
-            if (kind["LootType"] == "Booster")  // boosters have their type in place of the amount
+            if (kind["LootType"] == "Booster")  // for boosters, UpperThreshold is their type
                 number = engine::EnumName(game::BoosterType(icon.value("UpperThreshold", 0)));
             known[kind["LootType"]].push_back(number);
         }
@@ -358,7 +357,7 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
 // If two come on the same day, the first one in the file is shown.
 void CheckVisits(const Table& guests) {
     struct Visit {
-        std::string who;
+        std::string guest;
         engine::DateTime from, until;
     };
     std::vector<Visit> visits;
@@ -372,12 +371,12 @@ void CheckVisits(const Table& guests) {
     for (size_t i = 1; i < visits.size(); ++i)
         for (size_t before = 0; before < i; ++before)
             if (visits[before].until >= visits[i].until)
-                Report(guests.name, visits[i].who + ".AvailableFrom",
-                       "nobody would see this guest: " + visits[before].who + " is there all the time");
+                Report(guests.name, visits[i].guest + ".AvailableFrom",
+                       "nobody would see this guest: " + visits[before].guest + " is there all the time");
 }
 
-// Checks names in the client's configuration that refer to the game's own assets: the areas of the news, and the clip
-// of the window that asks for a rating.
+// Checks names in the client's configuration that refer to something in the game itself: the areas of the news, and the
+// clip of the window that asks for a rating.
 void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
     const std::string file = "config/client.json";
     std::vector<std::string_view> areas = engine::EnumOf<game::PanelAreas>().Names();
@@ -395,11 +394,11 @@ void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
         Report(file, "RateAppPopupType.Base", "assets/animations/rate_app.json has no clip \"" + clip + "\"");
 }
 
-// Checks that a pop-up only compares stored values that it stores itself: a misspelt one would make it open again and
-// again.
+// If a pop-up stores a value for the player and also compares it, checks that it stores what it compares with.
+// Otherwise a misspelt value would make it open again and again.
 void CheckPopups(const Table& popups) {
     for (const Row& row : popups.rows) {
-        std::map<std::string, std::set<std::string>> noted;  // by key
+        std::map<std::string, std::set<std::string>> stored;  // by key
         const auto each = [&](std::string_view type, const auto& use) {
             const std::function<void(const Json&)> look = [&](const Json& value) {
                 if (value.is_object() && value.value("$type", "") == type)
@@ -410,17 +409,17 @@ void CheckPopups(const Table& popups) {
             look(row.value);
         };
         each("WriteGenericUserDataValue",
-             [&](const std::string& key, const std::string& value) { noted[key].insert(value); });
+             [&](const std::string& key, const std::string& value) { stored[key].insert(value); });
         each("CompareGenericUserDataValueConditional", [&](const std::string& key, const std::string& value) {
-            if (noted.contains(key) && !noted[key].contains(value))
+            if (stored.contains(key) && !stored[key].contains(value))
                 Report(popups.name, row.name + ".Conditional",
-                       "\"" + key + "\" is never \"" + value + "\"" + engine::DidYouMean(value, noted[key]));
+                       "\"" + key + "\" is never \"" + value + "\"" + engine::DidYouMean(value, stored[key]));
         });
     }
 }
 
-// Checks the sheets of login calendars: the screen must have one of that length, and each day its own number. 0 means
-// no day to the game.
+// Checks login calendars: the screen must have a sheet of their length, and each day needs a number of its own. To the
+// game, 0 means no day.
 void CheckSheets(const Table& sheets, const engine::Folder& game) {
     const std::vector<Json> shown = PartsWith("calendarLength", game, "templates/sheets/sheet.json");
     ForRows(sheets, [&](const Row& row) {
@@ -447,12 +446,12 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
     });
 }
 
-// Checks that each quest has a picture of what it counts. The last one of a list shows who has written the list
+// Checks that each quest has a picture of what it counts. The last quest of a list shows who has written the list
 // instead.
 void CheckErrands(const Table& lists, const Names& names) {
-    const auto expect = [&](const Row& row, const char* what, const std::string& name, const auto& known) {
+    const auto expect = [&](const Row& row, const char* kind, const std::string& name, const auto& known) {
         if (!known.contains(name))
-            Report(lists.name, row.name, std::string("there is no ") + what + " \"" + name + "\"");
+            Report(lists.name, row.name, std::string("there is no ") + kind + " \"" + name + "\"");
     };
     for (const Row& row : lists.rows)
         for (const Json& errand : row.value.value("Content", Json::object()).value("objectives", Json::array())) {
@@ -463,7 +462,7 @@ void CheckErrands(const Table& lists, const Names& names) {
         }
 }
 
-// Checks that each achievement has a picture of what it counts, including the kind: "DestroyBlocks_Fire".
+// Checks that each achievement has a picture of what it counts, such as "DestroyBlocks_Fire".
 void CheckAchievements(const Table& achievements, const Names& names) {
     for (const Row& row : achievements.rows) {
         const std::string counted = row.value.value("Stat", ""), details = row.value.value("Parameters", "");
@@ -474,7 +473,7 @@ void CheckAchievements(const Table& achievements, const Names& names) {
     }
 }
 
-// Checks names such as "SeasonRewards2027May_Winner": rewards of the houses that replace the usual ones in that month.
+// Checks the names of the houses' reward tables. "SeasonRewards2027May_Winner" replaces the usual table in that month.
 void CheckHouseSeasons(Sources& sources) {
     const std::string file = "loot/house_seasons.json", start = "SeasonRewards";
     for (const std::string& table : sources.TableNames(file)) {
@@ -551,7 +550,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
         ForRows(chapter.battles,
                 [&](const Row& row) { CheckMembers(row.value, chapter.battles.name, row.name, names); });
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
-    // Otherwise the same faults would be reported again for each difficulty.
+    // Only if there were no faults: PublishBattles() would report them again for each difficulty.
     if (ReportCount() == reports_before_battles) PublishBattles(chapters, sources, ratings, publication);
     PublishEffects(sources, names, publication);
     PublishLoot(sources, names, publication);
@@ -574,9 +573,9 @@ std::optional<Publication::Result> Build(const engine::Folder& folder, const Key
                                          Parts parts) {
     const int reports_before = ReportCount();
     Sources sources(folder, NamedFiles(folder));
-    if (ReportCount() != reports_before) return std::nullopt;  // most other faults would only follow from these
+    if (ReportCount() != reports_before) return std::nullopt;  // these faults would cause most of the others
     const Json versions = sources.Whole("config/versions.json");
-    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // published as it is
+    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // only checks the file
     if (ReportCount() != reports_before) return std::nullopt;
     Publication publication(keys, BucketName(versions));
     Try("content", "", [&] { Prepare(folder, parts, sources, versions, publication); });

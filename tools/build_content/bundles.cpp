@@ -27,8 +27,8 @@ struct Packed {
     std::vector<std::string> marks;  // texts by which other files refer to its contents
 };
 
-// Returns texts by which other files refer to what is in this folder: "icons/coin" is a picture of the atlas icons, and
-// "template:card" or "template": "card" the template.
+// Returns texts by which other files refer to what is in this folder: "icons/" begins the names of pictures in the
+// atlas icons, and "template:card" or "template": "card" names a template.
 std::vector<std::string> MarksOf(const engine::Folder& folder) {
     std::vector<std::string> marks;
     for (const std::string& path : folder.List()) {
@@ -164,7 +164,7 @@ void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::
         bundles[folder.path().filename().string()] = engine::Bundle::Open(folder);
     std::set<std::string> missing;
     for (const auto& [name, bundle] : bundles) {
-        // Each of them is in the log already.
+        // The log already has these faults.
         CountReports(int(engine::CheckObjects(bundle->Files(), {has_text}).size()));
         for (const std::string& picture : engine::MissingSprites())
             if (!pictures.contains(picture) && missing.insert(picture).second)

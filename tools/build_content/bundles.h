@@ -20,9 +20,10 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources, const en
 // "bundles/notices".
 std::unordered_set<std::string> Assets(const engine::Folder& sources, const engine::Folder& game);
 
-// Returns the names of all objects in these templates and scenes, for lessons that refer to them.
+// Returns the names of all objects in the templates and scenes of the game and its bundles.
 std::unordered_set<std::string> Objects(const engine::Folder& sources, const engine::Folder& game);
-bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);  // also accepts "Column3"
+// Also returns true for names that the game puts together with a number, such as "Column3".
+bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);
 
 std::unordered_set<std::string> Bodies(const Table& creatures);  // names of all creatures and people that have a body
 

@@ -38,7 +38,7 @@ namespace {
 constexpr auto Text = Coding::Text;
 constexpr auto Binary = Coding::Binary;
 
-// The catalogue ("content/...") comes first: no two of its records may have the same number.
+// First the tables of the game's catalogue ("content/..."). No two records in any of them may have the same number.
 constexpr TableFile kTables[] = {
     {"content/character_content_table.json", "characters.json", Text, Of<game::ContentCharacterData>()},
     {"content/GachaContent.bde.encrypted", "shop/hatcheries.json", Binary, Of<game::ContentGachaData>()},

@@ -1,5 +1,5 @@
 #pragma once
-// Lists which readable file becomes which file of the game. A new table needs only a line in catalogue.cpp.
+// Lists which readable file becomes which file of the game. To publish a new table, add a line to catalogue.cpp.
 
 #include <span>
 #include <string_view>
@@ -32,15 +32,15 @@ std::span<const ObjectFile> ObjectFiles();
 // own.
 struct GroupedFile {
     std::string_view path, source;
-    std::string_view items;  // the list in "Content" whose numbers identify the group; empty: its own number does
+    std::string_view items;  // the list in "Content" whose numbers identify the group; empty: the group's PID does
     Shape group = AsWritten(), content = AsWritten();
 };
 std::span<const GroupedFile> GroupedFiles();
 
-// For records that battles.cpp puts together.
+// For the places where tokens and mana stones can be won. battles.cpp calculates these records.
 inline constexpr Shape kResourcePlace = AsWritten();
 
-// Files that the game expects, but for which there is no source yet: empty lists.
+// Files that the game expects, but for which there is no source yet. They are published as empty lists.
 std::span<const std::string_view> EmptyLists();
 
 }  // namespace builder

@@ -21,7 +21,7 @@ struct File {
     const char* path;
     const char* source;
     int levels;      // number of levels: grades of creatures, or rarities of runes
-    int beyond = 0;  // further levels, which continue in the same steps; specials have levels of their own
+    int beyond = 0;  // further levels in the same steps: each level that a special gains counts like one more grade
 };
 constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json", 10},
                            {"config/combat_effects.json", "combat/orbs.json", 1},
@@ -32,20 +32,20 @@ constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json",
 constexpr const char* kModifiers = "combat/modifiers.json";
 
 // Effects that the game's code starts itself.
-constexpr const char* kOfTheGame[] = {"Orb_Fire",
-                                      "Orb_Water",
-                                      "Orb_Earth",
-                                      "Orb_Light",
-                                      "Orb_Dark",
-                                      "Orb_All",
-                                      "DangerZone",
-                                      "Heal",
-                                      "ProtagonistSpecialMale",
-                                      "ProtagonistSpecialFemale"};
+constexpr const char* kStartedByCode[] = {"Orb_Fire",
+                                          "Orb_Water",
+                                          "Orb_Earth",
+                                          "Orb_Light",
+                                          "Orb_Dark",
+                                          "Orb_All",
+                                          "DangerZone",
+                                          "Heal",
+                                          "ProtagonistSpecialMale",
+                                          "ProtagonistSpecialFemale"};
 
 struct Strength {
     const char *member, *value_type;
-    double least, most;  // limits of what a creature's numbers can hold
+    double least, most;  // anything beyond these limits must be a mistake
 };
 constexpr Strength kStrengths[] = {{"Percent", "Percentage", -100, 10'000},
                                    {"Number", "Number", -100'000, 100'000},
@@ -103,17 +103,18 @@ private:
                                Json(value).dump());
     }
 
-    // Returns a value for each level. [10, 28] grows evenly from the first level to the last one.
-    std::vector<double> Values(const Json& modifier, const char* member, double otherwise) const {
-        if (!modifier.contains(member)) return {otherwise};
+    // Returns a value for each level, or a single one for all levels. [10, 28] grows evenly from the first level to the
+    // last one, rounded to whole numbers.
+    std::vector<double> Values(const Json& modifier, const char* member, double fallback) const {
+        if (!modifier.contains(member)) return {fallback};
         const Json& value = modifier[member];
         if (value.is_number()) return {value.get<double>()};
         if (!value.is_array() || value.empty()) {
             Refuse(member, "expected a number, or a list of them, found " + value.dump());
-            return {otherwise};
+            return {fallback};
         }
         std::vector<double> values;
-        for (const Json& one : value) values.push_back(one.get<double>());
+        for (const Json& item : value) values.push_back(item.get<double>());
         if (values.size() != 2) return values;
         const double first = values[0], last = values[1];
         values.clear();
@@ -135,8 +136,8 @@ private:
         modifier["Levels"] = Levels(modifier, type);
         if (modifier.contains("While"))
             for (const Json& condition : modifier["While"]) modifier["Matches"].push_back(Match(condition));
-        for (const char* ours : {"Percent", "Number", "OfHealth", "Effect", "Turns", "Chance", "While"})
-            modifier.erase(ours);
+        for (const char* member : {"Percent", "Number", "OfHealth", "Effect", "Turns", "Chance", "While"})
+            modifier.erase(member);
         return modifier;
     }
 
@@ -235,7 +236,7 @@ private:
     std::string place_;
 };
 
-// All existing effects, to look up those that are named elsewhere.
+// All existing effects, by name.
 class Index {
 public:
     void Add(const Row& row, const char* file) {
@@ -245,8 +246,8 @@ public:
 
     bool IsEmpty() const { return effects_.empty(); }
 
-    // An effect does something if it or an effect inside of it has modifiers. The depth is limited, since a faulty
-    // effect may contain itself.
+    // Returns whether the effect, or one inside of it, has modifiers. The depth is limited, since a faulty effect may
+    // contain itself.
     bool DoesSomething(const std::string& name, int depth = 0) const {
         const auto found = effects_.find(name);
         if (found == effects_.end() || depth > 10) return false;
@@ -273,7 +274,7 @@ private:
 };
 
 void CheckNamed(Sources& sources, const Index& effects) {
-    for (const char* name : kOfTheGame) effects.Expect(name, "combat/effects.json", "");
+    for (const char* name : kStartedByCode) effects.Expect(name, "combat/effects.json", "");
     const auto check = [&](const char* file, const char* member) {
         for (const Row& row : sources.Rows(file).rows)
             if (row.value.contains(member)) effects.Expect(row.value[member], file, row.name + "." + member);
@@ -301,7 +302,7 @@ void PublishEffects(Sources& sources, const Names& names, Publication& publicati
         });
     }
     for (const auto& [path, list] : published) publication.AddText(path, {{"Effects", list}});
-    if (effects.IsEmpty() || ReportCount() != reports_before) return;  // there are none yet, or some can't be read
+    if (effects.IsEmpty() || ReportCount() != reports_before) return;  // no effects yet, or faulty ones
     for (const Table& table : tables)
         ForRows(table, [&](const Row& row) {
             if (effects.HasItself(row.name)) Report(table.name, row.name, "it has itself in it");

@@ -14,7 +14,8 @@
 
 namespace builder {
 
-// Also checks that wherever an effect is named, it exists and does something.
+// Also checks each effect that a creature, an item, another effect or the game's code names: it must exist and do
+// something.
 void PublishEffects(Sources& sources, const Names& names, Publication& publication);
 
 }  // namespace builder

@@ -39,9 +39,9 @@ std::string SourceOf(const std::string& set) {
 constexpr const char* kFixedBlocks = "board/fixed_blocks.json";
 constexpr Shape kRefill = Of<game::DropCollectionSpawnTableEntry>();
 
-// ---- Checks that concern a whole file ----
+// ---- Checks ----
 
-// Checks the blocks in one cell: "Fire|Ice|Water".
+// Checks the blocks that one refill brings to one column: "Fire|Ice|Water".
 void CheckBlocks(const std::string& cell, const std::string& place) {
     bool is_first = true;
     for (const std::string& block : engine::Split(cell, '|', engine::Empty::Drop)) {
@@ -103,7 +103,7 @@ Json LootTable(const Table& table) {
     json["Rollables"] = Json::array();
     for (const Row& row : table.rows) {
         Json object = row.value;
-        // The chance that screens show.
+        // DropPercentage is the chance that screens show; 1 is certain.
         if (!object.contains("DropPercentage"))
             object["DropPercentage"] = object.value("AlwaysDrop", false) ? 1 : total > 0 ? weight(object) / total : 0;
         json["Rollables"].push_back(std::move(object));
@@ -141,7 +141,7 @@ Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, 
 }  // namespace
 
 void PublishLoot(Sources& sources, const Names& names, Publication& publication) {
-    // By name of the table, which must be unique: the game looks for it in all files.
+    // The file of each table, by the table's name. Names must be unique, because the game looks for them in all files.
     std::map<std::string, std::string> owners;
     for (const std::string set : kSets) {
         const std::string source = SourceOf(set), folder = "rollabletables/" + set + "/";

@@ -6,8 +6,8 @@
 
 namespace builder {
 
-// Returns what is wrong with the mark-up of a text: a tag that is unknown or stays open, or a colour or sprite that
-// doesn't exist. Empty if nothing is. Sprites are pictures of the atlas "text", unless they name another atlas.
+// Returns the first fault in the mark-up of a text, such as a tag that is unknown or stays open, or a sprite that
+// doesn't exist; empty if there is none. Sprites are pictures of the atlas "text", unless they name another atlas.
 std::string FaultInMarkup(const std::string& text, const std::unordered_set<std::string>& pictures);
 
 }  // namespace builder

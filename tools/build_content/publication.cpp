@@ -63,7 +63,7 @@ void Publication::AddHashes() {
     for (const auto& [path, hash] : loot_hashes_) loot.push_back({{"FilePath", path}, {"Hash", hash}});
     AddBinary("hashes_rollables/hashes_rollables.json.encrypted", loot);
 
-    // The list of hashes must not contain itself: otherwise the game would keep reading its old copy.
+    // The main list comes last: it also contains the hash of the list above, so that the game notices changes there.
     Json list = Json::array();
     for (const auto& [path, hash] : hashes_) list.push_back({{"Filename", path}, {"Hash", hash}});
     AddText("hashes/hashes.json", {{"DataList", list}});

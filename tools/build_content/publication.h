@@ -19,7 +19,7 @@ class Publication {
 public:
     Publication(const Keys& keys, std::string bucket) : keys_(keys), bucket_(std::move(bucket)) {}
 
-    void AddText(const std::string& path, const Json& content);    // the game asks for the path without ".encrypted"
+    void AddText(const std::string& path, const Json& content);    // adds ".encrypted" to the path, as the game does
     void AddBinary(const std::string& path, const Json& content);  // the path is the whole name of the file
     void AddMap(const std::string& path, const Json& entries);     // a binary file of records by their names
     // The path includes the top folder: "package/...", "universal/...".

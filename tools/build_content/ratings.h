@@ -12,8 +12,8 @@ class Ratings {
 public:
     Ratings(const Table& creatures, const Json& upgrades);
 
-    // Returns the rating of a creature as an enemy, with the grade that its rarity reaches at this level. 0 if there is
-    // no such creature.
+    // Returns the rating of a creature as an enemy, with the grade that its rarity reaches at this level. Returns 0 if
+    // there is no such creature, or if the rules are missing.
     int Of(const std::string& creature, int level) const;
     std::string ElementOf(const std::string& creature) const;
     std::vector<std::string_view> Creatures() const;

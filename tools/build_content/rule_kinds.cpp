@@ -22,22 +22,22 @@ std::string Quoted(std::string_view text) {
     return "\"" + std::string(text) + "\"";
 }
 
-Rule NameIn(std::unordered_set<std::string> Names::*known, std::string what) {
+Rule NameIn(std::unordered_set<std::string> Names::*known, std::string kind) {
     return [=](const Member& member) {
         for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
             if (const auto& all = member.names.*known; !all.contains(name))
-                member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, all));
+                member.Refuse("there is no " + kind + " " + Quoted(name) + engine::DidYouMean(name, all));
     };
 }
 
-Rule Asset(std::string folder, std::string what) {
+Rule Asset(std::string folder, std::string kind) {
     return [=](const Member& member) {
         for (const std::string& name : engine::Split(member.Text(), ',', engine::Empty::Drop)) {
             if (member.names.assets.contains(folder + name)) continue;
             std::vector<std::string> others;
             for (const std::string& asset : member.names.assets)
                 if (asset.starts_with(folder)) others.push_back(asset.substr(folder.size()));
-            member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, others));
+            member.Refuse("there is no " + kind + " " + Quoted(name) + engine::DidYouMean(name, others));
         }
     };
 }
@@ -56,7 +56,7 @@ void CheckRow(std::string_view table, std::string_view number, const Member& mem
 constexpr std::string_view kEggs = "items/eggs_and_tickets.json";
 
 struct Item {
-    size_t place;  // where the item's number is, between the commas
+    size_t place;  // position of the item's number between the commas, from 0
     std::string_view table;
 };
 const std::unordered_map<int, Item> kItems = {
@@ -85,8 +85,8 @@ void CheckReward(const std::string& reward, const Member& member) {
 
 // ---- Details of what is counted ----
 
-// Returns false if there is no such kind of detail, or if its value should be a number and isn't. Names are checked by
-// rules of their own.
+// Returns false if there is no such kind of detail, or if its value should be a number and isn't. Reports other wrong
+// values itself.
 bool CheckDetail(const std::string& kind, const std::string& value, const Member& member) {
     using enum game::StatParamKind;
     static const std::unordered_map<game::StatParamKind, Rule> kNames = {
@@ -163,7 +163,7 @@ Rule KindOfReward() {
     std::vector<std::string_view> kinds;
     for (int kind = 1; kind <= game::ZXObjectType::NewGachaTicket; ++kind) {
         const std::string_view name = game::ZXObjectType::ToString(kind);
-        // Without kinds that are no longer used.
+        // Leaves out retired kinds: their name is "Invalid".
         if (game::ZXObjectType::FromString(name) == kind) kinds.push_back(name);
     }
     return Choice(std::move(kinds));

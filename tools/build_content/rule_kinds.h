@@ -1,5 +1,6 @@
 #pragma once
-// The kinds of rules for members of records. Each function returns a rule for the table in rules.cpp.
+// The kinds of rules for members of records. Each function returns a rule for the table in rules.cpp. The comments say
+// what such a rule accepts.
 
 #include <functional>
 
@@ -42,7 +43,7 @@ Rule KindOfGoods();   // the same; if there are several items of this kind, Obje
 Rule KindOfEntry();
 Rule ItemOfEntry();
 
-// Names from other files. Several names are separated by bars.
+// Names from other files. Where several names are possible, bars separate them.
 Rule TextId();
 Rule LootTable();
 Rule BlockTable();

@@ -26,7 +26,8 @@ constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_an
 const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0, 366 * 24 * 3600.0);
 
 // The first matching key applies: "file.Member" or "$type.Member", where a name means different things; then the
-// member's name; then "*" with the last words of the name. Numbers without a rule must be from 0 to 4294967295.
+// member's name; then "*" with the last words of the name, the longest first. Numbers without a rule must be from 0 to
+// 4294967295.
 const std::unordered_map<std::string_view, Rule> kRules = {
     // Amounts. If something is free, its price is left out.
     {"*Cost", kCost},
@@ -75,6 +76,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"MaxSpawnPerColumn", Number(0, 12)},
     {"SquarePatternLength", Number(2, 9)},
 
+    // Members that can be negative
     {"RatingTweak", Anything()},
     {"*Override", Anything()},
     {"VariantParentPID", Anything()},
@@ -173,7 +175,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
 
     // Pictures and colours
     {"*ImageName", Picture()},
-    {"characters.json.InterfaceImageName", Anything()},  // these pictures aren't painted yet
+    {"characters.json.InterfaceImageName", Anything()},  // unused: characters are shown by their templates
     {"IconID", Picture("common_currency_atlas")},
     {"texts_in_pictures.json.English", Picture("monster_thumbnails_atlas")},
     {"texts_in_pictures.json.German", Picture("monster_thumbnails_atlas")},
@@ -187,7 +189,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"MonstersRequired", Number(1, 3)},
     {"Body", BodyInWords()},
 
-    // What is shown, and where
+    // Templates, scenes and bundles
     {"ChestPrefab", Template()},
     {"RewardChest", Template()},
     {"PopupPrefab", Template()},
@@ -264,7 +266,7 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"quests.json", "QuestType", "CompletionAmount"},
                            {"player/achievements.json", "Stat", "Threshold"},
                            {"arena/trophy_road.json", "Rewards", "TrophiesRequired"},
-                           // Without these there would be nothing to see
+                           // Without these, a screen would show something incomplete
                            {kEggs, "SubCurrencyType", "IconID"},
                            {"factions.json", "OpposingFaction", "Leader"},
                            {"events/seasons.json", "EventName", "SeasonalMonster"},
@@ -315,7 +317,7 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
     if (value.is_null()) return;
     if (value.is_array()) {
         for (const Json& item : value) {
-            // So that a message says which item is wrong.
+            // Messages name an item by its ID.
             const std::string id = item.is_object() ? item.value("ID", "") : "";
             const std::string place = id.empty() ? member.place : member.place + "[" + id + "]";
             CheckMember(scope, key, {item, member.record, member.file, place, member.names});

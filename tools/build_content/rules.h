@@ -2,7 +2,7 @@
 // Checks what the members of records say, so that mistakes are found here and not by a player. The game would treat an
 // unknown name as "none", and use an absurd number as it is.
 //
-// The rules are a table in rules.cpp, with one line for each member. rule_kinds.h has the kinds of rules.
+// The rules are a table in rules.cpp, by the names of the members. rule_kinds.h has the kinds of rules.
 
 #include <string>
 #include <unordered_set>

@@ -5,9 +5,9 @@
 namespace builder {
 namespace {
 
-// Returns what the source should have written instead; null if it is right. The game would convert such a value, but
-// other programs that read the source expect the type that the class has.
-const char* WhatIsWanted(const Json& written, const Json& source) {
+// Returns which type the source should have; null if its type is right. The game would convert a value of another type,
+// but code that reads the sources directly expects the type that the class has.
+const char* ExpectedType(const Json& written, const Json& source) {
     const std::string text = source.is_string() ? source.get<std::string>() : "";
     if (written.is_string() && (source.is_boolean() || (source.is_number() && !IsFilledIn(source)))) return "a text";
     if (written.is_number() && (source.is_boolean() || engine::ParseNumber<double>(text))) return "a number";
@@ -19,8 +19,8 @@ const char* WhatIsWanted(const Json& written, const Json& source) {
 }  // namespace
 
 void CheckKinds(const Json& written, const Json& source, const std::string& place) {
-    if (const char* wanted = WhatIsWanted(written, source))
-        Report(place, "", std::string("expected ") + wanted + ", found " + source.dump());
+    if (const char* expected = ExpectedType(written, source))
+        Report(place, "", std::string("expected ") + expected + ", found " + source.dump());
     if (written.is_array() && source.is_array() && written.size() == source.size())
         for (size_t i = 0; i < written.size(); ++i)
             CheckKinds(written[i], source[i], place + "[" + std::to_string(i) + "]");

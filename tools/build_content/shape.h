@@ -1,7 +1,7 @@
 #pragma once
 // Checks and writes the rows of a table with the class into which the game will read them.
 //
-//   Of<game::ContentMonsterData>()     unknown members, wrong values and missing types are reported with their place
+//   Of<game::ContentMonsterData>()     unknown members, unknown types and wrong values are reported with their place
 //   AsWritten()                        for tables without a class: rows are published as they are
 
 #include <string>
@@ -13,8 +13,8 @@ namespace builder {
 
 using Shape = Json (*)(const Json& value, const std::string& place, bool type_names);
 
-// Returns `written` with only those members that `source` has. The game reads into an object with default values:
-// members that the source leaves out must keep these, and lists must not get their default items twice.
+// Returns `written` with only "$type" and those members that `source` has. The game reads them into an object with
+// default values: members that the source leaves out must keep these, and lists must not get their default items twice.
 Json Kept(const Json& written, const Json& source);
 
 // Reports where the type of a value in the source differs from `written`, which is what the game makes of it.

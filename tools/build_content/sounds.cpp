@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kEvents = "sound/events.json";
 constexpr const char* kChannels = "sound/channels.json";
 
-// A creature's sounds, as the game names them, and as assets/sounds/creatures.json does.
+// The endings of the names of a creature's sounds: in the game, and in assets/sounds/creatures.json.
 constexpr std::pair<const char*, const char*> kMoments[] = {{"_att_regular", "attack"},
                                                             {"_att_critical", "critical"},
                                                             {"_att_special", "special"},
@@ -32,9 +32,9 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
                "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
-bool are_sounds_known = true;  // if not, an unknown name may be in a file that can't be read
+bool are_sounds_known = true;  // false if a file with sounds can't be read; then unknown names aren't reported
 
-void HearSounds(const engine::Folder& game) {
+void LoadGameSounds(const engine::Folder& game) {
     are_sounds_known = engine::LoadSounds(game);
     if (!are_sounds_known) Report("assets/sounds", "", "not all of it can be used, see above");
     std::vector<std::string> silent = engine::SoundNames();
@@ -47,7 +47,7 @@ void CheckClip(const std::string& place, const std::string& clip) {
         Report(kEvents, place, "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
 }
 
-// Checks the sounds of an event, and the screens where they are heard.
+// Checks the sounds of an event, and the screens that need them.
 void CheckClips(const std::string& place, const Json& event) {
     for (const std::string& clip : engine::Split(event.value("Paths", ""), ',', engine::Empty::Drop))
         CheckClip(place + ".Paths", clip);
@@ -70,10 +70,10 @@ void NumberParts(const std::string& place, const Table& parts, Json& event) {
                    parts.file + " has no \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers)));
             continue;
         }
-        Json& roads = numbered[engine::ToText(number->second)];
-        roads = clips.is_array() ? clips : Json::array({clips});
-        if (roads.empty()) Report(kEvents, place + ".Parts." + name, "nothing would be heard there");
-        for (const Json& clip : roads)  // other values are reported when the row is written
+        Json& list = numbered[engine::ToText(number->second)];
+        list = clips.is_array() ? clips : Json::array({clips});
+        if (list.empty()) Report(kEvents, place + ".Parts." + name, "nothing would be heard there");
+        for (const Json& clip : list)  // values of other types are reported when the row is written
             if (clip.is_string()) CheckClip(place + ".Parts." + name, clip.get<std::string>());
     }
     event["Parts"] = std::move(numbered);
@@ -96,7 +96,7 @@ void AddEvents(Sources& sources, Json& rows) {
         });
 }
 
-// Adds the sounds of all creatures. Each has the voice of its kind, a little higher or lower than others.
+// Adds the sounds of all creatures. Those of one kind share a voice, but some have it a little higher or lower.
 void AddVoices(const Table& creatures, Json& rows) {
     for (const Row& row : creatures.rows) {
         const std::string id = row.value.value("MonsterID", "");
@@ -118,7 +118,7 @@ void AddVoices(const Table& creatures, Json& rows) {
 }  // namespace
 
 void PublishSounds(Sources& sources, const engine::Folder& game, Publication& publication) {
-    HearSounds(game);
+    LoadGameSounds(game);
     Json events = Json::array(), channels = Json::array();
     AddEvents(sources, events);
     AddVoices(sources.Rows("creatures.json"), events);

@@ -1,5 +1,5 @@
 #pragma once
-// Publishes the tables of sounds: what is heard at each event, and the voices of all creatures.
+// Publishes the tables of sounds: what is heard at each event, the voices of all creatures, and the channels.
 
 #include "publication.h"
 #include "sources.h"

@@ -30,7 +30,8 @@ Json FilledIn(int64_t number) {
     return number;
 }
 
-// Replaces {braces} in every text below `value`. A text that is nothing but braces becomes the value itself.
+// Replaces {braces} in every text below `value`. If a text is only "{Member}", it becomes the member's value, which can
+// also be a number or a list.
 void FillIn(Json& value, const std::function<const Json*(const std::string&)>& find) {
     if (value.is_structured()) {
         for (Json& item : value) FillIn(item, find);
@@ -55,8 +56,8 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
     value = text;
 }
 
-// Reports members that are written twice, as the game would ignore one of them; and null, because code that checks for
-// a member would take it for a value.
+// Reports members that are written twice, as the game would ignore one of them; null, because code that checks for a
+// member would take it for a value; and defaults that aren't written like a row.
 void CheckWriting(const Json& value, const std::string& file, const std::string& place) {
     if (value.is_null()) return Report(file, place, "null says nothing: leave it out");
     if (!value.is_structured()) return;
@@ -202,8 +203,8 @@ void Sources::GiveNumbers(Table& table, const std::string& family) {
     for (Row& row : table.rows) {
         if (!row.value.contains("PID")) {
             // The PID comes first, where people look for it. Only numbers of the family "content" use all 32 bits.
-            const uint32_t made = engine::Fnv1a32(row.name);
-            Json numbered = {{"PID", family == "content" ? made : made & 0x7FFFFFFF}};
+            const uint32_t hash = engine::Fnv1a32(row.name);
+            Json numbered = {{"PID", family == "content" ? hash : hash & 0x7FFFFFFF}};
             numbered.update(row.value);
             row.value = std::move(numbered);
         }
@@ -252,7 +253,7 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
             const std::string name = text.substr(at + 1, end - at - 1);
             const int64_t number = NumberOf(name);
             if (number < 0) {
-                value = nullptr;  // prevents further reports about it
+                value = nullptr;  // prevents further reports about this name
                 return Report(
                     file, place,
                     "nothing is called \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));

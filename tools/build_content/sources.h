@@ -7,10 +7,11 @@
 //       "tea_party": { "Rewards": "Consumable,3,@mint_tea" }                   "@" and a name: the number of that row
 //   }
 //
-// Braces are replaced by the row's name, its number in the file ({row}, from 1, or {row0}), or any other of its
-// members.
-// Members whose names begin with "#" are only used for that.
-// A row without a PID gets one that is calculated from its name. So new rows need no number, but names must not change.
+// Braces in a text are replaced by the row's name ({name}), its position in the table ({row}, from 1, or {row0}, from
+// 0), or any other of its members. Members whose names begin with "#" are only used for that.
+//
+// The rows of most tables need a PID. If a row has none, its PID is calculated from its name. So new rows need no
+// number, but their names must not change.
 
 #include <functional>
 #include <nlohmann/json.hpp>
@@ -28,12 +29,12 @@ namespace builder {
 
 using engine::Json;
 
-// Logs what is wrong, and where: "items/eggs.json: warm_egg.IncubationTime: ...". Nothing is published after that.
+// Logs what is wrong, and where: "items/eggs.json: warm_egg.IncubationTime: ...". Build() then returns nothing.
 void Report(std::string_view file, std::string_view place, std::string_view problem);
 int ReportCount();
 void CountReports(int more);  // faults that other code has logged
 
-// Runs one step of the work. If it meets a value of the wrong type, this is reported, and the caller continues.
+// Runs one step of the work. If a value that it reads is missing or has the wrong type, reports that and returns.
 void Try(std::string_view file, std::string_view place, const std::function<void()>& step);
 
 struct Row {
@@ -50,23 +51,23 @@ struct Table {
     std::string PlaceOf(const Row& row) const { return name == file ? row.name : name + "." + row.name; }
 };
 
-// Calls `step` for each row. Stops after three faulty ones: a mistake in the defaults of a file affects all its rows.
+// Calls `step` for each row. Stops after three faulty rows, since a mistake in the defaults of a file affects all rows.
 void ForRows(const Table& table, const std::function<void(const Row& row)>& step);
 
-// Returns whether this number replaced a text in the source, such as "@mint_tea" or "{row}". It is accepted as a number
-// and as a text, because the game needs some of these as numbers, others as texts.
+// Returns whether this number replaced a text in the source, such as "@mint_tea" or "{row}". Such a number is accepted
+// where a text is expected, too: some members of the game's records hold numbers of rows as texts.
 bool IsFilledIn(const Json& value);
 
 class Sources {
 public:
-    // Files whose rows others can refer to. No two rows of one family may have the same number.
+    // A file whose rows can be referred to as "@name". No two rows of one family may have the same number.
     struct Named {
         std::string file;
         std::string family;
     };
     Sources(const engine::Folder& folder, const std::vector<Named>& named);
 
-    // Returns an empty table if there is no such file: not all of them are written yet.
+    // Returns an empty table if there is no such file: some tables have no content yet.
     Table Rows(const std::string& file);
     // Returns the tables of a file that has several. The file's defaults apply to all tables without defaults of their
     // own.
@@ -77,11 +78,11 @@ public:
     Json Verbatim(const std::string& file);  // the same without replacing references
 
     std::vector<std::string> Files(std::string_view folder) const;  // "texts" gives "texts/items.json" and so on
-    void ReportUnused() const;                                      // reports files that were never read
+    void ReportUnused() const;                                      // reports files that nothing has asked for
 
-    int64_t NumberOf(std::string_view name) const;             // -1 when there is no such row
-    bool HasRow(std::string_view file, int64_t number) const;  // only for named files
-    std::string ThingWith(int64_t number) const;  // "file: row" in the family "content"; "" when there is none
+    int64_t NumberOf(std::string_view name) const;  // of a row, or a kind of reward such as "HardCurrency"; -1: unknown
+    bool HasRow(std::string_view file, int64_t number) const;  // always false if the file isn't a Named one
+    std::string ThingWith(int64_t number) const;  // "file: row" in the family "content"; "" if there is none
 
 private:
     const Json* Find(const std::string& file);

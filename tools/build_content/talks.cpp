@@ -18,7 +18,7 @@
 namespace builder {
 namespace {
 
-const std::set<std::string> kCompany = {"protagonist", "starter_monster"};
+const std::set<std::string> kOnTheLeft = {"protagonist", "starter_monster"};
 const std::set<std::string> kByRole = {"protagonist", "starter_monster", "faction_leader", "opp_faction_leader"};
 
 using Words = std::set<std::string>;
@@ -114,7 +114,7 @@ private:
                           {"StringID", id},
                           {"StartingEmotion", line.value("Face", "calm")},
                           {"PreventSkipping", line.contains("Then")},  // the tags decide when it continues
-                          {"Orientation", kCompany.contains(who) ? 0 : 1}};
+                          {"Orientation", kOnTheLeft.contains(who) ? 0 : 1}};
         for (const char* known : {"Who", "Face", "First", "Then"}) others.erase(known);
         statement.update(others);
         return statement;
@@ -126,8 +126,8 @@ private:
             Report(file_, place + "." + member, "a talk has no such member" + engine::DidYouMean(member, known));
     }
 
-    // Checks that the conversation ends its lesson. Otherwise the lesson would return at each start, and no other one
-    // would follow.
+    // Checks that the conversation ends its lesson. Otherwise the lesson would return at each start of the game, and no
+    // other lesson would follow.
     void CheckEnd(const std::string& id, const Json& talk) const {
         const auto ends = [](const Json& line) {
             return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
@@ -149,7 +149,7 @@ private:
                    who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
     }
 
-    // Checks a tag, and the name in it: if the phase of a lesson didn't exist, the player would wait forever.
+    // Checks a tag, and the name in it. If it named a lesson's phase that doesn't exist, the player would wait forever.
     void CheckTag(const std::string& place, std::string_view text) const {
         const game::StatementTag* tag = TagIn(text);
         if (!tag) return Report(file_, place, "there is no tag " + std::string(text));

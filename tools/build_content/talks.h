@@ -9,8 +9,8 @@
 //   }
 //
 // A line ends when the player taps, unless "Then" says what happens instead; "First" comes before the words. Both
-// contain tags from src/tutorial/dialogue/statement_tags.cpp. The player and their companion stand on the left, others
-// on the right, unless "Orientation" changes that. Other members are those of DialogueData and StatementData.
+// contain tags from src/tutorial/dialogue/statement_tags.cpp. The player and their first creature stand on the left,
+// others on the right, unless "Orientation" changes that. Other members are those of DialogueData and StatementData.
 
 #include "sources.h"
 #include "texts.h"

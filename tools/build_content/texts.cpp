@@ -24,8 +24,8 @@ const Language* FindLanguage(std::string_view code) {
     return found == std::end(kLanguages) ? nullptr : found;
 }
 
-// Returns placeholders such as "{0}" and "[player]", sorted. Plural forms are left out, since they differ between
-// languages.
+// Returns placeholders such as "{0}" and "[player]", sorted. Leaves out those with a bar, such as "[plural|...]", since
+// plural forms differ between languages.
 std::vector<std::string> Places(const std::string& text) {
     static const std::regex place(R"(\{[^}]*\}|\[[^\]|]*\])");
     std::vector<std::string> places;
@@ -35,7 +35,7 @@ std::vector<std::string> Places(const std::string& text) {
     return places;
 }
 
-constexpr size_t kRoomForLine = 100;  // characters that fit into the smallest speech bubble, which is the one in fights
+constexpr size_t kRoomForLine = 100;  // characters that fit into the smallest speech bubble, which is used in battles
 
 // Replaces "<g=Hüter|Hüterin>" with the longer of its texts, and removes all other tags of conversations.
 std::string WithoutTalkTags(const std::string& text) {

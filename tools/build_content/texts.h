@@ -28,10 +28,11 @@ public:
              const std::string& first, const std::string& then);
 
     const std::unordered_set<std::string>& Ids() const { return ids_; }
-    // Returns why a TextLocaliser can't show this text, which it does without filling in any values. Empty if it can.
+    // Returns why a TextLocaliser, which fills in no values, can't show this text; empty if it can.
     std::string FaultOnScreen(const std::string& id) const;
 
-    // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.
+    // The texts of start.json come with the game. Those of chapter_N.json are loaded with that chapter, all others when
+    // the game starts.
     void Publish(Publication& publication) const;
 
 private:

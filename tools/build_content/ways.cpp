@@ -34,7 +34,7 @@ void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chap
     }
     if (won.size() == battles.size() && open.size() == chapters.size()) return;
 
-    // Reports only places that stay closed even if everything else is won: all others just wait for these.
+    // If some places stay closed even if all other battles are won, reports only these: the others just wait for them.
     bool found = false;
     const auto blame = [&](const Place& place, const auto& is_other) {
         Numbers others;

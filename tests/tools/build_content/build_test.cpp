@@ -22,7 +22,7 @@ namespace {
 using namespace builder;
 using engine::Folder;
 
-// A world of one creature, one battle and one text, in folders of its own.
+// A small world with one creature and three battles, in temporary folders.
 class BuildTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -122,7 +122,7 @@ TEST_F(BuildTest, BattleValuesAreCalculatedFromTheEnemies) {
 
     const Json nodes = TextJson("config/nodes/nodes_chapter_0.json")["DataList"];
     EXPECT_EQ(nodes[0]["UnlockNodeSet"], "");
-    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the picnic is a side battle
+    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the lake waits for the pond, not for the picnic, a side battle
     EXPECT_FALSE(nodes[0].contains("NodeName"));
     EXPECT_EQ(nodes[1]["NodeName"], "A0_C0_N1000");
 }
@@ -164,7 +164,7 @@ TEST_F(BuildTest, HashesMatchThoseThatTheLoaderComputes) {
     EXPECT_EQ(loot["0"]["FilePath"], "rollabletables/battlerewards/battlerewards.rtm.encrypted");
     EXPECT_EQ(loot["1"]["Hash"], engine::Md5(Published("bucket/rollabletables/egghatching/nest.bde.encrypted")));
 
-    // Two files, encrypted with the first key, contain the second one.
+    // These two files are encrypted with the first pair of key and vector, and contain the second pair.
     EXPECT_EQ(Decrypted("bucket/tallowin.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7), keys_.TextKey);
     EXPECT_EQ(Decrypted("bucket/literallyanythingelse.txt.encrypted", keys_.Start(), engine::Padding::Pkcs7),
               keys_.TextVector);
@@ -214,16 +214,17 @@ TEST_F(BuildTest, BattleRatingsDependOnDifficultyAndTeamSize) {
     const auto played = engine::FromJson<game::BattleTableEntry>(pond.dump());
     for (const auto tier : {game::BattleTier::Hard, game::BattleTier::Normal}) {
         played->SetUserSelectedTier(tier);
-        EXPECT_EQ(played->Rounds[0].DoEnemyCollection, tier == game::BattleTier::Hard) << "as in the source";
+        EXPECT_EQ(played->Rounds[0].DoEnemyCollection, tier == game::BattleTier::Hard)
+            << "enemies must play on the board at hard difficulty, but not at normal difficulty";
     }
     EXPECT_EQ(pond["Ratings"][0], 13) << "the rating of one creature and two empty places";
     EXPECT_GT(pond["Ratings"][1], 3 * 13) << "teams on the harder roads have no empty places";
     EXPECT_GT(pond["Ratings"][2], 2 * 40) << "the enemies are twice as strong as others of their level";
 
-    const auto strength = [&](const std::string& what) {
+    const auto strength = [&](const std::string& member) {
         Write("battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [5, 5, 5], "Node": { "Subsection": 1 },
             "Rounds": [["newt", "newt"]], )" +
-                                            what + R"( "DoEnemyCollection": false } })");
+                                            member + R"( "DoEnemyCollection": false } })");
         EXPECT_TRUE(Run());
         const Json battle = BinaryJson("battles/chapter_0/pond.bde.encrypted");
         EXPECT_EQ(battle["MinRatings"][0], battle["Strengths"][0].get<int>() * 4 / 5);
@@ -317,7 +318,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "pond.Levels: expected a level for each of the three difficulties"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [1, 2, 3], "Rounds": [[7]] } })",
          "pond.Rounds[0]: there is no creature \"7\""},
-        // Numbers that make no sense
+        // Members and values that make no sense
         {"creatures.json", R"({ "newt": { "PID": 7, "AtkSplit": 0.5, "HealthSplit": 0.4, "AbilitySplit": 0.2 } })",
          "newt.AtkSplit: AtkSplit, HealthSplit, AbilitySplit must make 1 together, not 1.1"},
         {"creatures.json", R"({ "newt": { "PID": 7, "Body": "fur #c88a4a, ears rond" } })",
@@ -426,6 +427,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"loot/sets.json", R"({ "a": { "x": { "ObjectType": "Ruen" } } })", "a.x.ObjectType: \"Ruen\" is no entry"},
         {"loot/sets.json", R"({ "a": { "x": { "ObjectType": "Table", "ObjectID": "b" } } })",
          "a.x.ObjectID: there is no table \"b\" in this file"},
+        // Missing texts whose IDs the game puts together
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0 }, "bog": { "PID": 2 } })",
          "battles/chapter_0.json: bog: there is no text \"A0_C0_N2\""},
         {"map/subchapters.json", R"({ "bank": { "PID": 3 } })", "bank: there is no text \"A1_C3\""},
@@ -479,6 +481,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "board/fixed_blocks.json: first.board: expected a text, found a number"},
         {"talks/reeds.json", R"({ "a": { "Lines": ["Quack."] } })",
          "talks/reeds.json: a: expected braces, found a text"},
+        // A line that is too long for a speech bubble
         {"talks/reeds.json",
          R"({ "a": { "Lines": [{ "Who": "aunt", "de": "a", "en": "Once upon a time there was a line that)"
          R"( began well, went on for longer than anybody had asked for, and never came to the" }] } })",
@@ -668,7 +671,7 @@ TEST_F(BuildTest, ReferencesInBundlesMustExist) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
 }
 
-TEST_F(BuildTest, ReferenceBecomesANumberEvenWhereATextBelongs) {
+TEST_F(BuildTest, ReferenceInATextMemberIsPublishedAsTheRowsNumber) {
     Write("story/tutorials.json", R"({ "Tutorials": [{ "TriggerParameter": "@lake" }] })");
     ASSERT_TRUE(Run());
     EXPECT_EQ(TextJson("client/tutorial_data.json")["Tutorials"][0]["TriggerParameter"], "1");
@@ -746,7 +749,7 @@ struct Guest {
 TEST(ShapeTest, WritesOnlyMembersThatTheSourceHas) {
     const Json source = Json::parse(R"({ "mood": "Cross", "gifts": [{ "$type": "Pie", "slices": 6 }] })");
     const Json binary = Of<Guest>()(source, "party.json: aunt", true);
-    // The seats are left out: the constructor of the class sets them already, and they would be there twice.
+    // The seats are left out: the constructor already sets them, so the game would get them twice.
     EXPECT_EQ(binary.dump(), R"({"$type":"Guest, Game","mood":1,"gifts":[{"$type":"Pie, Game","slices":6}]})");
     EXPECT_EQ(Of<Guest>()(source, "", false)["mood"], 1);
 }

@@ -1,4 +1,5 @@
-// Checks the content that comes with the game: records that the code looks up by number, and what players would miss.
+// Checks the content that comes with the game: that the game can load it, has all records that its code looks up by
+// number, and lets players get every creature.
 
 #include <gtest/gtest.h>
 
@@ -47,7 +48,7 @@ builder::Table Rows(const std::string& file) {
     return builder::Sources(kContent, {{file, "content"}}).Rows(file);
 }
 
-// Counts the rows of all files in the catalogue, without their defaults.
+// Counts the rows in the source files of the game's catalogue, without their defaults.
 size_t CountCatalogue() {
     size_t count = 0;
     for (const builder::TableFile& table : builder::TableFiles()) {
@@ -58,8 +59,8 @@ size_t CountCatalogue() {
     return count;
 }
 
-// Loads the other tables, and checks their references: every map node must have a battle that can be fought, and a
-// place in its chapter.
+// Loads the tables that aren't part of the catalogue, and checks their references: every map node must have a battle
+// that can be fought, and belong to a part of its chapter.
 void ReadTheTables() {
     using namespace game;
     const auto load = [](engine::TaskHandle table) -> engine::Async<void> { co_await table; };
@@ -110,7 +111,7 @@ void ReadTheTables() {
 }
 
 // Counts records that have no row in the sources: later visits of a guest, and notices that come again. The game adds
-// them, with the numbers that follow the first one's.
+// them when it loads the table, and numbers them from the first record's PID on.
 template <class Event>
 size_t CountLaterVisits() {
     const auto& visits = game::ContentLayer::GetTableContents<Event>();
@@ -118,7 +119,8 @@ size_t CountLaterVisits() {
         visits, [&](const auto& visit) { return visit.second->ReturnsAfter > 0 && visits.Find(visit.first - 1); });
 }
 
-// The icons are listed in a file of the game itself, not in the content.
+// Checks that the records and texts in currency_icons.json exist. This file is part of the game itself, so the content
+// builder doesn't publish it.
 void CheckCurrencyIcons() {
     const std::string file = "currency_icons.json";
     const auto table = engine::FromAsset<std::vector<game::CurrencyIconEditorData>>(
@@ -144,7 +146,7 @@ TEST(DefaultContent, IsPublishedAndLoadedWithoutFaults) {
     game::Wait(game::Global::Instance()->LoadGConfig());
     game::Wait(game::Global::Instance()->LoadSConfig());
     EXPECT_EQ(game::Global::CConfig->SupportedLanguages.size(), 2u);
-    EXPECT_EQ(game::Global::CConfig->ElementRelationshipModifers[2][4], 2) << "water puts fire out";
+    EXPECT_EQ(game::Global::CConfig->ElementRelationshipModifers[2][4], 2) << "water must do twice the damage to fire";
     EXPECT_GT(game::Global::GConfig->SoftCurrencyRatingDivider.Base, 0);
 
     game::ContentLayer& content = *game::ContentLayer::Instance();
@@ -185,7 +187,7 @@ TEST(DefaultContent, HasAllRecordsThatTheCodeFindsByNumber) {
 
     const auto settings = engine::ParseAsset(kContent.Read("config/global.json").bytes, "");
     EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(),
-              1 + settings->at("MaxPlayerLevel").get<size_t>());  // and the defaults
+              1 + settings->at("MaxPlayerLevel").get<size_t>());  // 1 for the defaults
 }
 
 TEST(DefaultContent, EveryCreatureIsComplete) {
@@ -193,7 +195,7 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
     const auto atlas =
         engine::SpriteAtlas::Make(name, kContent.Read("bundles/" + name + "/atlases/" + name + ".json").bytes);
     ASSERT_TRUE(atlas);
-    std::set<std::string> pictures, elements, rarities, fed;
+    std::set<std::string> pictures, elements, rarities, elements_with_stones;
     const builder::Table creatures = Rows("creatures.json");
     for (const builder::Row& row : creatures.rows) {
         const engine::Sprite picture = atlas->Get(row.name + "_thumbnail");
@@ -207,8 +209,8 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
         rarities.insert(row.value["RarityString"].get<std::string>());
     }
     for (const builder::Row& stone : Rows("items/mana_stones.json").rows)
-        fed.insert(stone.value["Type"].get<std::string>());
-    EXPECT_TRUE(std::ranges::includes(fed, elements)) << "there are stones for creatures of every element";
+        elements_with_stones.insert(stone.value["Type"].get<std::string>());
+    EXPECT_TRUE(std::ranges::includes(elements_with_stones, elements)) << "some creatures have no stones to grow with";
     EXPECT_GE(creatures.rows.size(), 24u);
     EXPECT_EQ(elements.size(), 6u);
     EXPECT_EQ(rarities.size(), 5u);
