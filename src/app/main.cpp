@@ -233,7 +233,7 @@ void Play(const app::Options& options, app::Window& window, app::ContactSheet& f
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
-        if (!options.until.empty() && IsOpen(options.until)) break;
+        if (!options.until.empty() && begun && IsOpen(options.until)) break;
     }
     const double played = engine::Clock::RealNow();
     if (played == 0) return;

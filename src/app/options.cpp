@@ -14,6 +14,7 @@ struct Option {
     const char* value;  // name of the value that follows; null for a switch
     const char* meaning;
     std::function<bool(Options&, const std::string&)> take;  // returns false if the value makes no sense
+    bool for_players = false;                                // otherwise for developers
 };
 
 template <double Options::*Field>
@@ -63,6 +64,8 @@ bool TakeOrder(Options& options, const std::string& value) {
 
 const std::vector<Option>& All() {
     static const std::vector<Option> options = {
+        {"--data", "DIR", "keep your progress in this folder", Take<&Options::data>, true},
+        {"--help", nullptr, "show this list", Switch<&Options::help>, true},
         {"--headless", nullptr, "run without a window and without sound", Switch<&Options::headless>},
         {"--seconds", "N", "quit after N seconds of play", TakeSeconds<&Options::seconds>},
         {"--offline", "N", "have no network connection for the first N seconds", TakeSeconds<&Options::offline>},
@@ -72,25 +75,22 @@ const std::vector<Option>& All() {
         {"--apart", "N", "seconds between two pictures of --film; 0.1 if not given", TakeSeconds<&Options::apart>},
         {"--large", nullptr, "with --film: larger pictures, but only the last 18", Switch<&Options::large>},
         {"--beginner", nullptr, "let a simulated new player play the game", Switch<&Options::beginner>},
-        {"--developers", nullptr, "for developers: F1 opens a console that can change everything",
-         Switch<&Options::developers>},
+        {"--developers", nullptr, "let F1 open a console that can change everything", Switch<&Options::developers>},
         {"--do", "COMMAND",
          "run this console command, e.g. \"level 20; fight 31\"; can be repeated;\n"
          "                          turns on --developers",
          TakeOrder},
         {"--frames", "FILE.csv", "save how long each frame took, and on which screen", Take<&Options::frames>},
         {"--music", "FILE.csv", "save which music was heard in each second", Take<&Options::music>},
-        {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--date", "DATE", "start the game's clock at this time in UTC, e.g. 2027-01-04T23:59", TakeDate},
         {"--tap", "NAME", "tap the object with this name as soon as possible; can be repeated", TakeTap},
         {"--screen", "NAME",
          "open this screen, e.g. Map, as a temporary player with some of everything;\n"
          "                          --do, --tap and --seconds begin once it is open",
          TakeScreen},
-        {"--until", "SCREEN", "quit when this screen opens, e.g. Map; exit code 1 if it never did",
+        {"--until", "SCREEN", "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if it never was",
          Take<&Options::until>},
         {"--scene", "NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
-        {"--help", nullptr, "show this list", Switch<&Options::help>},
     };
     return options;
 }
@@ -120,13 +120,13 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
 }
 
 std::string OptionList() {
-    std::string list;
+    std::string for_players = "For players:\n", for_developers = "For developers:\n";
     for (const Option& option : All()) {
         std::string usage = "  " + Usage(option);
         usage.resize(26, ' ');
-        list += usage + option.meaning + "\n";
+        (option.for_players ? for_players : for_developers) += usage + option.meaning + "\n";
     }
-    return list;
+    return for_players + "\n" + for_developers;
 }
 
 }  // namespace app

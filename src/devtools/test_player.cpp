@@ -6,11 +6,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/monster_upgrade_data_table.h"
+#include "content/tables/player_levels_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"
 #include "data/storage/remote_data_saver.h"
 #include "data/upgrade/save_upgrade_controller.h"
@@ -93,8 +95,10 @@ private:
     engine::Routine Handle(MUserLogin::CMsg request) override {
         if (has_everything) {
             co_await Until([] {
-                return ContentLayer::Instance()->IsInitialised && MonsterUpgradeDataTable::Instance()->IsLoaded;
+                return ContentLayer::Instance()->IsInitialised && MonsterUpgradeDataTable::Instance()->IsLoaded &&
+                       PlayerLevelsDataTable::Instance()->IsLoaded;
             });
+            user->rxp = int(UtilityMethods::GetPlayerXPLevelsForXPAddition(user->lvl, 0, 0).front());
             GiveEverything(*purse, creatures);
         }
         if (user->save == 0) user->save = SaveUpgradeController::ServerSaveVersion();

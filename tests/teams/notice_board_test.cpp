@@ -33,7 +33,6 @@ using engine::Object;
 class NoticeBoardTest : public GameTest {
 protected:
     static constexpr unsigned kAshpullet = 3, kScorchwick = 4, kMerrowdeep = 12;
-    int first_hen = 0;
 
     void SetUp() override {
         GameTest::SetUp();

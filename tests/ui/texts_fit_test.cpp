@@ -1,4 +1,4 @@
-// Texts fit on every screen, even in a language with longer words, and no picture is missing.
+// Texts fit on every screen, in English and in German, and no picture is missing.
 #include <regex>
 #include <set>
 
@@ -23,11 +23,11 @@ using namespace game;
 namespace Loop = engine::Loop;
 using engine::Object;
 
-class TextsFitTest : public GameTest {
+class TextsFitTest : public GameTest, public testing::WithParamInterface<Language> {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        engine::Device().language = "German";
+        engine::Device().language = engine::EnumName(GetParam());
         player = TestPlayer::Experienced();
         player.purse->SoftCurrency = 987'654'321;
         player.purse->HardCurrency = 88'888;
@@ -57,7 +57,8 @@ protected:
         const float unit = engine::Length(text.GetRect()->OnScreen().up) / engine::Device().screen_size.x * 370;
         // On the map, a larger name would cover the next map node.
         if (names.contains(text.StyleName()) || engine::Contains(text.GetObject()->Path(), "/Node/UI/")) return;
-        EXPECT_GE(text.FontSize() * unit * kCapital, kLeast) << where << ": " << text.GetObject()->Path();
+        EXPECT_GE(text.FontSize() * unit * kCapital, kLeast)
+            << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
         EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
             << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
     }
@@ -67,12 +68,12 @@ protected:
             << where << ": " << text.GetObject()->Name() << " '" << text.Content() << "'";
     }
     // Expects that all texts with matching ids would fit in the place of this text.
-    static void ExpectRoomForAll(const std::string& ids, engine::Text* place) {
+    void ExpectRoomForAll(const std::string& ids, engine::Text* place) {
         ASSERT_TRUE(place) << ids;
         int texts = 0;
         for (const auto& [id, words] : LocalisationManager::Instance()->CachedData) {
             if (!std::regex_match(id, std::regex(ids))) continue;
-            place->SetContent(*words.In(Language::German));
+            place->SetContent(*words.In(GetParam()));
             ExpectRoom(id, *place);
             ++texts;
         }
@@ -88,7 +89,7 @@ private:
     const std::string language_ = engine::Device().language;
 };
 
-TEST_F(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
+TEST_P(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
     for (const State::Type screen :
          {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
           State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
@@ -103,7 +104,7 @@ TEST_F(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
     }
 }
 
-TEST_F(TextsFitTest, TheTextsOfARowHaveTheSameSize) {
+TEST_P(TextsFitTest, TheTextsOfARowHaveTheSameSize) {
     Open<State::WorldMap>();
     engine::Text* tab = PlaceOf("LOC_DIFFICULTY_HARD");
     ASSERT_TRUE(tab);
@@ -123,7 +124,7 @@ TEST_F(TextsFitTest, TheTextsOfARowHaveTheSameSize) {
     EXPECT_EQ(sizes(), before);
 }
 
-TEST_F(TextsFitTest, NoPopUpCutsOffText) {
+TEST_P(TextsFitTest, NoPopUpCutsOffText) {
     Press("Face");
     ExpectRoom("the menu");
     Press("Settings");
@@ -140,7 +141,7 @@ TEST_F(TextsFitTest, NoPopUpCutsOffText) {
     ExpectRoom("a creature");
 }
 
-TEST_F(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
+TEST_P(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
     Open<State::BattleSelect>();
     Loop::RunFrames(40);
     const std::string battle = "A1_C6_N" + engine::ToText(BattleSelectView::NextBattlePID());
@@ -153,7 +154,7 @@ TEST_F(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
     ExpectRoomForAll("HINT_BATTLE_.*", &defeat->Part<engine::Text>("Hint"));
 }
 
-TEST_F(TextsFitTest, TheInfoPanelOfEveryCreatureFits) {
+TEST_P(TextsFitTest, TheInfoPanelOfEveryCreatureFits) {
     Open<State::MonsterCollection>();
     MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
@@ -170,3 +171,6 @@ TEST_F(TextsFitTest, TheInfoPanelOfEveryCreatureFits) {
         Loop::RunFrames(3);
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Languages, TextsFitTest, testing::Values(Language::English, Language::German),
+                         [](const auto& info) { return std::string(engine::EnumName(info.param)); });

@@ -11,7 +11,6 @@ namespace {
 class Fighter : public Component {
 public:
     std::vector<std::string> heard;
-    bool flinches = false;  // plays "hit" as soon as its own attack has hit
 
     void Awake() override {
         auto* skeleton = Get<Skeleton>();
@@ -21,7 +20,6 @@ public:
     }
     void OnEvent(ClipEvent event) {
         heard.push_back(event.call + " " + event.text + " " + std::to_string(event.number));
-        if (flinches) Get<Skeleton>()->Set("hit");
     }
     Routine Act(std::string animation) {
         co_await Get<Skeleton>()->Set(animation);

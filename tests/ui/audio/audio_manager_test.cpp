@@ -3,9 +3,11 @@
 
 #include "content/loader/published_content.h"
 #include "engine/audio/audio.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "online/clock/internal_manager.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
 #include "ui/zx_audio_manager.h"
@@ -54,6 +56,7 @@ protected:
         content_.AddText("client/audio_table.json", R"({"Table": [)" + engine::Join(rows, ",") + "]}");
         content_.AddText("client/channel_table.json", kChannels);
         content_.Start();
+        TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2027, 1, 1).TotalSeconds();
         manager_ = ZXAudioManager::Instance();
         const engine::TaskHandle start = manager_->Start(manager_->Initialise());
         WaitUntil([&] { return !start; });
@@ -262,7 +265,7 @@ TEST_F(AudioManagerTest, PlaylistsPickTheNextClip) {
     EXPECT_EQ(next(BtnBack) + next(BtnBack), "twotwo");
 }
 
-TEST_F(AudioManagerTest, SeasonalClipsAreIgnoredOutsideTheirSeason) {
+TEST_F(AudioManagerTest, SeasonalClipsReplaceTheOthersOnlyInTheirSeason) {
     const auto season = [](const char* from, const char* until) {
         return std::string(R"(, "SeasonalPathOverride": "two|)") + from + "|" + until + "\"";
     };
@@ -270,8 +273,9 @@ TEST_F(AudioManagerTest, SeasonalClipsAreIgnoredOutsideTheirSeason) {
            Row("BtnAlt", "Menu", "one", season("1/1/2998", "1/1/2999")),
            Row("BtnBack", "Menu", "one", season("soon", "1/1/2999"))});
     const auto path = [&](SoundEvent ev) { return manager_->AudioDatabase->GetAudioObject(ev)->Paths.at(0); };
-    EXPECT_EQ(path(BtnAlt), "one");
-    EXPECT_EQ(path(BtnBack), "one");
+    EXPECT_EQ(path(BtnSelect), "two");
+    EXPECT_EQ(path(BtnAlt), "one") << "its season hasn't begun";
+    EXPECT_EQ(path(BtnBack), "one") << "the beginning isn't a date";
 }
 
 TEST_F(AudioManagerTest, ClipsOfAPartOfTheLandTakeTurns) {
