@@ -8,12 +8,12 @@ namespace game {
 engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, engine::Ref<engine::Image> on) {
     if (!on || name.empty()) co_return;
     on->SetEnabled(false);
-    const int asked = ++asked_;
+    const int call = ++calls_;
     const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
     if (!atlas) co_return;
-    // Check the image first: if it was destroyed, the owner of this object may be gone, too, and then asked_ can't be
-    // read any more.
-    if (!on || asked_ != asked) co_return DataLoader::ReturnAsset(bundle, true, true, false);
+    // Check the image first: if it was destroyed, this object may have been destroyed with its owner, and then calls_
+    // can't be read any more.
+    if (!on || calls_ != call) co_return DataLoader::ReturnAsset(bundle, true, true, false);
     Return();
     bundle_ = bundle;
     on_ = on;
@@ -22,7 +22,7 @@ engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, en
 }
 
 void BundlePicture::Return() {
-    ++asked_;
+    ++calls_;
     if (on_) on_->SetSprite({});
     on_ = nullptr;
     if (const std::string bundle = std::exchange(bundle_, {}); !bundle.empty())

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a picture from an asset bundle, and releases it afterwards. The image is hidden until the picture has loaded.
+// Shows a picture from an asset bundle until Return() releases it. The image is hidden until the picture has loaded.
 // The image must not outlive the owner of the BundlePicture.
 //
 //   picture_.Show("gachaitems/lantern", "gachaitems", Background);      the name of a picture begins with its bundle
@@ -19,7 +19,7 @@ public:
 private:
     std::string bundle_;  // empty if no picture is shown
     engine::Ref<engine::Image> on_;
-    int asked_ = 0;  // counts calls, so that a picture which loads too late is recognised
+    int calls_ = 0;  // counts calls, so that a picture which loads too late is recognised
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 //   painted:element,fire     also water, earth, light, dark, inert
 //   painted:star             painted:star,dark is a star that isn't won yet
 //   painted:shade            a soft shadow below things that stand on the ground
+//   painted:dusk             the lake at dusk, for the upper part of a screen
 
 #include <cmath>
 
@@ -107,7 +108,7 @@ void PaintShade(Painting& p, std::string_view) {
     });
 }
 
-// ---- Dusk over the lake, for the upper part of a screen ----
+// ---- Dusk over the lake ----
 
 // Returns the height of the treetops on a hill, in pixels above the lower edge of the picture.
 float Woods(float x, float base, float height, float tree, int seed) {

@@ -18,11 +18,11 @@ bool HasItsOwnStyle(const engine::Text& text) {
     if (!named) return true;
     // Each screen may set the alignment, line breaks, italics and transparency of its texts.
     TextStyle own = text.Style(), style = named->Style();
-    for (TextStyle* one : {&own, &style}) {
-        one->align_x = {};
-        one->align_y = {};
-        one->wrap = one->ellipsis = one->italic = false;
-        one->color.a = 1;
+    for (TextStyle* compared : {&own, &style}) {
+        compared->align_x = {};
+        compared->align_y = {};
+        compared->wrap = compared->ellipsis = compared->italic = false;
+        compared->color.a = 1;
     }
     const auto* control = text.GetObject()->GetInParents<engine::Control>();
     // The colour of a caption depends on its control's state.
@@ -30,7 +30,7 @@ bool HasItsOwnStyle(const engine::Text& text) {
     return own != style;
 }
 
-// Returns the shapes that have a name in an atlas.
+// Returns the names of all sprites in the atlases.
 const std::unordered_set<std::string>& Surfaces() {
     static const auto* surfaces = [] {
         auto* names = new std::unordered_set<std::string>;
@@ -46,8 +46,8 @@ const std::unordered_set<std::string>& Surfaces() {
     return *surfaces;
 }
 
-// Returns whether a panel has a shape that no atlas names. Panels are filled shapes with a border or large round
-// corners; others are lights, lines and parts of pictures.
+// Returns whether the sprite is a panel that isn't in any atlas. Panels are filled shapes with a border or large round
+// corners; other shapes are lights, lines, pills and parts of pictures.
 bool IsItsOwnSurface(const engine::Sprite& sprite) {
     if (!sprite || !sprite.Content()->IsShape()) return false;
     const engine::Shape& shape = sprite.Content()->shape;

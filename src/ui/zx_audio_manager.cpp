@@ -22,7 +22,7 @@ SYSTEM(ZXAudioManager)
 
 namespace {
 
-constexpr float kMapFade = 1;       // seconds; cross-fade between two parts of the map
+constexpr float kMapFade = 1;       // seconds; for the map's music and ambient loop
 constexpr float kUsualFadeOut = 2;  // seconds; used if the previous screen had no music
 constexpr float kRandomEventFade = 0.5f;
 
@@ -239,7 +239,7 @@ void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
     StopRandomEvents();
 }
 
-// Starts the new sounds before it stops the old ones, so that sounds which both parts share play on.
+// Music and ambient loops that both parts share play on.
 void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
     part_of_map_ = newSubchapterID;
     StopRandomEvents();

@@ -45,7 +45,7 @@ public:
     static void PlayMonsterSound(AudioObject* ao, bool playerTeam);
 
     // ---- Conversations ----
-    static void StartCinematicMusic(SoundEvent cinematicEv);  // stops the map's music and ambience
+    static void StartCinematicMusic(SoundEvent cinematicEv);  // also stops the map's music and ambient loop
     static void StopCinematicMusic();
     static void ReturnToMap();  // restarts the sounds of the map, if the player is there
 
@@ -53,7 +53,7 @@ public:
     SoundEvent CurrentStateSound = SoundEvent::Invalid;
     SoundEvent CurrentBattleBGM = SoundEvent::Invalid;
     SoundEvent CurrentCinematicBGM = SoundEvent::Invalid;
-    std::vector<SoundEvent> ActiveBGEvents;  // the ambience and the music that are playing on the map
+    std::vector<SoundEvent> ActiveBGEvents;  // the ambient loop and the music that are playing on the map
 
     // Switches to the sounds of another part of the map. -1: none.
     void SubChapterChanged(int newSubchapterID, int oldSubchapterID);

@@ -66,7 +66,7 @@ TEST_F(GameSound, EveryEventAndEveryCreatureHasASound) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(voice.get(), 0, AudioChannel::Menu), 0) << name;
 }
 
-TEST_F(GameSound, TheTableOfPiecesListsAllMusic) {
+TEST_F(GameSound, TheReadmeOfTheSoundsListsAllMusic) {
     const std::string table = engine::Package().Read("sounds/README.md").bytes;
     for (const std::string& name : engine::SoundNames())
         if (name.starts_with("music/")) EXPECT_NE(table.find("`" + name + "`"), table.npos) << name;
@@ -174,28 +174,28 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
 }
 
 TEST_F(GameSound, ThePiecesOfAPlaceTakeTurnsFromBattleToBattle) {
-    const auto heard_as = [](SoundEvent ev) {
+    const auto piece_of = [](SoundEvent ev) {
         return ZXAudioManager::Instance()->AudioDatabase->GetAudioObject(ev)->Paths.at(0);
     };
-    // Expects that the piece which was prepared while the battle loaded is the one that plays in it.
-    const auto heard = [&](State::Type fight) {
+    // Returns the piece that plays in the next battle. It must be the one that was prepared while the battle loaded.
+    const auto music_in = [&](State::Type fight) {
         ZXAudioManager& manager = *ZXAudioManager::Instance();
         manager.OnExitState(State::All(), fight);
-        const std::string made[] = {heard_as(MusBattle101), heard_as(MusBattleBoss)};
+        const std::string prepared[] = {piece_of(MusBattle101), piece_of(MusBattleBoss)};
         manager.SubChapterChanged(1, -1);  // the map is still scrolling
         fight == State::Battle() ? ZXAudioManager::PlayBattleMusic() : ZXAudioManager::PlayArenaBattleMusic();
         const SoundEvent ev = manager.CurrentBattleBGM;
-        EXPECT_EQ(heard_as(ev), made[ev == MusBattleBoss]);
+        EXPECT_EQ(piece_of(ev), prepared[ev == MusBattleBoss]);
         ZXAudioManager::StopBattleMusic();
-        return heard_as(ev);
+        return piece_of(ev);
     };
     using enum BattleTier;
     constexpr int arena = -1;
     const struct {
         int battle;
-        BattleTier road;
+        BattleTier difficulty;
         const char* piece;
-        bool is_next_evening = false;
+        bool is_after_restart = false;
     } fights[] = {
         {0, Normal, "music/battle"},
         {6, Normal, "music/battle_2"},
@@ -220,18 +220,18 @@ TEST_F(GameSound, ThePiecesOfAPlaceTakeTurnsFromBattleToBattle) {
         {74, Extreme, "music/battle_hours"},
         {84, Hard, "music/last_boss"},
     };
-    for (const auto& [battle, road, piece, is_next_evening] : fights) {
-        if (is_next_evening) Restart();
+    for (const auto& [battle, difficulty, piece, is_after_restart] : fights) {
+        if (is_after_restart) Restart();
         if (battle == arena) {
-            EXPECT_EQ(heard(State::BattlePvP()), piece);
+            EXPECT_EQ(music_in(State::BattlePvP()), piece);
             continue;
         }
-        const engine::Async<void> choice = ChooseBattle(battle, road);
+        const engine::Async<void> choice = ChooseBattle(battle, difficulty);
         ASSERT_TRUE(RunUntil([&] { return choice.IsDone(); }));
-        EXPECT_EQ(heard(State::Battle()), piece) << battle;
+        EXPECT_EQ(music_in(State::Battle()), piece) << battle;
     }
     ZXAudioManager::Instance()->SubChapterChanged(6, -1);
-    EXPECT_EQ(heard_as(MusBattle101), "music/battle_chimney")
+    EXPECT_EQ(piece_of(MusBattle101), "music/battle_chimney")
         << "sounds that differ in this part of the land must differ on its map, too";
 }
 
@@ -252,7 +252,7 @@ TEST_F(GameSound, MusicStaysInMemoryForAMinuteAfterItsEnd) {
     EXPECT_TRUE(tune.Loaded);
     ZXAudioManager::Stop(MusEggGacha);
     Pass(50);
-    EXPECT_TRUE(tune.Loaded) << "otherwise, the next round would have to wait for it";
+    EXPECT_TRUE(tune.Loaded) << "the player may hatch another egg and hear it again";
     Pass(15);
     EXPECT_FALSE(tune.Loaded);
 }
@@ -293,8 +293,8 @@ TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {
     click();
     EXPECT_FALSE(Plays(BtnTab));
 
-    for (const char* way : {"Face", "Settings"}) {
-        Press(way);
+    for (const char* name : {"Face", "Settings"}) {
+        Press(name);
         engine::Loop::RunFrames(40);
     }
     const int started = ZXAudioManager::Instance()->Started;
@@ -303,7 +303,7 @@ TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {
     EXPECT_EQ(ZXAudioManager::Instance()->Started, started + 1);
 }
 
-TEST_F(GameTest, BattleMusicEndsHoweverThePlayerLeavesTheBattle) {
+TEST_F(GameTest, BattleMusicEndsWhenThePlayerLeavesInTheMiddle) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     player = TestPlayer::Experienced();
     StartGame();
@@ -323,18 +323,18 @@ TEST_F(GameTest, SoundsOfEggsAndChestsEndWhenThePlayerLeaves) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     player = TestPlayer::Experienced();
     StartGame();
-    const auto glows = [] { return ZXAudioManager::GetRemainingDuration(EggLoopRarity1) > 0; };
+    const auto hums = [] { return ZXAudioManager::GetRemainingDuration(EggLoopRarity1) > 0; };
     HatchSystem::Instance()->PendingMonsters = {MonsterCollection::Instance()->GetMonstersList().front()};
     StateManager::ChangeState<State::Hatch>();
-    ASSERT_TRUE(RunUntil(glows));
+    ASSERT_TRUE(RunUntil(hums));
     Open<State::Shop>();
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(glows());
+    EXPECT_FALSE(hums());
 
     ChestSystem::Instance()->ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::Key, .Quantity = 1}});
     Press("OpenChestButton");
-    ASSERT_TRUE(RunUntil(glows));
+    ASSERT_TRUE(RunUntil(hums));
     Open<State::Map>();
     Press("SkipChestButton");
-    EXPECT_TRUE(RunUntil([&] { return !glows(); }));
+    EXPECT_TRUE(RunUntil([&] { return !hums(); }));
 }

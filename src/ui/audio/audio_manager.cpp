@@ -33,7 +33,7 @@ void AudioPlayer::AudioSourceWrapper::Play() {
     Source.Play();
     if (!Source.Loop() || Source.Position() > 0) return;
     const engine::SoundClip& clip = *Source.Clip();
-    if (const float* left = Player.LeftOff.Find(clip.Family())) Source.SetPosition(*left * clip.Length());
+    if (const float* share = Player.LeftOff.Find(clip.Family())) Source.SetPosition(*share * clip.Length());
 }
 
 void AudioPlayer::AudioSourceWrapper::Stop() {
@@ -81,12 +81,12 @@ Routine AudioPlayer::Initialise() {
 
 // Reports clips of persistent events that events of certain screens use, too: leaving such a screen would unload them.
 void AudioPlayer::VerifyPersistentObjects() const {
-    std::vector<std::string> leaving;
+    std::vector<std::string> unloadable;
     for (const auto& [ev, object] : AudioDatabase->AudioObjects)
-        if (!object->Persistent) leaving.insert(leaving.end(), object->Paths.begin(), object->Paths.end());
+        if (!object->Persistent) unloadable.insert(unloadable.end(), object->Paths.begin(), object->Paths.end());
     for (const auto& [ev, object] : AudioDatabase->AudioObjects)
         for (const std::string& path : object->Paths)
-            if (object->Persistent && engine::Contains(leaving, path))
+            if (object->Persistent && engine::Contains(unloadable, path))
                 engine::LogError("Conflict between persistent and non persistent sounds: " + path);
 }
 
@@ -247,8 +247,8 @@ Routine AudioPlayer::Fade(AudioSourceWrapper* source, float volume, float second
     for (double last = engine::Clock::RealNow(); last < due;) {
         co_await engine::EndOfFrame();
         const double now = engine::Clock::RealNow();
-        const float left = source->Source.Volume() - volume;
-        source->Source.SetVolume(now < due ? volume + left * float((due - now) / (due - last)) : volume);
+        const float distance = source->Source.Volume() - volume;
+        source->Source.SetVolume(now < due ? volume + distance * float((due - now) / (due - last)) : volume);
         last = now;
     }
     (source->*end)();

@@ -37,7 +37,7 @@ public:
     std::vector<AudioMixerData> Mixers;                   // one per group; a scene can list fewer
     engine::Ref<AudioTable> AudioDatabase;                // null before Initialise()
     engine::OrderedMap<AudioChannel, Pool> AudioSources;  // created in Initialise()
-    // For each family of clips, where its loop was last stopped, as a share of its length. Saved when the game ends.
+    // Where the loop of each SoundClip::Family() was last stopped, as a share of its length. Saved when the game ends.
     engine::OrderedMap<std::string, float> LeftOff;
 
     engine::Routine Initialise();

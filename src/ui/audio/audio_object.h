@@ -42,7 +42,7 @@ struct AudioObjectData {
 
 class AudioObject final : public engine::RefTarget {
 public:
-    // A clip of this event. Long clips are loaded when they are played, and released a minute after their end.
+    // A clip of this event. Long clips are loaded when they are needed, and released a minute after their end.
     struct AudioClipWrapper final : engine::RefTarget {
         explicit AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip);
 
@@ -80,12 +80,12 @@ public:
     bool IsValid() const;
     bool IsNeededBy(std::string_view state) const;
 
-    // LoadClips() adds a user and UnloadClips() removes one. The clips are dropped with the last user. Clips in bundles
-    // load later.
+    // Each LoadClips() needs its own UnloadClips(); the last one drops the clips. Clips in bundles load in the
+    // background, so they aren't there at once.
     void LoadClips();
     void UnloadClips();
     void GoTo(int part);      // switches to the clips of that part of the land
-    void TakeTurn(int part);  // makes its next clip play from the next GoTo(part) on; saved
+    void TakeTurn(int part);  // makes that part's next clip play from the next GoTo(part) on; saved
 
     // Return another random value each time, or 1 if the table gives no range.
     float GetVolume() const;
@@ -102,7 +102,7 @@ private:
     const engine::OrderedMap<int, std::vector<std::string>> parts_;
     AudioClipWrapper* LastClip = nullptr;
     size_t CurrClipIdx = 0;
-    int users_ = 0;
+    int users_ = 0;    // calls of LoadClips() minus calls of UnloadClips()
     int unloads_ = 0;  // counts unloads: a clip from a bundle that arrives after an unload is returned
 };
 

@@ -1,8 +1,8 @@
 #pragma once
 // One of the sources of a channel, with the sound that it plays.
 //
-// A stopped loop continues from the same position when it is played again. Otherwise, players would mostly hear the
-// beginning of each piece of music.
+// When a piece of music is played again, it continues where it was stopped. Otherwise, players would mostly hear the
+// beginning of each piece.
 
 #include "engine/audio/audio.h"
 #include "engine/core/task.h"

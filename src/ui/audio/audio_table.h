@@ -51,8 +51,8 @@ public:
     // everywhere.
     void GoTo(int part);
 
-    // A screen's clips are loaded when it is entered, and marked when it is left. A little later, the marked clips are
-    // unloaded, unless another screen needs them by then.
+    // A screen's clips are loaded while the screen loads, and marked when the next one has opened. A little later, the
+    // marked clips are unloaded, unless another screen needs them by then.
     void LoadObjectsForState(std::string_view state);
     void MarkClipsForUnload(std::string_view state);
     void UnloadObjectsForState(std::string_view state);

@@ -54,7 +54,7 @@ public:
     DESCRIBE(HeldButton, base(engine::Component), stored(Pressed, "pressed"), stored(Released, "released"))
 };
 
-// An image that ignores taps on its transparent parts.
+// Reports taps on an image, except on its transparent parts.
 class ClickableImage final : public engine::Component, public engine::IClickHandler {
 public:
     engine::Ref<engine::Image> clickableImage;
@@ -67,7 +67,7 @@ public:
     DESCRIBE(ClickableImage, base(engine::Component), fields(clickableImage, alphaThreshold, callback))
 };
 
-// Puts the canvas on the same object in another layer, for example that of an open dropdown list.
+// Puts the canvas on the same object into another layer, for example to show an open dropdown list above other things.
 class DropdownLayerFixer final : public engine::Component {
 public:
     std::string SortingLayerName = "Default";

@@ -1,9 +1,9 @@
 #pragma once
-// Groups in which one item at a time is on. In a TagButtonGroup, the owner decides whether a tap switches buttons:
+// Groups in which one item at a time is on. A tap on a TagButton selects it, but the previous one stays selected until
+// SwitchButton() is called, either by the owner of the group or by the scene:
 //
-//   tags->onClickHandler.Add(this, [this](int id) { if (Show(id)) tags->SwitchButton(id); });
-//
-// If every tap does, the scene can say so: "TagButtonGroup": { "tapped": "SwitchButton", ... }.
+//   tags->onClickHandler.Add(this, [this](int id) { tags->SwitchButton(id); Show(id); });
+//   "TagButtonGroup": { "tapped": "SwitchButton", ... }
 
 #include <vector>
 

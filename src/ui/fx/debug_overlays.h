@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A line of white text at the top of the screen, above everything else.
+// A line of text at the top of the screen, in front of the game.
 class OverlayLine {
 public:
     void Show(engine::Object* owner, engine::AlignX side, std::string text);
@@ -33,7 +33,7 @@ private:
     OverlayLine line_;
 };
 
-// Toggle() switches from hidden to UTC, to hidden, to local time, to UTC, and so on.
+// The first Toggle() shows UTC. The next ones switch to hidden, local time, UTC, hidden, and so on.
 class TimeDisplay final : public MonoSingleton<TimeDisplay> {
 public:
     bool UTC = true;

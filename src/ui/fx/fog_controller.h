@@ -8,7 +8,7 @@ namespace game {
 
 class FogController final : public engine::Component {
 public:
-    // Fade is how softly the fog meets objects that stand in it, Alpha how thick it is. "Close" are the values with
+    // Alpha is how thick the fog is. Fade has no visible effect: the renderer ignores it. "Close" are the values with
     // fog, "Far" those without.
     float CloseFogFade = 0, CloseFogAlpha = 0;
     float FarFogFade = 0, FarFogAlpha = 0;

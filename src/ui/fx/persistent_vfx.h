@@ -15,10 +15,11 @@ public:
     bool ActivateWhenEnabled = false;
     bool IsActive = false;
 
-    // Do nothing while the animator can't play, except that a toggle still flips IsActive.
+    // These three do nothing while the animator can't play, except that a toggle still flips IsActive.
     void EnablePersistentFX() { Switch(true); }
     void DisablePersistentFX() { Switch(false); }
     void TogglePersistentFX();
+
     void PlayParticleVFX();
     void StopParticleVFX();
 

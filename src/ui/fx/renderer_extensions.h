@@ -1,6 +1,6 @@
 #pragma once
-// Tells whether a rectangle is visible on the screen. Only the corners are checked: a rectangle larger than the screen
-// may have none on it, and counts as invisible.
+// Tells whether a rectangle is visible on the screen. Only the corners are checked, so a rectangle that is larger than
+// the screen and covers it counts as invisible.
 
 #include "engine/ui/camera.h"
 #include "engine/ui/rect_transform.h"

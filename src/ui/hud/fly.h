@@ -2,7 +2,7 @@
 // Lets rewards and payments fly from one object to another, also across screens and pop-ups:
 //
 //   Fly({FindSprite("painted:thing,mint_tea"), 5}, shield, bar);                five cups, one after another
-//   co_await Fly({picture, 3}, row->Child("Sign"), chest, [this](int landed) { Show(landed); });
+//   co_await Fly({picture, 3}, row->Child("Sign"), chest, [label](int landed) { if (label) Show(label, landed); });
 //   CountTo(label, 912, 940);                                                   counts up, or down
 //
 // For rewards, FlyHome() in rewards/hud/presents.h finds the destination by itself.
@@ -20,11 +20,12 @@ struct Swarm {
     engine::Sprite picture;
     int pieces = 1;
     float size = 76;    // width and height of a piece, in units
-    float bursts = 90;  // how far the pieces first burst apart, in units; 0: they fly off at once
+    float bursts = 90;  // how far the pieces first burst apart, in units; 0: not at all
 };
 
-// Returns when the last piece has arrived. `landed` is called for each piece, with 1 for the first, even if the screen
-// closes meanwhile. If `to` is null, the pieces rise and fade out.
+// Completes when the last piece has arrived. Calls `landed` for each piece, with 1 for the first, even if the screen
+// closes meanwhile, so it must capture a Ref, not `this`. If `to` is null, the pieces rise and fade out. If `from` is
+// null, nothing happens.
 engine::Async<void> Fly(Swarm swarm, engine::Ref<engine::Object> from, engine::Ref<engine::Object> to,
                         std::function<void(int number)> landed = {});
 

@@ -1,5 +1,5 @@
 #pragma once
-// Shows the player's level and the progress towards the next one. A tap shows the experience points in a tool tip.
+// Shows the player's level and the progress towards the next one. A tap opens a tool tip with details.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Moves an amount from one shown number to another as particles arrive, each with its share. For rewards that fly to
-// their counter, on their own or in a timeline.
+// their counter. Works with or without a timeline.
 
 #include "engine/anim/particles.h"
 #include "ui/hud/source_destination_reward_counter.h"

@@ -5,7 +5,7 @@
 //   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }     an entry
 //   { ..., "name": "More", "children": [ entries ] }                                      an entry with a submenu
 //
-// A tap on an entry without a submenu closes the whole menu. While a submenu is open, a tap on the menu behind it only
+// A tap on an entry without a submenu closes the whole menu. While a submenu is open, a tap on an entry behind it only
 // closes the submenu.
 
 #include <vector>
@@ -74,7 +74,7 @@ public:
     engine::Ref<CascadingMenu> RootMenu, ParentMenu, SubMenu;
     engine::Ref<engine::Button> ButtonComponent;
     engine::Ref<engine::Animator> AnimatorComponent;
-    bool HasStateChage = false;  // it leads to another screen
+    bool HasStateChage = false;  // the button leads to another screen
     bool IsTerminalButton = false;
 
     void OnClick(const engine::PointerEventData& event) override;

@@ -89,7 +89,8 @@ void CascadingMenuGenerator::PlacePanel(RectTransform& panel, bool is_base) cons
     struct Place {
         Vec2 anchor, pivot, position;
     };
-    // The first panel unfolds downwards at the button that opens it; the panel of a submenu stands beside its entry.
+    // The first panel unfolds downwards at the button that opens it. The panel of a submenu lies over its entry,
+    // shifted by HorizontalOffset.
     static constexpr Place kBase{{0.5f, 0}, {0.5f, 1}, {0.5f, 128}};
     static constexpr Place kPlaces[] = {
         {{0.5f, 1}, {0.5f, 1}, {0, 1}}, {{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}}, {{0.5f, 0}, {0.5f, 0}, {0, 0}}};

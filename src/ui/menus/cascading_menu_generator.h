@@ -34,7 +34,7 @@ public:
              method(HandleFingerDown))
 
 private:
-    void CloseAtOnce();  // otherwise, an open menu would take the taps of the next screen
+    void CloseAtOnce();  // an open menu would take the taps of the next screen
     CascadingMenu* MakePanel(engine::Object* target, bool is_base);
     void PlacePanel(engine::RectTransform& panel, bool is_base) const;
     void LayOut(CascadingMenu& panel, const std::vector<engine::Object*>& entries) const;

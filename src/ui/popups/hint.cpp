@@ -15,8 +15,8 @@ void Hint::Show(const std::string& message) {
     if (!self) return;
     if (self->Message) {
         self->Message->SetContent(LocaliseOr(message, message));
-        if (auto* room = self->Message->Get<engine::LayoutElement>())
-            room->SetPreferredWidth(std::min(self->Message->PreferredSize().x, self->MaxWidth));
+        if (auto* layout = self->Message->Get<engine::LayoutElement>())
+            layout->SetPreferredWidth(std::min(self->Message->PreferredSize().x, self->MaxWidth));
     }
     self->Appear(self->DisplayTime);
 }

@@ -4,7 +4,7 @@
 //
 //   InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
 //
-// Both texts are ids. A text that isn't an id is shown unchanged.
+// Each of the two texts is an id, or the text itself.
 
 #include "core/base/listeners.h"
 #include "engine/ui/image.h"

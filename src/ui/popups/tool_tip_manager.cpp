@@ -25,7 +25,7 @@ static bool PermitDrag() {
     return true;
 }
 
-[[maybe_unused]] static const bool kToolTipsHaveASay =
+[[maybe_unused]] static const bool kToolTipFilterIsSet =
     EventSystemSingleton::SetFilter(EventSystemSingleton::InputFilter::ToolTip,
                                     {[](std::string_view) { return ToolTipManager::PermitInput(); }, &PermitDrag});
 

@@ -19,7 +19,7 @@ class ScrollViewAnchor;
 class AnchoredScrollRect final : public engine::ScrollView {
 public:
     void ResetScrollRect();         // scrolls back to the top
-    void CalculateContentBounds();  // after the content has changed; makes it at least as large as the viewport
+    void CalculateContentBounds();  // call it when the content has changed; makes it at least as large as the viewport
 
     void OnStart() override { FindAnchors(); }
     void AfterLayout() override;
@@ -71,7 +71,7 @@ private:
     std::vector<StateAnchoredOffsetData> StateSpecificOffsetOverrides;
     bool AdjustToTopBar = false, AdjustToBottomBar = false;
     bool AnchoredObjectIgnoresLayout = false;  // the anchored object keeps its own size
-    engine::Ref<engine::Image> ScrollBG;       // fades in as the anchored object approaches its upper limit
+    engine::Ref<engine::Image> ScrollBG;       // opacity: height of the anchored object, as a share of its upper limit
     engine::Color ScrollBGColor;
 
     float initialPositionY = 0, finalPositionY = 0;

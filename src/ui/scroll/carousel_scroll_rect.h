@@ -9,7 +9,7 @@ namespace game {
 class CarouselScrollRect final : public SelfCenteringScrollRect {
 public:
     double Interval = 1;    // seconds for each page
-    bool IsPaused = false;  // if a page's time runs out during a pause, the page stays until ResetTimer()
+    bool IsPaused = false;  // if a page's time runs out during a pause, the page stays until ResetTimer() or a drag
 
     void StartCarousel();
     void PauseTimer() { IsPaused = true; }

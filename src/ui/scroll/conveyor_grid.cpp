@@ -44,8 +44,8 @@ void ConveyorGrid::Initialise(int totalItems) {
 
 void ConveyorGrid::RefreshContent() {
     if (!initialised_) return;
-    const bool other_cells = SizePool(), all_fit = int(cells_.size()) == TotalItems;
-    if (other_cells || all_fit) std::ranges::fill(shown_, -1);
+    const bool is_resized = SizePool(), all_fit = int(cells_.size()) == TotalItems;
+    if (is_resized || all_fit) std::ranges::fill(shown_, -1);
     for (size_t i = 0; i < cells_.size(); ++i)
         if (shown_[i] >= 0) cells_[i]->Refresh();
     ShowFrom(TargetRow());

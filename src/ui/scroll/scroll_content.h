@@ -8,7 +8,7 @@
 namespace game {
 
 struct ClickEventArgs {
-    engine::Vec2 ClickPos;  // distance from the corner where the content begins
+    engine::Vec2 ClickPos;  // distance from the content's pivot, which SelfCenteringScrollRect sets to its beginning
 };
 
 class ScrollContentClickHandler final : public engine::UiComponent, public engine::IClickHandler {

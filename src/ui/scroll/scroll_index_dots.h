@@ -23,7 +23,7 @@ public:
     engine::Ref<SelfCenteringScrollRect> Source;
 
     void Setup();
-    void OnChildrenChanged(int childCount, bool showWithOne);
+    void OnChildrenChanged(int childCount, bool showWithOne);  // must be called when pages were added or removed
     void OnIndexChange(int index);
 
     void OnStart() override { Setup(); }

@@ -17,8 +17,8 @@ void ScrollRectEmbedded::OnPrepareDrag(const PointerEventData& event) {
 }
 
 void ScrollRectEmbedded::OnBeginDrag(const PointerEventData& event) {
-    const float across = std::abs(event.delta.x), along = std::abs(event.delta.y);
-    routeToParent = (!Horizontal() && across > along) || (!Vertical() && across < along);
+    const float x = std::abs(event.delta.x), y = std::abs(event.delta.y);
+    routeToParent = (!Horizontal() && x > y) || (!Vertical() && x < y);
     if (routeToParent)
         engine::PassToAncestors(this, &IDragHandler::OnBeginDrag, event);
     else

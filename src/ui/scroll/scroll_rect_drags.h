@@ -20,7 +20,8 @@ private:
     bool routeToParent = false;
 };
 
-// Ignores sideways drags. Raises an event when any other drag begins, and another one shortly after it has ended.
+// Ignores sideways drags. Raises an event when any other drag begins, and another one shortly after the end of a drag,
+// even of an ignored one.
 class ScrollRectWrapper final : public engine::ScrollView {
 public:
     engine::ControlEvent<> ScrollRectBeginDragEvent, ScrollRectEndDragEvent;
@@ -36,7 +37,7 @@ public:
 private:
     engine::Routine TellEnd();
 
-    float HorizontalDragThreshold = 0.9f;  // a drag is sideways if x makes up at least this share of its direction
+    float HorizontalDragThreshold = 0.9f;  // a drag is sideways if x makes up at least this share of its length
     bool Dragging = false;
     engine::TaskHandle telling_;
 };

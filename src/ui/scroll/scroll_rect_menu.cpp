@@ -13,8 +13,8 @@ REGISTER(ScrollRectMenu)
 
 namespace {
 
-constexpr float kSideways = 0.3f;  // a swipe is sideways if y makes up less than this share of its direction
-constexpr float kArrived = 0.1f;   // square units
+constexpr float kSideways = 0.3f;  // a swipe is sideways if y makes up less than this share of its length
+constexpr float kArrived = 0.1f;   // a move ends when the square of the remaining distance, in units, is below this
 
 }  // namespace
 
@@ -55,8 +55,8 @@ void ScrollRectMenu::MoveToPanel(int panelIndex, bool isMoveImmediate) {
                          Content()->AnchoredPosition().y};
     if (isMoveImmediate || !IsActiveAndEnabled()) return Content()->SetAnchoredPosition(target);
     MovingToPanel = true;
-    co.Stop();
-    co = Start(Move(target));
+    move_.Stop();
+    move_ = Start(Move(target));
 }
 
 engine::Routine ScrollRectMenu::Move(Vec2 target) {

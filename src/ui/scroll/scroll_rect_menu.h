@@ -1,6 +1,6 @@
 #pragma once
-// Panels side by side, each as wide as the screen. A swipe or a button of the menu bar moves to another panel. After a
-// drag, the nearest panel comes to rest.
+// Panels of the same width, side by side. A swipe or a button of the menu bar moves to another panel. After a drag, the
+// menu moves to the nearest panel.
 
 #include <functional>
 
@@ -20,8 +20,8 @@ public:
     int RefreshCurrentPanelId();  // returns the index of the nearest panel
     float GetScaleFactor() const;
 
-    float HorizontalDragThreshold() const { return horizontalDragThreshold; }  // 0: drags start at once
-    void SetHorizontalDragThreshold(float units) { horizontalDragThreshold = units; }
+    float HorizontalDragThreshold() const { return horizontalDragThreshold; }  // pixels; 0: drags start at once
+    void SetHorizontalDragThreshold(float pixels) { horizontalDragThreshold = pixels; }
     float ContentOffset() const { return contentOffset; }  // shifts all panels
     void SetContentOffset(float units) { contentOffset = units; }
 
@@ -50,7 +50,7 @@ private:
     bool isDragging = false, MovingToPanel = false;
     int numPanels = 0, currentIndex = 0;
     engine::Vec2 CurrentLimitPosition;  // the velocity of the current move
-    engine::TaskHandle co;
+    engine::TaskHandle move_;
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ public:
 
     void Setup();  // called before the first frame; measures the content
     int ChildCount() const;
-    int ChildIndex() const { return CI; }
+    int ChildIndex() const { return child_index_; }
     void SetChildIndex(int index);
 
     void ScrollToElement(int elementIndex, bool instant);
@@ -30,8 +30,8 @@ public:
     virtual void Turn(int elements);  // scrolls by this many elements, but not beyond the first or last one
     void ResetOffset();
 
-    // Scrolls to a stopping point near `startingPoint`: the previous one, or the next one if the content is moving that
-    // way.
+    // Scrolls to the stopping point nearest to `startingPoint`. Without `usePreviousStoppingPos`, it can also be the
+    // next one, if the content is moving that way.
     void BeginScrollingToTarget(float startingPoint, bool usePreviousStoppingPos, bool scrollToCentre);
     int GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious, bool scrollToCentre) const;
     bool IsOutOfBounds() const;
@@ -39,7 +39,7 @@ public:
     float SpeedThreshold = 150;                    // units per second; a slower view moves to a stopping point
     float LerpDuration = 1;                        // seconds for moving to a stopping point
     engine::Ease LerpEase = engine::Ease::Linear;  // the easing of that movement
-    float ScrollTolerance = 3;                     // 3: a drag over a third of a cell moves on to the next one
+    float ScrollTolerance = 3;                     // 3: a drag forwards over a third of a cell reaches the next one
     float SwipeThreshold = 0;                      // units per second; faster swipes move on by one element; 0: off
     bool UseAutoCentering = true, CenterOnTap = true;
 
@@ -80,7 +80,7 @@ private:
     engine::Ref<engine::RectTransform> contentTransform;
     engine::Ref<engine::GridLayoutGroup> GridLayout;
     bool IsVerticalScrollRect = false, IsBeingDragged = false;
-    int VisibleCells = 0, CI = 0;
+    int VisibleCells = 0, child_index_ = 0;
     float ContentCellSize = 0;
     float ScrollBounds = 0;  // how far the content can be scrolled
     float PreviousSpeed = 0;

@@ -64,18 +64,18 @@ TEST_F(ControlsTest, ExactlyOneTagButtonIsSelected) {
     const auto tag = [&](size_t i) { return dynamic_cast<TagButton*>(group->items[i].Get()); };
     EXPECT_TRUE(tag(0)->isSelected);
 
-    std::string asked;
+    std::string tapped;
     group->onClickHandler.Add(&owner, [&](int id) {
-        asked += std::to_string(id);
+        tapped += std::to_string(id);
         group->SwitchButton(id);
     });
     tag(2)->OnClick();
-    EXPECT_EQ(asked, "2");
+    EXPECT_EQ(tapped, "2");
     EXPECT_EQ(group->currentItem, group->items[2]);
     EXPECT_FALSE(tag(0)->isSelected);
-    asked.clear();
+    tapped.clear();
     tag(2)->OnClick();
-    EXPECT_EQ(asked, "");
+    EXPECT_EQ(tapped, "");
 }
 
 TEST_F(ControlsTest, TheInterfaceFitsTheScreen) {
@@ -99,16 +99,16 @@ TEST_F(ControlsTest, TheInterfaceFitsTheScreen) {
 
 TEST_F(ControlsTest, ASliderReportsDrags) {
     auto* rail = Panel("Rail", canvas, {}, {600, 100})->Add<CustomSlider>();
-    std::string heard;
-    rail->OnBeginDragEvent.Add(&owner, [&](const engine::PointerEventData&) { heard += "b"; });
-    rail->OnDragEvent.Add(&owner, [&](const engine::PointerEventData&) { heard += "d"; });
-    rail->OnEndDragEvent.Add(&owner, [&](const engine::PointerEventData&) { heard += "e"; });
+    std::string events;
+    rail->OnBeginDragEvent.Add(&owner, [&](const engine::PointerEventData&) { events += "b"; });
+    rail->OnDragEvent.Add(&owner, [&](const engine::PointerEventData&) { events += "d"; });
+    rail->OnEndDragEvent.Add(&owner, [&](const engine::PointerEventData&) { events += "e"; });
     Input::Press({540, 960});
     Loop::Step();
     Input::Move({600, 960});
     Loop::Step();
     Input::Release({600, 960});
     Loop::Step();
-    EXPECT_EQ(heard.front(), 'b');
-    EXPECT_EQ(heard.back(), 'e');
+    EXPECT_EQ(events.front(), 'b');
+    EXPECT_EQ(events.back(), 'e');
 }

@@ -119,7 +119,7 @@ TEST_F(SceneEffectsTest, ASceneStartedOnItsOwnLoadsTheGamesSystems) {
     EXPECT_TRUE(RunUntil([] { return engine::Scene::Active()->Name() == "Root"; }, 200));
 }
 
-TEST_F(SceneEffectsTest, OnlyTheCornersOfARectangleCountAsVisible) {
+TEST_F(SceneEffectsTest, ARectangleIsVisibleIfOneOfItsCornersIs) {
     const auto corners = [&](engine::Vec2 position, engine::Vec2 size) {
         return RendererExtensions::CountCornersVisibleFrom(*Box("Row", canvas, position, size), nullptr);
     };

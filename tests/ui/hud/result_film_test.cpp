@@ -1,4 +1,4 @@
-// Components that are driven by the timeline of a result screen: counters, flying coins, and clips that can be skipped.
+// Components that show results: counters and skippable animations in a timeline, and flying coins.
 #include "engine/anim/clip.h"
 #include "engine/core/engine_test.h"
 #include "ui/hud/skippable_animation.h"
@@ -17,7 +17,7 @@ protected:
         director = Object::Create("Film")->Add<Director>();
     }
     template <class T>
-    T* Cast(const char* name, std::vector<engine::TimelineClip> clips) {
+    T* AddToTimeline(const char* name, std::vector<engine::TimelineClip> clips) {
         T* target = Object::Create(name)->Add<T>();
         director->timeline.tracks.push_back({.binding = target, .clips = std::move(clips)});
         return target;
@@ -29,7 +29,7 @@ protected:
 };
 
 TEST_F(ResultFilmTest, ACounterMovesItsAmountInSteps) {
-    auto* counter = Cast<SourceDestinationRewardCounter>("Counter", {{1, 2}});
+    auto* counter = AddToTimeline<SourceDestinationRewardCounter>("Counter", {{1, 2}});
     counter->SetTimelineDrivenValues(500, 20, 100, 4, 1);
     const auto values = [&] { return std::pair(counter->SourceValue(), counter->DestinationValue()); };
     director->Play();
@@ -45,9 +45,9 @@ TEST_F(ResultFilmTest, ACounterMovesItsAmountInSteps) {
 }
 
 TEST_F(ResultFilmTest, SkippingShowsTheFinalAmounts) {
-    auto* counter = Cast<SourceDestinationRewardCounter>("Counter", {{1, 2}});
+    auto* counter = AddToTimeline<SourceDestinationRewardCounter>("Counter", {{1, 2}});
     counter->SetTimelineDrivenValues(500, 20, 100, 4, 3);
-    auto* nothing = Cast<SourceDestinationRewardCounter>("Nothing", {{4, 5}});
+    auto* nothing = AddToTimeline<SourceDestinationRewardCounter>("Nothing", {{4, 5}});
     nothing->SetTimelineDrivenValues(0, 0, 0, 1, 1);
     director->Play();
     GoTo(1.1);
@@ -73,7 +73,7 @@ TEST_F(ResultFilmTest, CompletingAParticleCounterMovesTheWholeAmount) {
 TEST_F(ResultFilmTest, AClipPlaysOnceAndSkippingShowsItsEnd) {
     engine::ClipSet::Define("medal", R"({"clips": {
         "Idle": {}, "win": { "moves": [{ "move": "x", "from": 0, "to": 100, "for": 1 }] } }})");
-    auto* medal = Cast<SkippableAnimation>("Medal", {{1, 2}});
+    auto* medal = AddToTimeline<SkippableAnimation>("Medal", {{1, 2}});
     auto* animator = medal->GetObject()->Add<engine::Animator>();
     animator->SetClips("medal");
     medal->AnimatorComponent = animator;

@@ -49,7 +49,7 @@ TEST_F(CascadingMenuTest, ATapOpensTheMenuAndATapOnAnEntryClosesIt) {
     EXPECT_TRUE(Find("Blocker"));
     EXPECT_FALSE(Find("Menu")->Get<engine::Image>()->Enabled());
 
-    Tap("Bag");  // every entry closes the menu
+    Tap("Bag");
     EXPECT_FALSE(Find("Bag"));
     EXPECT_FALSE(Find("Blocker"));
     EXPECT_TRUE(Find("Menu")->Get<engine::Image>()->Enabled());

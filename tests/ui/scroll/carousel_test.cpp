@@ -30,7 +30,7 @@ protected:
         clock->Start(clock->Initialise());
     }
 
-    // Creates a scroll view of 600 units, with pages that are as wide.
+    // Creates a scroll view with a width of 600 units, and pages of the same width.
     template <class T>
     T* Show(const std::string& kind, int pages, const std::string& more = "") {
         std::string children;
@@ -46,12 +46,12 @@ protected:
         Object* made = engine::Copy(engine::Template::Load("test/" + kind + std::to_string(pages)), canvas);
         content = engine::RectTransform::Of(made->Child("Content"));
         auto* scroll = made->Get<T>();
-        scroll->OnChildIndexChanged.Add(&owner, [this](int index) { heard += std::to_string(index); });
+        scroll->OnChildIndexChanged.Add(&owner, [this](int index) { turned_to += std::to_string(index); });
         Loop::RunFrames(4);
         return scroll;
     }
-    // Drags from the centre to the left. `flying`: lifts the finger while it is still moving.
-    void Drag(float way, bool flying) {
+    // Drags from the centre to the left. With `is_swipe`, lifts the finger while it is still moving.
+    void Drag(float way, bool is_swipe) {
         const Vec2 from{540, 960};
         Input::Press(from);
         Loop::Step();
@@ -59,7 +59,7 @@ protected:
             Input::Move(from + Vec2{-way * float(i) / 10, 0});
             Loop::Step();
         }
-        if (!flying) Loop::RunFrames(40);
+        if (!is_swipe) Loop::RunFrames(40);
         Input::Release(from + Vec2{-way, 0});
         Loop::Step();
     }
@@ -67,7 +67,7 @@ protected:
 
     engine::SubscriptionOwner owner;
     engine::RectTransform* content = nullptr;
-    std::string heard;
+    std::string turned_to;
 };
 
 TEST_F(CarouselTest, ADragEndsOnAWholePage) {
@@ -82,7 +82,7 @@ TEST_F(CarouselTest, ADragEndsOnAWholePage) {
     Loop::RunFrames(60);
     EXPECT_NEAR(Offset(), 1200, 1);
     EXPECT_EQ(pages->ChildIndex(), 2);
-    EXPECT_EQ(heard, "12");
+    EXPECT_EQ(turned_to, "12");
 
     pages->ScrollToElement(9, true);
     pages->ScrollToElement(3, true);
@@ -99,30 +99,30 @@ TEST_F(CarouselTest, PagesTurnByThemselvesUnlessThePlayerTurnsThem) {
     auto* pages = Show<CarouselScrollRect>("CarouselScrollRect", 3, R"("Interval": 2, "LerpDuration": 0.3)");
     const auto wait = [](double seconds) { Loop::RunFrames(int(seconds * 30)); };
     wait(3);
-    EXPECT_EQ(heard, "") << "StartCarousel() hasn't been called yet";
+    EXPECT_EQ(turned_to, "") << "StartCarousel() hasn't been called yet";
     pages->StartCarousel();
     wait(6.5);
-    EXPECT_EQ(heard, "120");
+    EXPECT_EQ(turned_to, "120");
 
     pages->PauseTimer();
     wait(3);
     pages->ResumeTimer();
     wait(3);
-    EXPECT_EQ(heard, "120") << "the page's time ran out during the pause, so it stays";
+    EXPECT_EQ(turned_to, "120") << "the page's time ran out during the pause, so it stays";
     pages->ResetTimer();
     wait(2.2);
-    EXPECT_EQ(heard, "1201");
+    EXPECT_EQ(turned_to, "1201");
 
     Input::Press({540, 960});
     Loop::Step();
     Input::Move({300, 960});
     wait(3);
-    EXPECT_EQ(heard, "1201");
+    EXPECT_EQ(turned_to, "1201");
     Input::Release({300, 960});
     wait(1.5);
-    const std::string before = heard;
+    const std::string before = turned_to;
     wait(1);
-    EXPECT_EQ(heard.size(), before.size() + 1);
+    EXPECT_EQ(turned_to.size(), before.size() + 1);
 
     wait(1);
     Input::Wheel({540, 960}, {0, pages->ChildIndex() == 0 ? -1.0f : 1.0f});

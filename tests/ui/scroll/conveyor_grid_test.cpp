@@ -17,7 +17,7 @@ struct NumberPopulator final : ConveyorGridPopulator {
         item.Populate(same_text ? 0 : index);
         filled.push_back(index);
     }
-    std::vector<int> Filled() { return std::exchange(filled, {}); }  // since the last call
+    std::vector<int> Filled() { return std::exchange(filled, {}); }  // the items filled since the last call
     std::vector<int> filled;
     bool same_text = false;
     DESCRIBE(NumberPopulator, base(ConveyorGridPopulator))
@@ -44,7 +44,7 @@ protected:
         scroll->Content()->SetAnchoredPosition({0, units});
         Loop::RunFrames(2);
     }
-    // Returns the index of the first shown item, and the number of cells that are in their right place.
+    // Returns the index of the first shown item, and the number of cells that are in the right place.
     std::pair<int, int> InSight() {
         engine::Layout::Update();
         int first = -1, in_order = 0;

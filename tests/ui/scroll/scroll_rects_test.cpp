@@ -44,8 +44,8 @@ TEST_F(ScrollRectsTest, TheMenuStopsAtWholePanels) {
             {"LayoutElement": {"width": 1000}, "rect": {}}, {"LayoutElement": {"width": 1000}, "rect": {}},
             {"LayoutElement": {"width": 1000}, "rect": {}}]}]})")
                      ->Get<ScrollRectMenu>();
-    std::string asked;
-    menu->RegisterPanelIndexDelegate([&](int panel) { asked += std::to_string(panel) + " "; });
+    std::string requested;
+    menu->RegisterPanelIndexDelegate([&](int panel) { requested += std::to_string(panel) + " "; });
     menu->Initialise();
     const auto place = [&] {
         Loop::RunFrames(40);
@@ -59,7 +59,7 @@ TEST_F(ScrollRectsTest, TheMenuStopsAtWholePanels) {
     Drag({-600, 0});
     EXPECT_NEAR(place(), -2000, 1);
     menu->MoveToPanel(7, true);
-    EXPECT_EQ(asked, "1 1 2 7 ");
+    EXPECT_EQ(requested, "1 1 2 7 ");
     EXPECT_EQ(menu->RefreshCurrentPanelId(), 2);
     menu->MoveToPanel(0, false);
     menu->GetObject()->SetActive(false);  // in the middle of the move
@@ -119,22 +119,22 @@ TEST_F(ScrollRectsTest, AWrappedListIgnoresSidewaysDrags) {
         "rect": {"size": [1000, 800]}, "Graphic": {}, "ScrollRectWrapper": {"content": "High"},
         "children": [{"name": "High", "rect": {"dock": "TopEdge", "size": [0, 3000]}}]})")
                      ->Get<ScrollRectWrapper>();
-    std::string heard;
-    list->ScrollRectBeginDragEvent.Add(&owner, [&] { heard += "begin "; });
-    list->ScrollRectEndDragEvent.Add(&owner, [&] { heard += "end "; });
+    std::string events;
+    list->ScrollRectBeginDragEvent.Add(&owner, [&] { events += "begin "; });
+    list->ScrollRectEndDragEvent.Add(&owner, [&] { events += "end "; });
     Drag({-300, 30});
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(events, "");
     Loop::RunFrames(5);
-    heard.clear();
+    events.clear();
     Drag({30, 300});
-    EXPECT_EQ(heard, "begin ");
+    EXPECT_EQ(events, "begin ");
     Loop::RunFrames(5);
-    EXPECT_EQ(heard, "begin end ");
+    EXPECT_EQ(events, "begin end ");
     EXPECT_NEAR(list->Content()->AnchoredPosition().y, 270, 1);
 
-    heard.clear();
+    events.clear();
     Drag({0, 100});
     Drag({0, 100});  // before the end of the first drag was reported
-    EXPECT_EQ(heard, "begin end begin ");
+    EXPECT_EQ(events, "begin end begin ");
     EXPECT_NEAR(list->Content()->AnchoredPosition().y, 270 + 2 * 80, 2);
 }
