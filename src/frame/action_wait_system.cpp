@@ -40,7 +40,7 @@ namespace {
 
 constexpr State::Type kMap[] = {State::Map()}, kHub[] = {State::Hub()}, kMapOrHub[] = {State::Map(), State::Hub()};
 
-// What differs between the options. All of them wait for dialogues, tutorials and movements on the map.
+// What differs between the options. All of them wait for dialogues, tutorials and MapManager::IsCalm().
 struct Blockers {
     std::span<const State::Type> places;  // screens on which the player must be; empty: any screen
     bool auto_open = true;                // also waits for screens that open by themselves, and for banners

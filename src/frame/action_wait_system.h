@@ -1,7 +1,7 @@
 #pragma once
-// Lets a scripted flow wait until the game is idle on the right screen: no dialogue or tutorial is running, nothing
-// moves on the map, no battle is about to be offered there, no screen is about to open by itself, and no banner is
-// still on the screen. Flows that wait for the same moment run one after another.
+// Lets a scripted flow wait until the game is idle on the right screen: no dialogue, tutorial or screen change is
+// running, no map node is opening or celebrating, no battle is about to be offered, no screen is about to open by
+// itself, and no banner is shown. If one flow starts any of these, the others wait until it is over.
 //
 //   Start(ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_Map, [] { AskForPermission(); }, 0.5f));
 

@@ -1,7 +1,7 @@
 #pragma once
 // A system whose screen may open by itself when the player comes to the map or the hub. AutoOpenStateSystem asks
-// whether the screen is due, and calls AutoOpen() when it is its turn. AutoOpenStateSystem notices by itself when the
-// login calendar or a full-screen announcement has closed. All other systems must report it:
+// whether the screen is due, and calls AutoOpen() when its turn comes. AutoOpenStateSystem notices by itself when the
+// login calendar, the news or a full-screen announcement has closed. All other systems must report it:
 //
 //   AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, true);
 

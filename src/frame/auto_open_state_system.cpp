@@ -54,7 +54,7 @@ void AutoOpenStateSystem::OnAwake() {
 
 void AutoOpenStateSystem::Initialise() {
     AutoOpenStateList.clear();
-    looked_on_ = Today();
+    checked_day_ = Today();
     Start(OnInitRegister());
 }
 
@@ -72,9 +72,9 @@ bool AutoOpenStateSystem::IsLeftAlone() {
 void AutoOpenStateSystem::Update() {
     constexpr double kAWhile = 20;  // seconds
     const double now = engine::Clock::RealNow();
-    if (looked_on_ == Today() || !IsLeftAlone()) alone_since_ = now;
-    if (now - alone_since_ < kAWhile) return;
-    looked_on_ = Today();
+    if (checked_day_ == Today() || !IsLeftAlone()) idle_since_ = now;
+    if (now - idle_since_ < kAWhile) return;
+    checked_day_ = Today();
     Start(BeginDay());
 }
 
@@ -218,7 +218,7 @@ Routine AutoOpenStateSystem::RegisterFactionSeasonReward() {
     if (ConversionSystem::Instance()->HasSeasonEndedWithParticipation()) Add(ConversionSystem::Instance());
 }
 
-// ---- Checked when the player comes to the map or the hub, and after each of these screens ----
+// ---- Checked on each visit to the map or the hub, and each time before the next screen opens ----
 
 Routine AutoOpenStateSystem::RegisterPAUConversionOffer() {
     co_await Until(IsLoaded<UserData>);

@@ -3,8 +3,8 @@
 // day to claim, news, an offer. They open one at a time, each after the previous one has closed, and only while the
 // game is idle. Scripted flows wait until the queue is empty: see action_wait_system.h.
 //
-// The checks decide whether a screen is due, mostly by asking its system. They run in the order in which the screens
-// open.
+// The checks decide whether a screen is due, mostly by asking its system. Screens open in the order in which they were
+// added to the queue.
 
 #include <utility>
 #include <vector>
@@ -28,8 +28,8 @@ public:
 
     void Add(IAutoOpenScreen* state);  // no-op if it is already in the queue
     void Remove(IAutoOpenScreen* state);
-    // Must be called when the screen has closed. With `continueList`, checks again what is due, and opens the next
-    // screen.
+    // Called when the screen is done; auto_open_screen.h says which systems must do so. With `continueList`, checks
+    // again what is due, and opens the next screen.
     void FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool continueList);
 
     bool IsAnyStateToAutoOpen() const;
@@ -83,11 +83,11 @@ private:
     std::vector<engine::Ref<IAutoOpenScreen>> AutoOpenStateList;  // the first one is open, or opens next
     bool WaitForRunning = false;                                  // a task is waiting to open the first one
 
-    // The date in UTC, and in the player's time zone, which calendars use.
+    // The date in UTC, and the date in the player's time zone, which the login calendars use.
     using Day = std::pair<engine::DateTime, engine::DateTime>;
     static Day Today();
-    Day looked_on_;
-    double alone_since_ = 0;
+    Day checked_day_;        // the last day on which the daily checks have run
+    double idle_since_ = 0;  // real time
     engine::Vec2 pointer_;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // Announcements that cover the whole screen when the player comes to the map or the hub. They are defined in
 // assets/content/events/popups.json: a template in a bundle, a condition, and actions for opening and closing. An
-// announcement is shown whenever its condition holds. To be shown only once, its opening action must store something
+// announcement is shown whenever its condition holds. To be shown only once, one of its actions must store something
 // that the condition checks.
 
 #include "content/types/states.h"

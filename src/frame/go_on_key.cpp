@@ -43,12 +43,12 @@ void GoOn() {
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
         engine::Input::WentDown(engine::Input::Key::Return))
         return;  // Enter pauses a battle, so it must not resume it as well
-    const bool talks = SystemButtonEventHandlerStack::DoesDialogueTakeKeys();
-    engine::Object* next = talks ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
+    const bool in_dialogue = SystemButtonEventHandlerStack::DoesDialogueTakeKeys();
+    engine::Object* next = in_dialogue ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();
     if (!next || (last_press.on != next && now - last_press.at < kSeen)) return;
     last_press = {next, now};
-    if (talks) return DialogueSystem::Instance()->BackButtonPressed();
+    if (in_dialogue) return DialogueSystem::Instance()->BackButtonPressed();
     const engine::Vec2 mouse = engine::Input::PointerPosition();
     engine::Finger::Tap(next);
     engine::Input::Move(mouse);

@@ -51,7 +51,7 @@ float HeightOf(const engine::Ref<engine::RectTransform>& bar) {
 }
 
 // Returns whether the screen has been loaded. Until then, no button may lead to it.
-bool IsThere(State::Type state) {
+bool IsScreenLoaded(State::Type state) {
     return StateManager::Instance()->GetRoot(state);
 }
 
@@ -84,6 +84,7 @@ void NavBarView::ShowTopBar(bool show) {
 
 void NavBarView::ShowNavBar(bool show) {
     nav_bar_wanted_ = show;
+    // A map node calls this when it has opened. By then, the player may be on a screen without buttons.
     NavBarActive = show && has_buttons_;
     PlaceBars();
 }
@@ -102,16 +103,16 @@ void NavBarView::EnableGenericCurrency(bool enable) {
     SetShown(GenericCorrencyObj, enable);
 }
 
-void NavBarView::CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt) {
-    std::erase(untouchable_for_, whoNeedsIt);
-    if (isOverlay) untouchable_for_.push_back(whoNeedsIt);
+void NavBarView::CurrencyBarOverlayUI(bool isOverlay, const engine::Component* requester) {
+    std::erase(untouchable_for_, requester);
+    if (isOverlay) untouchable_for_.push_back(requester);
     if (TopBarCanvasGroup) TopBarCanvasGroup->SetInteractable(untouchable_for_.empty());
-    ShowAboveAll(isOverlay, whoNeedsIt);
+    ShowAboveAll(isOverlay, requester);
 }
 
-void NavBarView::ShowAboveAll(bool above_all, const engine::Component* whoNeedsIt) {
-    std::erase(above_all_for_, whoNeedsIt);
-    if (above_all) above_all_for_.push_back(whoNeedsIt);
+void NavBarView::ShowAboveAll(bool above_all, const engine::Component* requester) {
+    std::erase(above_all_for_, requester);
+    if (above_all) above_all_for_.push_back(requester);
     const bool is_above_all = !above_all_for_.empty();
     if (TopBarCanvas) {
         TopBarCanvas->SetSortingLayer(is_above_all ? "Foreground" : "Default");
@@ -124,8 +125,7 @@ float NavBarView::NavBarTopOffset() const {
     return TopBarActive ? HeightOf(TopBarRectTransform) : 0;
 }
 float NavBarView::NavBarBottomOffset() const {
-    // The map calls ShowNavBar(true) when its hero has arrived, even if the player is already on a screen without
-    // buttons.
+    // NavBarActive is true from the start, but before the first screen opens, there are no buttons.
     return NavBarActive && has_buttons_ ? HeightOf(NavBarRectTransform) : 0;
 }
 
@@ -143,18 +143,18 @@ void NavBarView::PlaceBars() {
 
 std::vector<NavBarButton*> NavBarView::ButtonsOf(State::Type state) const {
     std::vector<NavBarButton*> buttons;
-    // A player who changes their team before a battle goes back to the battle from there.
+    // A player who comes from the battle selection to change their team only gets a back button, which leads there.
     if (state == State::MonsterCollection() && StateManager::PreviousState() == State::BattleSelect()) return buttons;
     const auto order = std::ranges::find(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
     if (order == ButtonOrderByState.end()) return buttons;
     const UserData* player = DataLayer::Instance()->UserGameData.get();
     for (const StateInfo& wanted : order->ButtonsToShow) {
-        const auto button = std::ranges::find_if(Buttons, [&](const engine::Ref<NavBarButton>& one) {
-            return one && one->State == wanted.State &&
-                   FeatureController::IsFeatureUnlocked(one->RequiredUnlock, player);
+        const auto button = std::ranges::find_if(Buttons, [&](const engine::Ref<NavBarButton>& candidate) {
+            return candidate && candidate->State == wanted.State &&
+                   FeatureController::IsFeatureUnlocked(candidate->RequiredUnlock, player);
         });
         const State::Type leads_to = State::Type::Find(wanted.State);
-        if (button != Buttons.end() && (!leads_to || IsThere(leads_to))) buttons.push_back(*button);
+        if (button != Buttons.end() && (!leads_to || IsScreenLoaded(leads_to))) buttons.push_back(*button);
     }
     return buttons;
 }
@@ -171,7 +171,7 @@ void NavBarView::OnEnterState(State::All, State::Type previousState) {
     }
     has_buttons_ = NavBarActive = !shown.empty();
     const bool is_listed = engine::Contains(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
-    ShowBackBar(is_listed && !has_buttons_);  // screens that aren't listed have their own back button
+    ShowBackBar(is_listed && !has_buttons_);  // screens that aren't listed have their own back button, or none
     for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts)
         SetShown(shortcut, FeatureController::IsPlaceOpen(State::Shop()));
     SetShown(ScrollBG, false);

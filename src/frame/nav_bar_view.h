@@ -35,10 +35,11 @@ public:
     void EnableGenericCurrency(bool enable);
     // Shows the currencies above pop-ups, also on screens that hide them, until no component needs them any more.
     // CurrencyBarOverlayUI() also makes them ignore taps.
-    void CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt = nullptr);
-    void ShowAboveAll(bool above_all, const engine::Component* whoNeedsIt);
+    void CurrencyBarOverlayUI(bool isOverlay, const engine::Component* requester = nullptr);
+    void ShowAboveAll(bool above_all, const engine::Component* requester);
 
-    // The height of each bar, in units; 0 if it is switched off. Dialogues only hide the bars, and don't change this.
+    // The height of each bar, in units; 0 if it is switched off or has no buttons. Dialogues and StatesWithoutTopBar
+    // only hide a bar, and don't change this.
     float NavBarTopOffset() const;
     float NavBarBottomOffset() const;
     engine::Event<> RoomChanged;
@@ -49,13 +50,13 @@ public:
     engine::Ref<StateChanger> BackStateChanger, NavBarBackStateChanger;
     engine::Ref<SystemButtonEventsHandler> BackButtonHandler;
 
-    // Each may be null. The screens that need them show them.
+    // More currencies, each of which may be null. The screens that need them show them.
     engine::Ref<ManastoneBar> ManastoneCurrencyBar, WildManastoneCurrencyBar;
     engine::Ref<engine::Object> WildMonsterTokenCurrencyBar, GenericCorrencyObj;
     engine::Ref<engine::Object> ScrollBG;  // behind the bars, while the shop or the notice board is scrolled
 
     // ---- Called by the buttons ----
-    void ToMap();  // on the map: moves to the latest unlocked map node
+    void ToMap();  // on the map: goes to the player's next battle
     void ToMonsterCollection();
     void ToHub();
     void ToShop();

@@ -25,7 +25,7 @@ public:
         PopUpHandler::Instance()->OnCancelEvent.Clear();
     }
 
-    // The pop-up may only be hidden by another one for a while, or PopUpHandler may have closed it without an event.
+    // A hidden pop-up may still be open, below another one. It is only reset if PopUpHandler has closed it.
     void OnEnable() override { ShowCurrencies(is_open_); }
     void OnDisable() override {
         ShowCurrencies(false);

@@ -48,13 +48,13 @@ void PopUpHandler::SetCamera(engine::Ref<engine::Camera> camera) {
 
 Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
     if (!data.Initialised) {
-        Object* made = BaseCanvas ? engine::Copy(data.PopUp, BaseCanvas->GetObject()) : nullptr;
-        if (!made) return nullptr;
-        if (auto* popup = made->Get<engine::Popup>()) popup->Closed.Add(this, &PopUpHandler::HideEmptyCanvas);
+        Object* copy = BaseCanvas ? engine::Copy(data.PopUp, BaseCanvas->GetObject()) : nullptr;
+        if (!copy) return nullptr;
+        if (auto* popup = copy->Get<engine::Popup>()) popup->Closed.Add(this, &PopUpHandler::HideEmptyCanvas);
         // All pop-ups share one veil, which stays when one replaces another. So hide the pop-up's own veil.
-        if (auto* own_veil = made->Get<engine::Image>(); own_veil && Veil) own_veil->SetColor({1, 1, 1, 0});
+        if (auto* own_veil = copy->Get<engine::Image>(); own_veil && Veil) own_veil->SetColor({1, 1, 1, 0});
         data.Original = data.PopUp;
-        data.PopUp = made;
+        data.PopUp = copy;
         data.Initialised = true;
     }
     if (!isActive) {
@@ -144,11 +144,11 @@ PopUpHandler::PopUpData* PopUpHandler::Find(PopUpType type) {
 }
 
 // If this pop-up is already on the stack, returns another copy, so that the first one keeps its texts and callbacks.
-PopUpHandler::PopUpData& PopUpHandler::FreeOne(PopUpData& data) {
-    const auto waits = [this](const PopUpData& one) { return std::ranges::count(ActivePopUps, &one) > 0; };
-    if (!waits(data)) return data;
+PopUpHandler::PopUpData& PopUpHandler::FindUnused(PopUpData& data) {
+    const auto is_open = [this](const PopUpData& copy) { return std::ranges::count(ActivePopUps, &copy) > 0; };
+    if (!is_open(data)) return data;
     for (PopUpData& other : more_)
-        if (other.PopUpType == data.PopUpType && !waits(other)) return other;
+        if (other.PopUpType == data.PopUpType && !is_open(other)) return other;
     return more_.emplace_back(PopUpData{.PopUpType = data.PopUpType, .PopUp = data.Original});
 }
 
@@ -158,7 +158,7 @@ T* PopUpHandler::Open(PopUpType type) {
     PopUpData* data = Find<T>(type);
     if (!data) return nullptr;
     HidePopUp();
-    Object* shown = ShowPopUp(FreeOne(*data), true);
+    Object* shown = ShowPopUp(FindUnused(*data), true);
     if (!shown) return nullptr;
     ZXAudioManager::PlayOneShot(SoundEvent::PopupInfo);
     return shown->Get<T>();

@@ -12,7 +12,8 @@
 //
 //   if (OfferMissingCurrency({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
 //
-// Subscriptions end when the pop-up closes. The pop-ups are defined in assets/templates/frame/pop_ups.json.
+// Callbacks for an answer are dropped when the pop-up closes. The pop-ups are defined in
+// assets/templates/frame/pop_ups.json.
 
 #include <list>
 
@@ -55,7 +56,7 @@ public:
     // none. Returns null if there is no pop-up of this type.
     PurchaseConfirmation* RequestPopUp(PopUpType type, const std::string& title, const std::string& body,
                                        const std::string& buttonText, int costType = -1, bool preLocalised = false);
-    // Likewise. If `costType` is ZXObjectType::Ignore, the button shows plain text instead of a price.
+    // Like RequestPopUp(), but if `costType` is ZXObjectType::Ignore, the button shows plain text instead of a price.
     PurchaseConfirmation* RequestConfirmPopUp(PopUpType type, const std::string& title, const std::string& body,
                                               const std::string& buttonText, int costType = -1,
                                               bool preLocalised = false);
@@ -83,9 +84,9 @@ public:
 
     // ---- The stack ----
     bool HasActivePopup() const { return !ActivePopUps.empty(); }
-    bool IsOpen(const engine::Component& popUp) const;  // also if it is hidden by another one
+    bool IsOpen(const engine::Component& popUp) const;  // also true if another pop-up hides it
     engine::Event<> OnShowPopupEvent;
-    // Closes the top one. `callback` only runs if there was one.
+    // Closes the top pop-up. `callback` only runs if there was one.
     void RemovePopUp(const std::function<void()>& callback = {});
     void RemovePopUp(const engine::Component& popUp);  // closes this one, wherever it is on the stack
     void HidePopUp();                                  // hides the top one, but leaves it on the stack
@@ -117,7 +118,7 @@ private:
     PopUpData* Find(PopUpType type);
     template <class T>
     T* Open(PopUpType type);
-    PopUpData& FreeOne(PopUpData& data);
+    PopUpData& FindUnused(PopUpData& data);
     PurchaseConfirmation* OpenQuestion(PopUpType type, int costType);
     void ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore);
     static void Appear(engine::Object* popUp);

@@ -55,10 +55,10 @@ void SystemButtonEventHandlerStack::Update() {
     if (!SystemButtonEnabled) return;
     if (engine::Input::WentDown(Key::Escape)) {
         const ToolTipManager* tips = ToolTipManager::IsNull() ? nullptr : ToolTipManager::Instance();
-        const bool explains = tips && tips->IsShowing && !tips->IsTransitioning();
+        const bool closes_tool_tip = tips && tips->IsShowing && !tips->IsTransitioning();
         // The input gate decides by the name of this object. PermitInput() also closes an open tool tip; then Escape
         // has done its work.
-        if (!EventSystemSingleton::PermitInput(GetObject()) || explains) return;
+        if (!EventSystemSingleton::PermitInput(GetObject()) || closes_tool_tip) return;
         GoBack();
     }
     const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();

@@ -31,7 +31,7 @@ private:
 class SystemButtonEventHandlerStack final : public MonoSingleton<SystemButtonEventHandlerStack> {
 public:
     std::vector<engine::Ref<SystemButtonEventsHandler>> ButtonStack;  // in the order in which they were enabled
-    bool SystemButtonEnabled = false;                                 // from the end of the first loading screen on
+    bool SystemButtonEnabled = false;                                 // true once the game's loading screen has ended
 
     void Update() override;
 

@@ -68,8 +68,8 @@ Rules::Team RecordsOf(const TeamBuildingSystemSelect::Monsters& monsters) {
 // id plus one, which may have belonged to the one that has left.
 TeamBuildingSystemSelect::Monster FindAgain(const MonsterData& before) {
     const auto now = MonsterCollection::Instance()->GetMonsterData(before.MUID);
-    const bool is_he = now && now->TID == before.TID && now->InitData->IsShiny == before.InitData->IsShiny;
-    return is_he ? now : nullptr;
+    const bool is_same = now && now->TID == before.TID && now->InitData->IsShiny == before.InitData->IsShiny;
+    return is_same ? now : nullptr;
 }
 
 }  // namespace
@@ -193,18 +193,18 @@ void TeamBuildingSystemSelect::RememberTeam() {
 void TeamBuildingSystemSelect::InitSelectedMonsters() {
     const Monsters* before = CachedChallengeTeams.Find(CurrentChallenge->PID);
     SelectedMonsters = before ? *before : Monsters(size_t(CurrentChallenge->MonstersRequired));
-    LetStay();
+    RemoveUnavailable();
 }
 
-void TeamBuildingSystemSelect::LetStay() {
+void TeamBuildingSystemSelect::RemoveUnavailable() {
     for (Monster& monster : SelectedMonsters) {
         if (monster) monster = FindAgain(*monster);
         if (monster && UtilityMethods::GetStayReason(*monster) != StayReason::None) monster = nullptr;
     }
 }
 
-// Updates all places after LetStay() has freed some, and closes the confirmation, which was about the old team.
-void TeamBuildingSystemSelect::ShowWhoStays() {
+// Updates all places after RemoveUnavailable() has freed some. Closes the confirmation, which was about the old team.
+void TeamBuildingSystemSelect::ShowRemainingTeam() {
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
     for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
     Start(OnTeamChanged());
@@ -220,8 +220,8 @@ int TeamBuildingSystemSelect::GetFreeIndex() const {
 }
 
 int TeamBuildingSystemSelect::GetMonsterIndex(int muid) const {
-    const auto found =
-        std::ranges::find_if(SelectedMonsters, [muid](const Monster& one) { return one && *one->MUID == muid; });
+    const auto found = std::ranges::find_if(
+        SelectedMonsters, [muid](const Monster& monster) { return monster && *monster->MUID == muid; });
     return found == SelectedMonsters.end() ? -1 : int(found - SelectedMonsters.begin());
 }
 
@@ -283,21 +283,21 @@ std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollect
 namespace {
 
 // If the criteria for elements fill the whole team, there is no room for creatures of other elements.
-bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& one) {
+bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& monster) {
     int wanted = 0;
     bool is_meant = false;
     for (const Rules::Criterion& wish : challenge._Parameters) {
         if (wish.Kind != StatParamKind::Element) continue;
         wanted += wish.ParamThreshold;
-        is_meant |= Rules::Counts(wish, *one.InitData);
+        is_meant |= Rules::Counts(wish, *monster.InitData);
     }
     return wanted >= challenge.MonstersRequired && !is_meant;
 }
 
 }  // namespace
 
-// A creature that can't be chosen has an icon that says why: a heart for the player's first creature, a team, a lock,
-// or an arrow if it has to grow first.
+// An icon says why a creature can't be chosen: a heart for the player's first creature, a team, a lock, or an arrow if
+// it has to grow first. There is none for creatures that just don't meet the criteria.
 void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::DataSource;
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
@@ -322,8 +322,8 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
            !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
-// A creature that fits joins at once. One that has to grow or to be unlocked first shows its usual buttons, with which
-// the player can do that.
+// Adds a creature that fits to the team, and removes a chosen one. One that has to grow or to be unlocked first shows
+// its usual buttons, with which the player can do that.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
@@ -357,11 +357,11 @@ void TeamBuildingSystemSelect::OnLockChanged() {
     CalculateMonsterLists();
     if (Content) Content->ShowLists();
     const auto free = std::ranges::count(SelectedMonsters, nullptr);
-    LetStay();
-    if (std::ranges::count(SelectedMonsters, nullptr) > free) ShowWhoStays();
+    RemoveUnavailable();
+    if (std::ranges::count(SelectedMonsters, nullptr) > free) ShowRemainingTeam();
 }
 
-// The growth screen closes as soon as the creature has reached what the task asks for.
+// The growth screen closes as soon as the creature has reached the level or the grade that the task asks for.
 void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     const auto wished = [this](StatParamKind kind) {
         const auto& wishes = CurrentChallenge->_Parameters;
@@ -376,11 +376,11 @@ void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
 // ---- Sending the team ----
 
 void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
-    if (is_submitting_ || IsGone() || !IsTeamValid()) return;
+    if (is_submitting_ || LeaveIfGone() || !IsTeamValid()) return;
     const auto& wishes = CurrentChallenge->_Parameters;
     const auto level = std::ranges::find(wishes, StatParamKind::Level, &Stats::ParamBase::Kind);
-    const bool is_above = level != wishes.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& one) {
-                              return one->Level > level->Value;
+    const bool is_above = level != wishes.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& monster) {
+                              return monster->Level > level->Value;
                           });
     if (is_above && !ignoreLevel) {
         if (auto* question = PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation,
@@ -397,20 +397,19 @@ void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
     Content->SubmitConfirm->Show(SelectedMonsters, RewardReceiver::MergeRewardsByObjectID(rewards));
 }
 
-bool TeamBuildingSystemSelect::IsGone() {
+bool TeamBuildingSystemSelect::LeaveIfGone() {
     if (PlayerDraft() && !IsDone(*CurrentChallenge)) return false;
     InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
     BackToChallenges();
     return true;
 }
 
-// If the server refuses a team, the player has to reload the game. So check again what may have changed since the
-// confirmation was opened.
+// If the server refuses a team, the game reloads. So check again what may have changed while the confirmation was open.
 void TeamBuildingSystemSelect::Submit(DonationOption option) {
-    if (is_submitting_ || IsGone()) return;
-    LetStay();
+    if (is_submitting_ || LeaveIfGone()) return;
+    RemoveUnavailable();
     if (!IsTeamValid()) {
-        ShowWhoStays();
+        ShowRemainingTeam();
         return InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", "LOC_DRAFT_STAYED", InformationType::Neutral,
                                                false);
     }
@@ -432,22 +431,22 @@ void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
 
 // If one of the rewards is a creature, prepares the hatching screen for it and returns true.
 bool TeamBuildingSystemSelect::PrepareHatch() {
-    const auto somebody = std::ranges::find_if(PendingResults, [](const SetData& set) {
+    const auto found = std::ranges::find_if(PendingResults, [](const SetData& set) {
         return set.Rewards.size() == 1 && set.Rewards[0].RewardType == ZXObjectType::Monster;
     });
-    if (somebody == PendingResults.end()) return false;
-    const auto record = engine::FromJson<MonsterInitData>(somebody->Rewards[0].RewardMetaData);
+    if (found == PendingResults.end()) return false;
+    const auto record = engine::FromJson<MonsterInitData>(found->Rewards[0].RewardMetaData);
     const Monster monster = record ? MonsterCollection::Instance()->GetMonsterData(record->mid) : nullptr;
     if (!monster) return false;
     HatchSystem::Instance()->PendingMonsters = {monster};
     HatchSystem::Instance()->PendingEggPID = 0;
     HatchSystem::Instance()->SourceStateOverride = State::TeamBuildingDrafts();
-    PendingResults.erase(somebody);
+    PendingResults.erase(found);
     return true;
 }
 
-Routine TeamBuildingSystemSelect::SeeThemOff() {
-    if (Content) co_await Content->SeeThemOff();
+Routine TeamBuildingSystemSelect::PlayFarewell() {
+    if (Content) co_await Content->PlayFarewell();
 }
 
 Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
@@ -465,17 +464,17 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     co_await DataLayer::Instance()->RefreshDrafts();  // the server has recorded the finished task
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
-    engine::Sequence farewell(this, SeeThemOff());
+    engine::Sequence farewell(this, PlayFarewell());
     EventSystemSingleton::LimitInput({}, [farewell]() mutable { farewell.Hurry(); });
     co_await farewell;
     EventSystemSingleton::AllowInput();
 
     PendingResults = reply.Results;
-    const bool has_somebody_come = PrepareHatch();
+    const bool has_new_creature = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
     secret = nullptr;  // the player has seen all rewards, so the counters may include them
-    if (has_somebody_come)
+    if (has_new_creature)
         StateManager::ReplaceState(State::Hatch());
     else
         BackToChallenges();

@@ -38,7 +38,7 @@ public:
     void Open(const ContentTBDraftData& draft, const ContentTBChallengeData& challenge);
     void GoToPreviousChallenge() { GoToChallenge(-1); }
     void GoToNextChallenge() { GoToChallenge(1); }
-    void ShowChallenge(const ContentTBChallengeData& challenge);  // another task of the current letter
+    void ShowChallenge(const ContentTBChallengeData& challenge);  // shows another task of the current letter
     void Choose();                                                // shows the player's creatures to choose from
     void BackToChallenges();
     void ShowHelp();
@@ -90,16 +90,17 @@ public:
 
 private:
     engine::Routine Handle(MSubmitTeam::SMsg reply) override;
-    engine::Routine SeeThemOff();
+    engine::Routine PlayFarewell();
     void NoteProgress(const MSubmitTeam::SMsg& reply);
     bool PrepareHatch();
-    bool IsGone();  // the notice has expired or the task is done; tells the player so and returns to the board
+    // If the notice has expired or the task is done, tells the player so, goes back to the board, and returns true.
+    bool LeaveIfGone();
     void GoToChallenge(int step);
     engine::Routine GoBackWithoutLetter();
     engine::Routine SetupChallengeUI();
     void InitSelectedMonsters();
-    void LetStay();  // frees the places of creatures that have left or can't be sent any more
-    void ShowWhoStays();
+    void RemoveUnavailable();  // frees the places of creatures that have left or can't be sent any more
+    void ShowRemainingTeam();
     void CalculateSpecialParameters();
     engine::Routine OnTeamChanged();
     void RememberTeam();

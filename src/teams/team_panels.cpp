@@ -84,12 +84,12 @@ void TeamMemberPanel::PopulatePanel() {
     MemberMonsterData = IsForNotice() ? TeamBuildingSystemSelect::Instance()->GetMonsterData(TeamMemberIndex)
                                       : teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
     UpdateInfo();
-    if (Tile && MemberMonsterData && MemberMonsterData != before && Initialised) Welcome();
+    if (Tile && MemberMonsterData && MemberMonsterData != before && Initialised) AnimateArrival();
     if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
 }
 
 // The tile appears when the creature that flies to it has landed.
-void TeamMemberPanel::Welcome() {
+void TeamMemberPanel::AnimateArrival() {
     engine::Motion::SetFade(Tile, 0);
     engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlight});
     struct Landing {
@@ -150,10 +150,10 @@ void TeamMemberPanel::HideComparison() {
 namespace {
 
 // Whether the player has a creature that could join the current team.
-bool IsSomebodyFree() {
-    return std::ranges::any_of(MonsterCollection::Instance()->GetMonstersList(), [](const auto& one) {
-        return TeamSlots::MayJoin(one->MUID) &&
-               !TeamSlots::Current().MonsterInTeam(one->MUID, TeamSlots::CurrentIndex());
+bool HasFreeCreature() {
+    return std::ranges::any_of(MonsterCollection::Instance()->GetMonstersList(), [](const auto& monster) {
+        return TeamSlots::MayJoin(monster->MUID) &&
+               !TeamSlots::Current().MonsterInTeam(monster->MUID, TeamSlots::CurrentIndex());
     });
 }
 
@@ -168,7 +168,7 @@ void TeamMemberPanel::Tap() {
         if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show(
-            IsSomebodyFree() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);
+            HasFreeCreature() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);
     }
     if (!dynamic_cast<MonsterToken*>(token.Get())) return;
     token->DepositTokenIntoSlot(TokenSlot.Get());
@@ -222,7 +222,8 @@ void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPv
     if (e.Property == "active_team" || is_team) PopulatePanel();
 }
 
-// A creature can grow on the growth screen and in a battle. After that, PopulatePanel() has to look it up again.
+// A creature's data is replaced when it grows, on the growth screen or after a battle. So forget it here, until
+// PopulatePanel() looks it up again.
 void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;
 }
@@ -270,7 +271,7 @@ void TeamsPanel::CleanUp() {
 // Highlights the place that would take the dragged creature, and shows how that would change the team's strength.
 void TeamsPanel::Update() {
     if (!TeamPanel) return;
-    ShowOffers();
+    ShowButtons();
     const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
     const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
     const TeamMemberPanel* aimed = nullptr;
@@ -319,7 +320,7 @@ std::vector<ElementType> ElementsAhead(int team) {
 
 std::vector<int> TeamsPanel::FindBest(int team) {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::erase_if(creatures, [team](const auto& one) { return !TeamSlots::MayJoin(one->MUID, team); });
+    std::erase_if(creatures, [team](const auto& monster) { return !TeamSlots::MayJoin(monster->MUID, team); });
     std::vector<int> best = SuggestTeam(ElementsAhead(team), TeamSlots::Current().GetTeamMembers(team),
                                         std::move(creatures), Global::GConfig->SuggestedTeam);
     best.resize(kTeamSize, -1);
@@ -333,7 +334,7 @@ void TeamsPanel::Suggest() {
     Place(current, FindBest(current));
     ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
     if (!IsPvPTeam) return;
-    // Empty teams of the other rounds are filled, too, so that one tap is enough for all three.
+    // Empty teams of the other rounds are filled, too, so that one tap is enough for all of them.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
         if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, FindBest(team));
 }
@@ -377,11 +378,11 @@ void TeamsPanel::NoteChanges() {
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
     has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
-    ShowOffers();
+    ShowButtons();
 }
 
 // Both buttons are hidden while the player is placing a creature.
-void TeamsPanel::ShowOffers() {
+void TeamsPanel::ShowButtons() {
     const bool is_still = !SelectedToken::Selected;
     SetShown(UndoButton, is_still && !changes_.empty());
     SetShown(SuggestButton, is_still && has_better_);

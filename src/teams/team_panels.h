@@ -70,7 +70,7 @@ public:
              method(Tap, UseMonster, RemoveMonster, ShowMonsterInfo, Enhance, Upgrade))
 
 private:
-    void Welcome();
+    void AnimateArrival();
     engine::TaskHandle landing_;
 };
 
@@ -102,7 +102,7 @@ public:
     engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
 
-    void Suggest();  // puts the best free creatures into the team; in the arena also into empty teams of other rounds
+    void Suggest();  // puts the best creatures into the team; in the arena also into empty teams of other rounds
     void Undo();     // reverts the last change on this screen
 
     engine::Routine Initialise();
@@ -125,7 +125,7 @@ private:
     static std::vector<int> FindBest(int team);
     void Place(int team, const std::vector<int>& members);
     void NoteChanges();
-    void ShowOffers();
+    void ShowButtons();
     std::vector<UserTeamData> known_;  // all teams, as NoteChanges() last found them
     std::vector<Change> changes_;
     bool is_placing_ = false;

@@ -86,24 +86,24 @@ void MonsterToken::Follow(Vec2 screen_point) {
     if (!parent) return;
     finger_ = screen_point;
     const Vec2 before = GetObject()->LocalPosition().XY(), now = parent->LocalPoint(screen_point) + grip_;
-    way_ = way_ + (now - before);
+    movement_ = movement_ + (now - before);
     GetObject()->SetLocalPosition({now.x, now.y, 0});
 }
 
 void MonsterToken::Wait() {
-    waits_since_ = 0;
+    floating_for_ = 0;
     engine::Motion::MoveInArc(this, {}, 90, {0.34f, engine::Ease::OutBack});
 }
 
 void MonsterToken::Update() {
     const float seconds = engine::Clock::Delta(), part = engine::Clamp01(seconds * 9);
-    way_ = engine::Lerp(way_, Vec2(), part);
+    movement_ = engine::Lerp(movement_, Vec2(), part);
     grip_ = engine::Lerp(grip_, kAboveFinger, part);
-    engine::Pose pose{.angle = std::clamp(-way_.x * 0.12f, -14.0f, 14.0f), .scale = {1.1f, 1.1f}};
-    if (waits_since_ >= 0) {
-        waits_since_ += seconds;
-        pose.offset.y = 12 * std::sin(waits_since_ * 3.2f);
-        pose.angle = 2.5f * std::sin(waits_since_ * 2.3f);
+    engine::Pose pose{.angle = std::clamp(-movement_.x * 0.12f, -14.0f, 14.0f), .scale = {1.1f, 1.1f}};
+    if (floating_for_ >= 0) {
+        floating_for_ += seconds;
+        pose.offset.y = 12 * std::sin(floating_for_ * 3.2f);
+        pose.angle = 2.5f * std::sin(floating_for_ * 2.3f);
     }
     GetObject()->SetPose(this, pose);
 }

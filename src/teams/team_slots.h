@@ -41,7 +41,7 @@ public:
     void Follow(engine::Vec2 screen_point) override;
     void Wait() override;
 
-    bool IsCarried() const { return waits_since_ < 0; }
+    bool IsCarried() const { return floating_for_ < 0; }
     engine::Vec2 Finger() const { return finger_; }  // in screen coordinates
 
     void Update() override;
@@ -52,10 +52,10 @@ protected:
     void Leave(ITokenSlot* slot) override;
 
 private:
-    engine::Vec2 way_;  // the latest movement, which fades out; the creature tilts with it
+    engine::Vec2 movement_;  // the latest movement, which fades out; the creature tilts with it
     engine::Vec2 finger_;
-    engine::Vec2 grip_;       // from the finger to the creature's middle; moves towards kAboveFinger
-    float waits_since_ = -1;  // seconds that it has been floating without a finger; -1: a finger carries it
+    engine::Vec2 grip_;        // from the finger to the creature's middle; moves towards kAboveFinger
+    float floating_for_ = -1;  // seconds that it has been floating without a finger; -1: a finger carries it
 };
 
 // Stands for a place in a team, and not for a creature. At present no slot accepts it.

@@ -19,7 +19,7 @@ public:
     Location ButtonLocation = Location::Collection;
     int TeamIndex = 0;
 
-    bool Unselectable() const;  // teams with an empty place can't fight
+    bool Unselectable() const;  // a team with an empty place can't be picked for a battle
     bool CurrentTeam() const;
 
     void SelectTeam();

@@ -63,7 +63,7 @@ TEST_F(AutoOpenStateSystemTest, ScreensOpenOneAfterTheOther) {
     gone->Destroy();
     EXPECT_FALSE(queue->IsAnyStateToAutoOpen());
     for (Offer* offer : {hat, boots, hat, old, broken, coat}) queue->Add(offer);
-    EXPECT_EQ(In(2), "") << "the player isn't on the map yet";
+    EXPECT_EQ(In(2), "") << "nothing may open before the player is on the map";
 
     Change<State::Map>();
     Step();
@@ -79,7 +79,7 @@ TEST_F(AutoOpenStateSystemTest, ScreensOpenOneAfterTheOther) {
     queue->FinishCurrentOpenedScreen(hat, true);
     EXPECT_EQ(In(2), "Boots opens\n");
     queue->FinishCurrentOpenedScreen(boots, false);
-    EXPECT_EQ(In(2), "") << "the player has gone to another screen";
+    EXPECT_EQ(In(2), "") << "the queue must wait for the next visit to the map or the hub";
     Change<State::Hub>();
     EXPECT_EQ(In(2), "Old has nothing left\nCoat opens\n");
     queue->FinishCurrentOpenedScreen(coat, true);
@@ -102,14 +102,14 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     constexpr double kNow = 63'800'000'000;
     engine::TimeZoneOverride zone("UTC");
     const StandingClock clock(kNow);
-    const auto exists = [](int pid, int days, double interval = 0) {
+    const auto define = [](int pid, int days, double interval = 0) {
         auto meta = std::make_shared<LoginCalendarMeta>();
         meta->PID = pid;
         meta->NumberOfDays = days;
         meta->ClaimIntervalOverride = interval;
         LoginCalendarDataTable::Instance()->Groups.TryAdd(engine::ToText(pid), meta);
     };
-    exists(1, 2), exists(2, 7, 60), exists(3, 7);
+    define(1, 2), define(2, 7, 60), define(3, 7);
     const auto add = [&](int pid, std::vector<int> claimed, double age) {
         auto calendar = std::make_shared<PlayerActiveCalendarData>();
         calendar->PID = pid;
@@ -130,7 +130,7 @@ TEST_F(AutoOpenStateSystemTest, ACalendarOpensOnTheDayItCanBeClaimed) {
     add(3, {1}, 86400);
     EXPECT_EQ(target(), 2);
     layer->UserGameData->ccb = 8;
-    EXPECT_EQ(target(), -1) << "still at the beginning of the story";
+    EXPECT_EQ(target(), -1) << "no calendar may open at the beginning of the story";
 }
 
 TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleOnTheRightScreen) {

@@ -165,7 +165,7 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     }
     PopUps().ShowNEC(ZXObjectType::SoftCurrency, 1000000);
     Loop::RunFrames(3);
-    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "the player lacks coins";
+    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "it must say how many coins are missing";
     PressEscape();
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
@@ -173,7 +173,7 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
 TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Press("Coins");
-    EXPECT_FALSE(ToolTipManager::PermitInput()) << "the tool tip is still opening";
+    EXPECT_FALSE(ToolTipManager::PermitInput()) << "a tool tip that is still opening must refuse input";
     ASSERT_TRUE(RunUntil(is_shown));
     EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
     Press("Coins");
@@ -283,7 +283,7 @@ TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
             return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
         })) << screen.Name();
     }
-    bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player has left by then
+    bars.ShowNavBar(true);  // a map node does so when it has opened, even if the player has left by then
     EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "this screen has no bar that would need room";
 }
 
@@ -333,6 +333,7 @@ TEST_F(OpenFrameTest, BackLeadsToThePreviousScreensAndFinallyToTheMap) {
 }
 
 namespace {
+// Refuses hasty taps, as in a window: see engine/ui/deliberate.h.
 struct AsInWindow {
     AsInWindow() { engine::Input::double_tap_time = 0.4; }
     ~AsInWindow() { engine::Input::double_tap_time = 0; }
@@ -362,14 +363,14 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     const AsInWindow as_in_window;
     const struct {
         State::Type screen;
-        const char *opener, *comes;  // beginnings of their names
+        const char *opener, *appears;  // how the names of the two buttons begin
     } cases[] = {{State::Gacha(), "PanelButton_", "Single"},
                  {State::BattleSelect(), "Enhance", "RiseNow"},
                  {State::Shop(), "Price", "Confirm"},
                  {State::Map(), "", "Fight"}};
     const auto find = [](std::string_view name) {
         const std::vector<Object*> all = engine::Finger::Choices();
-        const auto found = std::ranges::find_if(all, [&](Object* one) { return one->Name().starts_with(name); });
+        const auto found = std::ranges::find_if(all, [&](Object* object) { return object->Name().starts_with(name); });
         return found == all.end() ? nullptr : *found;
     };
     const auto counts = [&](const char* name) {
@@ -377,15 +378,15 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
         Loop::Step();
         return engine::Input::PressCounts();
     };
-    for (const auto& [screen, opener, comes] : cases) {
+    for (const auto& [screen, opener, appears] : cases) {
         if (StateManager::CurrentState() != screen) Open(screen);
         Loop::RunFrames(90);
         if (*opener)
             EXPECT_TRUE(counts(opener)) << opener;
         else
             StateManager::ChangeState<State::BattleSelect>();
-        ASSERT_TRUE(RunUntil([&] { return find(comes); })) << comes;
-        EXPECT_FALSE(counts(comes)) << comes;
+        ASSERT_TRUE(RunUntil([&] { return find(appears); })) << appears;
+        EXPECT_FALSE(counts(appears)) << appears;
     }
 }
 
@@ -411,8 +412,8 @@ TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
         popup.GetObject()->SetActive(false);
     };
     for (const State::Type place : State::Type::Tags()) {
-        const bool is_way = place == State::Unload() || place == State::TeamBuildingSelect();
-        if (!place.NeedsDefinition() || place.IsDisallowedAsPrevious() || is_way) continue;
+        const bool closes_itself = place == State::Unload() || place == State::TeamBuildingSelect();
+        if (!place.NeedsDefinition() || place.IsDisallowedAsPrevious() || closes_itself) continue;
         if (StateManager::CurrentState() != place) Open(place);
         for (const auto& [state, root] : StateManager::Instance()->StateRootComponents)
             for (engine::Popup* popup : root->GetObject()->GetAllInChildren<engine::Popup>(true))
@@ -466,7 +467,7 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(IsShown("Page"));
 
-    // The player can leave even if the announcement can't be loaded.
+    // The player can leave even if no announcement appears.
     Open<State::FullScreenPopup>();
     EXPECT_TRUE(IsShown("Lantern"));
     Press("Leave");
@@ -482,12 +483,13 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     EXPECT_FALSE(IsShown("Page"));
 }
 
-TEST_F(FrameTest, AMessageBoxClosesBeforeItsCallbackRuns) {
-    bool was_shown = true;
-    GenericPopupCanvas::Instance()->Show("Full", "To the brim.", "Sell", [&] { was_shown = IsShown("Box"); });
+TEST_F(FrameTest, AMessageBoxClosesAndCallsTheCallbackOfItsButton) {
+    bool is_called = false;
+    GenericPopupCanvas::Instance()->Show("Full", "To the brim.", "Sell", [&] { is_called = true; });
     Loop::RunFrames(3);
     EXPECT_FALSE(IsShown("Confirm"));
     Press("Action");
+    EXPECT_TRUE(is_called);
     EXPECT_FALSE(IsShown("Box"));
     int answers = 0;
     GenericPopupCanvas::Instance()->Show(
@@ -501,7 +503,7 @@ TEST_F(FrameTest, AMessageBoxClosesBeforeItsCallbackRuns) {
     EXPECT_EQ(answers, 10);
 }
 
-// Also takes pictures of all of them: set PICTURES=/tmp in the environment, and LANGUAGE=German for long words.
+// Also takes pictures of all of them: set PICTURES=/tmp in the environment, and GAME_LANGUAGE=German for long words.
 TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
     const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
         open();
@@ -562,7 +564,7 @@ TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
     ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);
-    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tool tip's target has moved away";
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "it must close, because its target has moved away";
     EXPECT_LT(goods->NormalizedPosition().y, 0.99f);
 }
 

@@ -29,9 +29,9 @@ protected:
         ContentLayer::Instance()->AddTable<ContentRuneData>().Add(kRune);
     }
     static std::shared_ptr<MonsterInitData> Creature(Kind kind, int level = 1) {
-        const auto one = std::make_shared<MonsterInitData>();
-        one->mid = ++last_id, one->tid = kind, one->lvl = level, one->grd = int(MonsterGrade::D);
-        return one;
+        const auto monster = std::make_shared<MonsterInitData>();
+        monster->mid = ++last_id, monster->tid = kind, monster->lvl = level, monster->grd = int(MonsterGrade::D);
+        return monster;
     }
     static inline int last_id = 0;
 };

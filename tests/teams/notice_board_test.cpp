@@ -67,7 +67,8 @@ protected:
     }
     static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
     static int Chosen() {
-        return int(std::ranges::count_if(Letter().SelectedMonsters, [](const auto& one) { return one != nullptr; }));
+        return int(
+            std::ranges::count_if(Letter().SelectedMonsters, [](const auto& monster) { return monster != nullptr; }));
     }
     // Opens the chests with the reward, until the player is back at the board.
     static void OpenChests() {
@@ -87,7 +88,8 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     TakePicture("notice_board");
     DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
     EXPECT_EQ(Notice("oven").Banner->Sprite(), Notice("oven").Normal);
-    EXPECT_EQ(Notice("counting_down").Banner->Sprite(), Notice("counting_down").Timed) << "it leaves after some days";
+    EXPECT_EQ(Notice("counting_down").Banner->Sprite(), Notice("counting_down").Timed)
+        << "this notice is only up for some days";
     for (const auto& notice : board.Drafts) {
         if (notice->Locked->ActiveSelf()) continue;
         const bool is_golden = notice->Answer->Get<engine::Image>()->Sprite() == notice->AnswerNow;
@@ -158,17 +160,17 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     OpenBoard();
     const auto free = MonsterCollection::Instance()->GetMonstersList();
     std::vector<int> hens;
-    for (const auto& one : free)
-        if (one->TID == kAshpullet && one->MUID != 0) hens.push_back(one->MUID);
+    for (const auto& monster : free)
+        if (monster->TID == kAshpullet && monster->MUID != 0) hens.push_back(monster->MUID);
     UtilityMethods::User()->UserTeamData.AddTeamMember(hens.at(0), 1, 1, false);
     DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(hens.at(1), 0, 0, false);
     MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
     Notice("oven").OpenLetter();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
-    for (const auto& one : Letter().ReadyMonsters)
-        EXPECT_TRUE(one->MUID != 0 &&
-                    std::ranges::find(hens.begin(), hens.begin() + 3, *one->MUID) == hens.begin() + 3);
+    for (const auto& monster : Letter().ReadyMonsters)
+        EXPECT_TRUE(monster->MUID != 0 &&
+                    std::ranges::find(hens.begin(), hens.begin() + 3, *monster->MUID) == hens.begin() + 3);
     // The same applies to a creature that is locked after it was chosen.
     EXPECT_TRUE(Letter().Suggest());
     Settle();
@@ -199,11 +201,11 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     // Locked creatures are never suggested, even if there are no others.
     Letter().SelectedMonsters = {nullptr, nullptr};
     std::vector<MonsterInitData*> also_kept;
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
-        if (!one->InitData->IsLocked) also_kept.push_back(one->InitData.get());
-    for (MonsterInitData* one : also_kept) one->IsLocked = true;
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
+        if (!monster->InitData->IsLocked) also_kept.push_back(monster->InitData.get());
+    for (MonsterInitData* monster : also_kept) monster->IsLocked = true;
     EXPECT_FALSE(Letter().Suggest());
-    for (MonsterInitData* one : also_kept) one->IsLocked = false;
+    for (MonsterInitData* monster : also_kept) monster->IsLocked = false;
 
     // The player can unlock a creature on this screen: in its details, or with its Unlock button.
     Press("Choose");
@@ -233,8 +235,8 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
 
     // The confirmation names a rare creature.
     Letter().SelectedMonsters = {nullptr, nullptr};
-    const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& one) {
-        return one->Rarity == ContentRarity::Legendary && one->Element == ElementType::Fire;
+    const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& monster) {
+        return monster->Rarity == ContentRarity::Legendary && monster->Element == ElementType::Fire;
     });
     ASSERT_NE(rare, Letter().ReadyMonsters.end());
     Letter().SetMonster((*rare)->MUID, 0);
@@ -312,7 +314,7 @@ TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     ASSERT_FALSE(Letter().ReadyMonsters.empty());
-    for (const auto& one : Letter().ReadyMonsters) EXPECT_EQ(*one->Element, ElementType::Water);
+    for (const auto& monster : Letter().ReadyMonsters) EXPECT_EQ(*monster->Element, ElementType::Water);
 }
 
 TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
@@ -325,14 +327,14 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     Settle();
     ASSERT_FALSE(Letter().CompatibleMonsters.empty());
     EXPECT_EQ(Letter().CompatibleMonsters.front()->Level, 4) << "the creature that lacks the least comes first";
-    const int nearly = Letter().CompatibleMonsters.front()->MUID;
-    Tap(nearly);
+    const int growing = Letter().CompatibleMonsters.front()->MUID;
+    Tap(growing);
     Settle();
     TakePicture("notice_nearly");
     EXPECT_FALSE(IsSeen("Use"));
     Press("Raise");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::Enhance()); }));
-    EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, nearly);
+    EXPECT_EQ(EnhanceSystem::Instance()->TargetMonster->MUID, growing);
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
@@ -340,7 +342,7 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     TakePicture("notice_grown");
     EXPECT_TRUE(Letter().Content->IsChoosing());
 
-    Tap(nearly);
+    Tap(growing);
     Settle();
     Press("Info");
     Settle();
@@ -364,8 +366,8 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     auto healers = Letter().ReadyMonsters;
-    std::erase_if(healers, [](const auto& one) { return one->BaseData->Class != MonsterClass::Healer; });
-    std::ranges::stable_sort(healers, std::greater(), [](const auto& one) { return *one->Level; });
+    std::erase_if(healers, [](const auto& monster) { return monster->BaseData->Class != MonsterClass::Healer; });
+    std::ranges::stable_sort(healers, std::greater(), [](const auto& monster) { return *monster->Level; });
     ASSERT_GE(healers.size(), 2u);
     ASSERT_GT(healers[0]->Level, 5);
     Letter().SetMonster(healers[0]->MUID, 0);
@@ -389,10 +391,10 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     Settle();
     EXPECT_TRUE(Letter().Suggest());
     Settle();
-    for (const auto& one : Letter().SelectedMonsters) {
-        one->InitData->rune_1 = rune;
-        one->InitData->rune_2 = rune;
-        one->InitData->rune_3 = rune;
+    for (const auto& monster : Letter().SelectedMonsters) {
+        monster->InitData->rune_1 = rune;
+        monster->InitData->rune_2 = rune;
+        monster->InitData->rune_3 = rune;
     }
     Press("Now");
     Settle();
@@ -440,7 +442,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector{team[1], team[0]}));
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
-    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "the notice is still unfolded";
+    EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "the notice must still be unfolded";
 
     // One of the chosen creatures has left since then, and a new one has its id.
     const auto newcomer = UtilityMethods::GenerateMonsterInitialistionData(kMerrowdeep, 1, 0, false);
@@ -467,13 +469,13 @@ TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
     EXPECT_ANY_THROW(Notice("oven"));
 
     Open<State::Map>();
-    for (const auto& [day, hangs] :
+    for (const auto& [day, is_up] :
          {std::pair(DateTime::From(2027, 7, 1), false), {DateTime::From(2029, 1, 1), true}}) {
         AdvanceTo(day);
         Open<State::TeamBuildingDrafts>();
         Settle();
         ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
-        if (hangs)
+        if (is_up)
             EXPECT_LT(Notice("counting_down").GetObject()->SiblingIndex(), Notice("choir").GetObject()->SiblingIndex())
                 << "this notice returns every year, and is listed first";
         else

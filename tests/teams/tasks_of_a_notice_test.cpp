@@ -16,7 +16,7 @@ TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     Open<State::TeamBuildingDrafts>();
     engine::Loop::RunFrames(40);
     const auto& notices = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
-    const auto notice = std::ranges::find_if(notices, [](const auto& one) { return one->Challenges.size() > 1; });
+    const auto notice = std::ranges::find_if(notices, [](const auto& panel) { return panel->Challenges.size() > 1; });
     ASSERT_NE(notice, notices.end());
     ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // unfolds its tasks
     engine::Loop::RunFrames(60);
@@ -27,8 +27,8 @@ TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     Press("Choose");
     engine::Loop::RunFrames(40);
     ASSERT_FALSE(TeamBuildingSystemSelect::Instance()->ReadyMonsters.empty());
-    const int who = TeamBuildingSystemSelect::Instance()->ReadyMonsters[0]->MUID;
-    const std::string tile = "Monster" + std::to_string(who) + "Button";
+    const int muid = TeamBuildingSystemSelect::Instance()->ReadyMonsters[0]->MUID;
+    const std::string tile = "Monster" + std::to_string(muid) + "Button";
     Press(tile);
     engine::Loop::RunFrames(40);
     TakePicture("who_goes_is_marked");

@@ -33,7 +33,7 @@ protected:
     static TeamData& Arena() { return DataLayer::Instance()->PvPData->PvPTeamData; }
     static Members Strongest() {
         auto all = MonsterCollection::Instance()->GetMonstersList();
-        std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return *one->Rating; });
+        std::ranges::stable_sort(all, std::greater(), [](const auto& monster) { return *monster->Rating; });
         return {all[0]->MUID, all[1]->MUID, all[2]->MUID};
     }
     static bool IsSeen(std::string_view name) {
@@ -85,7 +85,8 @@ TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
 
 TEST_F(TeamEditingTest, UndoDoesNotBringBackACreatureThatHasLeft) {
     const auto all = MonsterCollection::Instance()->GetMonstersList();
-    const int leaving = (*std::ranges::min_element(all, {}, [](const auto& one) { return *one->Rating; }))->MUID;
+    const int leaving =
+        (*std::ranges::min_element(all, {}, [](const auto& monster) { return *monster->Rating; }))->MUID;
     UtilityMethods::User()->UserTeamData.AddTeamMember(leaving, 0, 2, false);
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(30);
@@ -111,8 +112,9 @@ TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
         return said;
     };
     EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_FREE_PLACE"));
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
-        if (std::ranges::count(Story(), *one->MUID) == 0) MonsterCollection::Instance()->RemoveMonsterData(one->MUID);
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
+        if (std::ranges::count(Story(), *monster->MUID) == 0)
+            MonsterCollection::Instance()->RemoveMonsterData(monster->MUID);
     engine::Loop::RunFrames(30);
     EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_NOBODY_FREE"));
 }
@@ -124,7 +126,7 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     const Members others(all.begin() + 3, all.end()), before = Arena().Teams[0].Members;
     Press("Suggest");
     EXPECT_NE(Arena().Teams[0].Members, before);
-    for (const int one : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, one), 0);
+    for (const int muid : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, muid), 0);
 
     for (int round = 0; round < 3; ++round)
         for (int other = 0; other < 3; ++other)
@@ -133,8 +135,8 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     // Dragging or tapping such a creature doesn't work, either.
     const Members suggested = Arena().Teams[0].Members;
     const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
-    const auto other =
-        std::ranges::find_if(others, [&](int one) { return engine::Finger::CanTap(engine::Object::Find(tile(one))); });
+    const auto other = std::ranges::find_if(
+        others, [&](int muid) { return engine::Finger::CanTap(engine::Object::Find(tile(muid))); });
     ASSERT_NE(other, others.end());
     const auto middle = [](const std::string& name) {
         const auto* rect = engine::RectTransform::Of(engine::Object::Find(name));
@@ -160,7 +162,7 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     EXPECT_EQ(DataLayer::Instance()->PvPData->active_team, 0);
 }
 
-TEST_F(TeamEditingTest, RegisterHidesTheArenaTeam) {
+TEST_F(TeamEditingTest, OpeningTheRegisterHidesTheArenaTeam) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
     TakePicture("arena_team");
@@ -214,7 +216,8 @@ TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
     Open<State::BattleSelect>();
     Open<State::MonsterCollection>();
     carry();
-    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive()) << "this bar leads back to the battle";
+    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive())
+        << "the bar that leads back to the battle must come back, too";
 }
 
 // A green arrow beside a member says that it can grow, so the arena's team has to offer that, too.

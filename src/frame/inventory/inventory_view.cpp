@@ -38,17 +38,17 @@ engine::Async<void> InventoryView::Load() {
     if (self) is_loading_ = false;
     if (!original) co_return;
     // The player may have closed the bag before it was loaded.
-    engine::Object* made = self && is_wanted_ ? engine::Copy(original, self->GetObject()) : nullptr;
-    InventoryContent* content = made ? made->Get<InventoryContent>() : nullptr;
+    engine::Object* copy = self && is_wanted_ ? engine::Copy(original, self->GetObject()) : nullptr;
+    InventoryContent* content = copy ? copy->Get<InventoryContent>() : nullptr;
     if (!content) {
-        if (made) made->Destroy();
+        if (copy) copy->Destroy();
         DataLoader::ReturnAsset(name, true, true, false);
         co_return;
     }
-    ExtensionMethods::LocaliseAllTexts(made);
+    ExtensionMethods::LocaliseAllTexts(copy);
     ContentComponent = content;
     content->Initialise();
-    made->SetActive(true);
+    copy->SetActive(true);
 }
 
 void InventoryView::Hide() {

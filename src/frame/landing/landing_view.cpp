@@ -89,7 +89,7 @@ void LandingView::FindDefaultPanels(LandingViewPanelRoot& root) {
     }
 }
 
-void LandingView::Park(const LandingViewPanelRoot& root, LandingViewPanel& panel) {
+void LandingView::HidePanel(const LandingViewPanelRoot& root, LandingViewPanel& panel) {
     panel.GetObject()->SetActive(false);
     if (root.DisabledDefaultPanelStorage)
         panel.GetObject()->SetParent(root.DisabledDefaultPanelStorage->GetObject(), engine::Keep::Local);
@@ -104,7 +104,7 @@ Routine LandingView::LoadData() {
         for (const engine::Ref<LandingViewPanel>& panel : root.DefaultPanels) {
             if (!panel) continue;
             panel->Initialise();
-            Park(root, *panel);
+            HidePanel(root, *panel);
             if (panel->AvaliabiltyRange.IsAvaliable() && panel->IsValidPanel()) root.Panels.push_back(panel);
         }
     }
@@ -157,7 +157,7 @@ Routine LandingView::LoadPanels(LandingPanelCfg panelData, int index) {
     if (!original)
         Start(LoadFromServer(panelData, index));
     else if (load == loads_)
-        TakeIn(original, panelData, index);
+        AddPanel(original, panelData, index);
     else
         DataLoader::ReturnAsset(name, true, true, false);
 }
@@ -171,7 +171,7 @@ Routine LandingView::LoadFromServer(LandingPanelCfg panelData, int index) {
         DataLoader::ReturnAsset(panelData.Prefab, true, true, false);
         co_return;
     }
-    TakeIn(original, panelData, index);
+    AddPanel(original, panelData, index);
     PopulatePanels();
 }
 
@@ -187,22 +187,22 @@ void LandingView::ApplyCommand(LandingViewPanelRoot& root, const LandingPanelCfg
         root.Panels.push_back(*found);
     } else if (panelData.Command == "Remove" && shown != root.Panels.end()) {
         root.Panels.erase(shown);
-        Park(root, panel);
+        HidePanel(root, panel);
     }
 }
 
-void LandingView::TakeIn(engine::Ref<Object> original, const LandingPanelCfg& panelData, int index) {
+void LandingView::AddPanel(engine::Ref<Object> original, const LandingPanelCfg& panelData, int index) {
     const auto* panel = original->Get<LandingViewPanel>();
     if (!panel || !panel->IsValidPanel()) return DataLoader::ReturnAsset(panelData.Prefab, true, true, false);
     LandingViewPanelRoot& root = PanelRoots[size_t(index)];
     Object* parent = root.DisabledDefaultPanelStorage ? root.DisabledDefaultPanelStorage->GetObject() : GetObject();
-    Object* made = engine::Copy(original, parent);
-    if (!made) return;
-    ExtensionMethods::LocaliseAllTexts(made);
-    auto* added = made->Get<LandingViewPanel>();
+    Object* copy = engine::Copy(original, parent);
+    if (!copy) return;
+    ExtensionMethods::LocaliseAllTexts(copy);
+    auto* added = copy->Get<LandingViewPanel>();
     added->Initialise();
     added->Priority = panelData.Priority;
-    InstantiatedPanels.push_back({made, panelData.Prefab});
+    InstantiatedPanels.push_back({copy, panelData.Prefab});
     root.Panels.emplace_back(added);
     for (const LandingPanelCfg& more : panelData.AdditionalPanels) Start(LoadPanels(more, index));
 }
@@ -213,7 +213,7 @@ void LandingView::PopulatePanels() {
     for (LandingViewPanelRoot& root : PanelRoots) {
         if (!root.ScrollRect || !root.ScrollRect->Content()) continue;
         for (const engine::Ref<LandingViewPanel>& panel : root.DefaultPanels)
-            if (panel && panel->GetObject()->ActiveSelf()) Park(root, *panel);
+            if (panel && panel->GetObject()->ActiveSelf()) HidePanel(root, *panel);
         std::erase_if(root.Panels, [](const auto& panel) { return !panel; });
         std::ranges::stable_sort(root.Panels, {}, [](const auto& panel) { return panel->Priority; });
 

@@ -71,9 +71,9 @@ private:
     };
 
     static void FindDefaultPanels(LandingViewPanelRoot& root);
-    static void Park(const LandingViewPanelRoot& root, LandingViewPanel& panel);
+    static void HidePanel(const LandingViewPanelRoot& root, LandingViewPanel& panel);
     static void ApplyCommand(LandingViewPanelRoot& root, const LandingPanelCfg& panelData);
-    void TakeIn(engine::Ref<engine::Object> original, const LandingPanelCfg& panelData, int index);
+    void AddPanel(engine::Ref<engine::Object> original, const LandingPanelCfg& panelData, int index);
     engine::Routine LoadFromServer(LandingPanelCfg panelData, int index);
 
     std::vector<InstantiatedPanel> InstantiatedPanels;

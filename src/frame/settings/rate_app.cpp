@@ -24,8 +24,8 @@ REGISTER(RateAppPopup)
 
 namespace {
 
-// How often the player has said that they like the game. After a visit to the store, it is set to the maximum, which
-// ends the questions.
+// How often the player has said that they like the game. Once they agree to rate it, this is set to the maximum. Then
+// they aren't asked again.
 constexpr const char* kDisplays = "NumRateAppDisplays";
 
 }  // namespace

@@ -1,7 +1,8 @@
 #pragma once
-// Asks the player whether they like the game: on the map, when the game is idle after the first win of certain battles.
-// ClientConfig::RateAppBattles and RateAppMaxDisplays set which battles, and how often at most. Players who like the
-// game are sent to the store; the others can send feedback.
+// Asks the player whether they like the game: on the map, when the game is idle after the first win of certain battles
+// (ClientConfig::RateAppBattles). Players who like the game are asked to rate it in the store; the others can send
+// feedback. Players aren't asked any more once they have agreed to rate the game, or have said RateAppMaxDisplays times
+// that they like it.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

@@ -38,7 +38,7 @@ public:
     void CopyUIDToClipboard();
     void SendFeedback();
     void ShowSignOutConfirmation(bool show);
-    void SignOut() {}  // not possible: accounts are bound to their device
+    void SignOut() {}  // no-op: players can't sign out
 
     bool HasChildMenu() const { return bool(ChildMenu); }
     void HideChildMenu();

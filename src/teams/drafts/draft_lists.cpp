@@ -22,7 +22,7 @@ using Creatures = TeamBuildingSystemSelect::Monsters;
 
 // Moves the creatures that `which` picks to the end of another list, and keeps their order.
 void MoveBetween(Creatures& from, Creatures& to, auto which) {
-    const auto moved = std::ranges::stable_partition(from, [&](const Creature& one) { return !which(*one); });
+    const auto moved = std::ranges::stable_partition(from, [&](const Creature& monster) { return !which(*monster); });
     to.insert(to.end(), moved.begin(), moved.end());
     from.erase(moved.begin(), moved.end());
 }
@@ -43,12 +43,12 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
     IncompatibleMonsters.clear();
 
     MoveBetween(ReadyMonsters, IncompatibleMonsters,
-                [](const MonsterData& one) { return UtilityMethods::GetStayReason(one) != StayReason::None; });
+                [](const MonsterData& monster) { return UtilityMethods::GetStayReason(monster) != StayReason::None; });
     for (const Criterion& wish : wishes) {
         constexpr StatParamKind kExcluding[] = {Element, Class, Grade, Rarity, Category};
         if (wish.ParamThreshold != 0 || !engine::Contains(kExcluding, wish.Kind)) continue;
         MoveBetween(ReadyMonsters, IncompatibleMonsters,
-                    [&](const MonsterData& one) { return Rules::Counts(wish, *one.InitData); });
+                    [&](const MonsterData& monster) { return Rules::Counts(wish, *monster.InitData); });
     }
 
     // If the criteria of one kind fill the whole team, there is no room for creatures that meet none of them.
@@ -60,33 +60,37 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
         for (const Criterion& each : same) wanted += each.ParamThreshold;
         return wanted >= CurrentChallenge->MonstersRequired ? same : std::vector<Criterion>();
     };
-    const auto is_meant = [](const std::vector<Criterion>& same, const MonsterData& one) {
-        return std::ranges::any_of(same, [&](const Criterion& each) { return Rules::Counts(each, *one.InitData); });
+    const auto is_meant = [](const std::vector<Criterion>& same, const MonsterData& monster) {
+        return std::ranges::any_of(same, [&](const Criterion& each) { return Rules::Counts(each, *monster.InitData); });
     };
     for (const StatParamKind kind : {Element, Category, PID, Rarity, Class}) {
         const auto same = of_kind(kind);
         if (same.empty()) continue;
-        MoveBetween(ReadyMonsters, IncompatibleMonsters, [&](const MonsterData& one) { return !is_meant(same, one); });
+        MoveBetween(ReadyMonsters, IncompatibleMonsters,
+                    [&](const MonsterData& monster) { return !is_meant(same, monster); });
     }
     if (const auto grades = of_kind(Grade); !grades.empty()) {
         const auto highest = std::ranges::max(grades, {}, &Criterion::Value).Value;
-        MoveBetween(ReadyMonsters, IncompatibleMonsters,
-                    [&](const MonsterData& one) { return !is_meant(grades, one) && int(*one.Grade) > highest; });
-        MoveBetween(ReadyMonsters, CompatibleMonsters, [&](const MonsterData& one) { return !is_meant(grades, one); });
+        MoveBetween(ReadyMonsters, IncompatibleMonsters, [&](const MonsterData& monster) {
+            return !is_meant(grades, monster) && int(*monster.Grade) > highest;
+        });
+        MoveBetween(ReadyMonsters, CompatibleMonsters,
+                    [&](const MonsterData& monster) { return !is_meant(grades, monster); });
     }
     for (const StatParamKind kind : {Level, Rating})
         if (const auto same = of_kind(kind); !same.empty())
             MoveBetween(ReadyMonsters, CompatibleMonsters,
-                        [&](const MonsterData& one) { return !is_meant(same, one); });
+                        [&](const MonsterData& monster) { return !is_meant(same, monster); });
 
     using UtilityMethods::GetLoss;
-    const auto met = [&](const Monster& one) {
+    const auto met = [&](const Monster& monster) {
         return std::ranges::count_if(wishes,
-                                     [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
+                                     [&](const Criterion& wish) { return Rules::Counts(wish, *monster->InitData); });
     };
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
-        std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
-            return std::tuple(-met(one), GetLoss(*one, FateOfRunes::Lost), one->BaseData->MonsterNum, *one->Level);
+        std::ranges::stable_sort(*list, {}, [&](const Monster& monster) {
+            return std::tuple(-met(monster), GetLoss(*monster, FateOfRunes::Lost), monster->BaseData->MonsterNum,
+                              *monster->Level);
         });
 
     // Of the creatures that have to grow, those that meet most criteria come first, then those that lack the least.
@@ -97,9 +101,9 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                 least = std::min(least, std::max(int(wish.Value) - own, 0));
         return least;
     };
-    std::ranges::stable_sort(CompatibleMonsters, {}, [&](const Monster& one) {
-        return std::tuple(-met(one), missing(Grade, int(*one->Grade)), missing(Level, one->Level),
-                          missing(Rating, one->Rating));
+    std::ranges::stable_sort(CompatibleMonsters, {}, [&](const Monster& monster) {
+        return std::tuple(-met(monster), missing(Grade, int(*monster->Grade)), missing(Level, monster->Level),
+                          missing(Rating, monster->Rating));
     });
 }
 

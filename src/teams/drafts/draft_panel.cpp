@@ -91,7 +91,7 @@ void DraftChallengePanel::Choose() {
 
 // ---- A notice ----
 
-void DraftPanel::Dress(const ContentTBDraftData& content) {
+void DraftPanel::ShowHeader(const ContentTBDraftData& content) {
     DraftContent = &content;
     SetWords(Name, content.InterfaceName);
     SetShown(Locked, false);
@@ -105,12 +105,12 @@ void DraftPanel::Dress(const ContentTBDraftData& content) {
                           : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
 }
 
-// The board awaits this function, and the panel may be destroyed while its pictures are still loading.
+// This task belongs to the board. So it also continues if the panel is destroyed while its pictures are still loading.
 Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
     const Ref<DraftPanel> self = this;
     DraftChallenges = challenges;
     PlayerDraftData = held;
-    Dress(*held->Content());
+    ShowHeader(*held->Content());
     ShowReward();
     co_await background_.Show(DraftContent->BackgroundImageName, DraftContent->ImageBundleName, Image);
     if (self && !IsMonster)
@@ -124,7 +124,7 @@ Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::O
 
 Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
     const Ref<DraftPanel> self = this;
-    Dress(content);
+    ShowHeader(content);
     co_await background_.Show(content.BackgroundImageName, content.ImageBundleName, Image);
     if (!self) co_return;
     SetShown(Locked, true);
@@ -148,9 +148,9 @@ void DraftPanel::SetHeight(int height) {
 // If the reward is a creature, it is shown on its own tile, in place of the chest.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
-    const auto somebody = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
+    const auto creature = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
     const std::shared_ptr<MonsterInitData> record =
-        somebody == rewards.end() ? nullptr : engine::FromJson<MonsterInitData>(somebody->RewardMetaData);
+        creature == rewards.end() ? nullptr : engine::FromJson<MonsterInitData>(creature->RewardMetaData);
     IsMonster = record != nullptr;
     SetShown(RewardMonster, IsMonster);
     SetShown(Rewards, !IsMonster);

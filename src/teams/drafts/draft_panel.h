@@ -32,7 +32,7 @@ public:
                           std::shared_ptr<PlayerTBDraftData> held, bool isComplete);
     void Refresh(bool isComplete);
     void Cleanup();
-    void Choose();  // opens the screen where the player chooses creatures for this task
+    void Choose();  // opens the letter at this task
 
     void OnEnable() override { Refresh(IsComplete); }
 
@@ -91,7 +91,7 @@ public:
              method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
 
 private:
-    void Dress(const ContentTBDraftData& content);
+    void ShowHeader(const ContentTBDraftData& content);
     engine::Routine PopulateChallengeContent();
     void ShowReward();
     void SetHeight(int height);
@@ -118,7 +118,8 @@ private:
     BundlePicture chest_;
 };
 
-// Shows an icon for any kind of criterion, also where Rules::GetIcon has none. A grade also gets its letter.
+// Shows an icon for any kind of criterion, even if TeamBuildingSystemUtils::GetIcon has none. A grade also gets its
+// letter.
 void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish);
 
 }  // namespace game

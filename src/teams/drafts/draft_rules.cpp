@@ -84,7 +84,7 @@ void Utils::ResolvePlaceholders(const ContentTBChallengeData& challenge, const P
 namespace {
 
 // Whether the player has finished this notice and can't answer it again, at least not today or this week.
-bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
+bool IsFinishedForNow(const UserData& user, const ContentTBDraftData& draft) {
     if (draft.Persistent || !engine::Contains(*user.CompletedDrafts, draft.PID)) return false;
     if (draft.DraftType == DraftType::Normal) return true;
     const std::vector<DraftCompleteData>& times = *user.DraftCompleteTimes;
@@ -99,7 +99,7 @@ bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
 bool Utils::IsOnOffer(const ContentTBDraftData& content, const UserData& user) {
     const bool is_open =
         FeatureController::IsFeatureUnlocked(content.FeatureRequired, DataLayer::Instance()->UserGameData.get());
-    if (!is_open || !content.Available() || IsBehindHim(user, content)) return false;
+    if (!is_open || !content.Available() || IsFinishedForNow(user, content)) return false;
     if (content.DraftType == DraftType::Daily && content.Day != TimerManager::UtcNow().DayOfWeek()) return false;
     return std::ranges::all_of(content.Prerequisites,
                                [&](unsigned pid) { return engine::Contains(*user.CompletedDrafts, pid); });
@@ -196,8 +196,8 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
     }
     std::vector<Candidate> pool;
     for (auto& [kind, group] : alike) {
-        std::ranges::stable_sort(group, [&](const Candidate& one, const Candidate& other) {
-            return is_for_team ? one.loss.strength < other.loss.strength : one.loss < other.loss;
+        std::ranges::stable_sort(group, [&](const Candidate& a, const Candidate& b) {
+            return is_for_team ? a.loss.strength < b.loss.strength : a.loss < b.loss;
         });
         for (size_t i = 0; i < group.size(); ++i)
             if (i < missing || (is_for_team && i + missing >= group.size())) pool.push_back(group[i]);

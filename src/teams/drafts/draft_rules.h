@@ -42,7 +42,7 @@ public:
     // criteria about the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
     // Returns the candidates that turn the chosen creatures into a valid team, at the smallest loss to the player.
-    // Empty if there is no such team.
+    // Empty if it finds no such team, or if no creature is missing.
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
     static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
     static std::string GetProgessString(const Criterion& criterion, const Team& team);

@@ -26,7 +26,7 @@ bool IsOpen(Feature feature = Feature::TeamBuilding) {
 }
 
 // Whether the player can answer this notice now, but only for a few days.
-bool IsPassing(const PlayerTBDraftData& held) {
+bool IsTemporary(const PlayerTBDraftData& held) {
     const ContentTBDraftData* draft = held.Content();
     return draft && draft->DraftType == DraftType::Normal && !draft->Persistent && !draft->AvailableFrom.empty() &&
            held.Available() && !held.IsAnswered() && IsOpen(draft->FeatureRequired);
@@ -55,7 +55,7 @@ void DraftButtonController::Refresh() {
     CurrentDraft = nullptr;
     if (IsOpen())
         for (const auto& held : DataLayer::Instance()->PlayerDrafts.List())
-            if (IsPassing(*held) && (!CurrentDraft || held->TimeRemaining() < CurrentDraft->TimeRemaining()))
+            if (IsTemporary(*held) && (!CurrentDraft || held->TimeRemaining() < CurrentDraft->TimeRemaining()))
                 CurrentDraft = held;
     SetShown(ButtonReference, CurrentDraft != nullptr);
     if (CurrentDraft) UpdateBundleText();

@@ -39,7 +39,7 @@ const auto& Held() {
 }
 
 // Whether the player has to answer other notices before this one.
-bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
+bool MustAnswerOthersFirst(const ContentTBDraftData& draft, const UserData& user) {
     if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
     return std::ranges::any_of(draft.Prerequisites,
                                [&](unsigned pid) { return !engine::Contains(*user.CompletedDrafts, pid); });
@@ -84,7 +84,7 @@ Routine DraftView::Initialise() {
         if (!self || turn != turn_) co_return;
         if (const auto held = Held().Find(pid))
             co_await AddNewDraft(held);
-        else if (IsLockedForHim(*content, *DataLayer::Instance()->UserGameData))
+        else if (MustAnswerOthersFirst(*content, *DataLayer::Instance()->UserGameData))
             co_await AddLocked(*content);
     }
 }

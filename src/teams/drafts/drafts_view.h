@@ -36,7 +36,7 @@ public:
     void OnDraftPressed(DraftPanel& panel, bool forceOn);
     void GoToDraft(const engine::Object* section) { Center(section); }
     void GoToChallenge(const engine::Object* section) { Center(section); }
-    void AlignScroll();  // to CurrentDraft
+    void AlignScroll();  // scrolls to CurrentDraft
     engine::Routine AddNewDraft(std::shared_ptr<PlayerTBDraftData> held);
 
     DESCRIBE(DraftView, base(engine::Component), base(StateCameras),
@@ -49,7 +49,7 @@ private:
     void Center(const engine::Object* section);
     bool GoBackTo(const ContentTBDraftData* draft);
 
-    int turn_ = 0;  // changes whenever notices are added or removed; an older Initialise() stops then
+    int turn_ = 0;  // changes at each Initialise() and Cleanup(); an older Initialise() stops then
 };
 
 class TeamBuildingSystemDrafts final

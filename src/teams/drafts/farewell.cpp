@@ -75,10 +75,10 @@ int DraftingDonationConfirm::Fee() const {
 }
 
 void DraftingDonationConfirm::ShowPapers(int index) {
-    MonsterInfoPanel* papers = GlobalMonsterInfo::Panel();
-    if (papers && size_t(index) < monsters_.size())
-        papers->Show(monsters_[size_t(index)], MonsterInfoPanel::InfoState::MonsterCollection,
-                     InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
+    MonsterInfoPanel* info = GlobalMonsterInfo::Panel();
+    if (info && size_t(index) < monsters_.size())
+        info->Show(monsters_[size_t(index)], MonsterInfoPanel::InfoState::MonsterCollection,
+                   InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
 }
 
 void DraftingDonationConfirm::Cancel() {

@@ -291,7 +291,7 @@ void TeamBuildingSystemSelectContent::ShowSendButton() {
     SetShown(LockedButton, is_open && !is_valid_);
 }
 
-engine::Async<void> TeamBuildingSystemSelectContent::SeeThemOff() {
+engine::Async<void> TeamBuildingSystemSelectContent::PlayFarewell() {
     std::vector<Ref<TeamMemberPanel>> places;
     for (TeamMemberPanel* place : GetObject()->GetAllInChildren<TeamMemberPanel>())
         if (place->MemberMonsterData && place->Tile) places.emplace_back(place);
@@ -336,7 +336,7 @@ void TeamBuildingSystemSelectContent::Submit() {
     System().QuerySubmit(false);
 }
 
-// The team still has a free place, or it doesn't meet the criteria.
+// The locked button is shown while the team has a free place, or doesn't meet the criteria.
 void TeamBuildingSystemSelectContent::SubmitLocked() {
     if (System().GetFreeIndex() >= 0) return Choose(true);
     InformationPopUp::ShowInfoPopUp("LOC_SUBMIT_ERROR_HEADER", "LOC_SUBMIT_ERROR_BODY", InformationType::Negative,

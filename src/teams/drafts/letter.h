@@ -49,16 +49,16 @@ public:
 
     void Open();  // also hides the top of the collection until Close()
     void Close();
-    void ShowLetter();  // its text, who signs it, and their picture
+    void ShowLetter();  // shows its text, who signs it, and their picture
     void ShowWishes();
     void ShowLists();
-    void ShowTeam(bool is_valid);  // also how far it meets each criterion
+    void ShowTeam(bool is_valid);  // also shows how far it meets each criterion
     void Choose(bool choosing);    // false: back to the letter
     bool IsChoosing() const { return is_choosing_; }
     void UpdateNavControlls();
-    void UpdateCompletedOverlay();  // also all other parts that depend on the state of the task
+    void UpdateCompletedOverlay();  // also updates all other parts that depend on the state of the task
     void UpdateSelectedOnMonsters();
-    engine::Async<void> SeeThemOff();  // animates how the creatures leave, and then frees their places
+    engine::Async<void> PlayFarewell();  // animates how the creatures leave, and then shows their places as free
 
     // ---- Buttons ----
     void BackToChallenges();

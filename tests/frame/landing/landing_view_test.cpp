@@ -70,7 +70,7 @@ TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
     auto* words = Object::Find("Scroll")->Get<engine::ScrollView>();
     const engine::Vec2 middle = words->GetRect()->ScreenPoint({});
     Loop::RunFrames(30 * 12);
-    EXPECT_EQ(pages.ChildIndex(), 0) << "the player has only begun to read";
+    EXPECT_EQ(pages.ChildIndex(), 0) << "the page must stay while the player begins to read";
     const auto drag = [&](engine::Vec2 way) {
         engine::Input::Press(middle);
         for (int i = 1; i <= 10; ++i) {
@@ -85,7 +85,7 @@ TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
     EXPECT_LT(words->NormalizedPosition().y, 0.8f);
     EXPECT_EQ(pages.ChildIndex(), 0);
     Loop::RunFrames(30 * 20);
-    EXPECT_EQ(pages.ChildIndex(), 0) << "the player is in the middle of the text";
+    EXPECT_EQ(pages.ChildIndex(), 0) << "the page must stay while the player is in the middle of the text";
     drag({-500, 0});
     EXPECT_EQ(pages.ChildIndex(), 1);
     Loop::RunFrames(30 * 9);

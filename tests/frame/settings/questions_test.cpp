@@ -136,7 +136,7 @@ TEST_F(QuestionsTest, EscapeAsksWhetherToQuitWhenNothingElseIsOpen) {
     EXPECT_FALSE(Object::Find("Leaving"));
     EXPECT_FALSE(Loop::IsQuitting());
     PressEscape();
-    Press("Cancel");
+    Press("Cancel");  // here, this button quits the game
     Loop::RunFrames(2);
     EXPECT_TRUE(Loop::IsQuitting());
 }

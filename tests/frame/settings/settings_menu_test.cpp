@@ -101,7 +101,7 @@ TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
     EXPECT_FALSE(IsShown("Blocks"));
 }
 
-TEST_F(SettingsMenuTest, AsksBeforeThePlayerSignsOut) {
+TEST_F(SettingsMenuTest, SignOutConfirmationCanBeShownAndHidden) {
     Object* menu = engine::Copy(engine::Template::Define("test/sign_out", R"({
         "name": "Menu", "SettingsMenu": { "SignOutConfirmation": "Sure" }, "children": [{ "name": "Sure", "active": false }]
     })"));
