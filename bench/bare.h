@@ -1,5 +1,5 @@
 #pragma once
-// A plain coroutine without anything around it, with which tasks are compared.
+// A plain coroutine without anything around it. Benchmarks compare the engine's tasks with it.
 
 #include <coroutine>
 

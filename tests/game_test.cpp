@@ -60,7 +60,7 @@ private:
 
 // Makes a failed ASSERT in a called function end the test as well. Otherwise the test would continue, for example
 // without the screen that never opened, and crash before it has reported the reason.
-class LastWord final : public testing::EmptyTestEventListener {
+class ThrowAfterFatalFailure final : public testing::EmptyTestEventListener {
     void OnTestPartResult(const testing::TestPartResult& result) override {
         if (result.fatally_failed()) throw testing::AssertionException(result);
     }
@@ -84,7 +84,7 @@ UserData& SignIn() {
 void GameTest::SetUp() {
     static const Published content;
     [[maybe_unused]] static const bool once =
-        (testing::UnitTest::GetInstance()->listeners().Append(new LastWord), true);
+        (testing::UnitTest::GetInstance()->listeners().Append(new ThrowAfterFatalFailure), true);
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     DialogueSystem::AutoContinueDelay = 0.5f;  // conversations continue on their own; their tests change this
@@ -204,8 +204,8 @@ std::string GameTest::BlankImages() {
         const engine::Object* object = image->GetObject();
         const bool is_visible = screen.Contains(image->GetRect()->ScreenPoint(image->GetRect()->Area().Center())) &&
                                 image->Color().a > 0 && engine::Canvas::AlphaOf(object) > 0;
-        if (is_visible && !image->Sprite() && object->Name() != "Plate")  // only the chosen tab has a plate
-            blank += object->Path() + " ";
+        // In the navigation bar, only the chosen tab has a plate.
+        if (is_visible && !image->Sprite() && object->Name() != "Plate") blank += object->Path() + " ";
     }
     return blank;
 }

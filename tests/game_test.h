@@ -40,7 +40,7 @@ protected:
     TestPlayer player;
 
     // ---- The game ----
-    void StartGame();       // until the first screen is open
+    void StartGame();       // returns when the first screen is open
     static void Restart();  // kills the program, and starts it again with the same player
     static void Reload();   // reloads the game while the program keeps running, as after a change of the language
     // Runs frames until the condition holds; false if that takes too long. Waiting for files or pictures doesn't count.
@@ -48,7 +48,7 @@ protected:
 
     // Moves client and server to another time, as if the player had played on the days between.
     static void AdvanceTo(engine::DateTime time);
-    static void IdleUntil(engine::DateTime time);  // the same, but without any input in the meantime
+    static void IdleUntil(engine::DateTime time);  // the same, but as if the player had been away
 
     // Replaces the server's reply to a request with a fixed one, or with a function of the request.
     template <class Reply>
@@ -67,8 +67,8 @@ protected:
     static void Open() {
         Open(S());
     }
-    static void Open(State::Type screen);          // also waits until the curtain is open
-    static void EnterBattle(bool for_key = true);  // starts the first loaded battle
+    static void Open(State::Type screen);          // returns when the screen is open
+    static void EnterBattle(bool for_key = true);  // starts the first loaded battle; with a key, its chest opens
     static void Press(std::string_view name);
     static std::string TextOf(std::string_view name);  // the first text in the object
     static void TakePicture(const std::string& name);  // does nothing if PICTURES isn't set

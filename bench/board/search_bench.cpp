@@ -1,5 +1,5 @@
-// Measures how long the opponent needs to try every move on a full board: up to 686, with all cascades. It happens
-// within one frame, so it may take 2 ms.
+// Measures how long the opponent needs to try every move on a full board, with all cascades. This happens within one
+// frame, so it may take at most 2 ms.
 #include <benchmark/benchmark.h>
 
 #include "allocations.h"
@@ -38,9 +38,9 @@ void Search(benchmark::State& state, std::string_view kinds) {
     collector->GameBoardInstance = board.board;
     simulating = true;
     collector->GetBestMatch();
-    size_t asked = allocations;
+    size_t before = allocations;
     for (auto _ : state) collector->GetBestMatch();
-    state.counters["allocations"] = double(allocations - asked);
+    state.counters["allocations"] = double(allocations - before);
     state.counters["moves"] = double(collector->MoveList.BestFirst().size());
     simulating = false;
 }

@@ -1,5 +1,5 @@
-// Measures a start of the game with all its content on the disk: reading the whole catalogue and all texts, compared
-// with the JSON library's own parsing of the same bytes.
+// Measures how long the game takes to start when all content is on the disk. Reading the whole catalogue and all texts
+// is compared with the JSON library's own parsing of the same bytes.
 #include <benchmark/benchmark.h>
 
 #include <nlohmann/json.hpp>
@@ -23,7 +23,7 @@ using namespace game;
 
 namespace {
 
-// The published content, with what its files contain.
+// The published content, and what its files contain: `texts` are JSON, `documents` are binary JSON.
 struct Readable : Published {
     Readable() {
         engine::Folder content(Folder());
@@ -79,8 +79,9 @@ void GameLoads(benchmark::State& state) {
 }
 BENCHMARK(GameLoads)->Name("Content/the game loads them (at most three times)")->Unit(benchmark::kMicrosecond);
 
-// Measures the whole start up to the first screen, for a returning player. The time is the work; "played" is how long
-// the player waits on a machine that does this work during the opening: under 2 seconds.
+// Measures the whole start up to the first screen, for a returning player. The measured time is the processor's work.
+// The counter "played" is how long the player waits if this work fits into the frames of the opening: less than 2
+// seconds.
 void GameStarts(benchmark::State& state) {
     Content();
     engine::Loop::Restart();
@@ -103,9 +104,9 @@ void GameStarts(benchmark::State& state) {
 }
 BENCHMARK(GameStarts)->Name("Start/up to the first screen")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Draws the whole opening, while the game loads between its frames. Returns how many milliseconds each frame took.
+// Draws the whole opening, while the game loads between its frames. Returns how many milliseconds it took to draw each.
 std::vector<double> DrawOpening(engine::Painter& painter) {
-    std::vector<double> pictures;
+    std::vector<double> draw_times;
     engine::Loop::Restart();
     Kernel::Boot();
     do {
@@ -114,19 +115,20 @@ std::vector<double> DrawOpening(engine::Painter& painter) {
         painter.Begin();
         engine::View::Draw(painter);
         painter.End();
-        pictures.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        draw_times.push_back(
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     } while (SplashScreen::IsIntroducing());
-    return pictures;
+    return draw_times;
 }
 
 void OpeningIsDrawn(benchmark::State& state) {
     engine::SharedDiskCache().Open(Content().Folder() / "painted");
     const auto painter = engine::Painter::Offscreen(540, 960);
-    DrawOpening(*painter);  // the first start paints the lake
-    std::vector<double> pictures;
-    for (auto _ : state) pictures = DrawOpening(*painter);
-    state.counters["pictures"] = double(pictures.size());
-    state.counters["slowest_ms"] = *std::ranges::max_element(pictures);
+    DrawOpening(*painter);  // the first time, the lake has to be painted
+    std::vector<double> draw_times;
+    for (auto _ : state) draw_times = DrawOpening(*painter);
+    state.counters["pictures"] = double(draw_times.size());
+    state.counters["slowest_ms"] = *std::ranges::max_element(draw_times);
 }
 BENCHMARK(OpeningIsDrawn)->Name("Start/the opening is drawn")->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -68,9 +68,9 @@ void TwoBareFrames(benchmark::State& state) {
     int64_t sum = 0;
     for (auto _ : state) {
         for (int i = 0; i < 2; ++i) {
-            const Bare one = Count(sum);
-            one.handle.resume();
-            one.handle.destroy();
+            const Bare coroutine = Count(sum);
+            coroutine.handle.resume();
+            coroutine.handle.destroy();
         }
     }
     benchmark::DoNotOptimize(sum);

@@ -13,13 +13,13 @@ using namespace game;
 void ChangeProperty(benchmark::State& state) {
     DataLayer::Instance();
     const auto keys = std::make_shared<UserKeyData>();
-    size_t made = 0;
+    size_t count = 0;
     for (auto _ : state) {
         const size_t before = allocations;
         keys->keys += 1;
-        made += allocations - before;
+        count += allocations - before;
     }
-    state.counters["allocations"] = double(made);
+    state.counters["allocations"] = double(count);
 }
 BENCHMARK(ChangeProperty);
 

@@ -1,5 +1,5 @@
 // Measures a battle at its busiest, drawn without a graphics card: creatures that breathe, a full board, lights
-// everywhere. At 60 frames per second there are 16 ms for one.
+// everywhere. At 60 frames per second, each frame may take 16 ms.
 
 #include <benchmark/benchmark.h>
 

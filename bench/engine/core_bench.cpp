@@ -40,8 +40,8 @@ void BareHandles(benchmark::State& state) {
     std::vector<Bare> all;
     for (int i = 0; i < kTasks; ++i) all.push_back(CountBare(count));
     for (auto _ : state)
-        for (const Bare& one : all) one.handle.resume();
-    for (const Bare& one : all) one.handle.destroy();
+        for (const Bare& coroutine : all) coroutine.handle.resume();
+    for (const Bare& coroutine : all) coroutine.handle.destroy();
 }
 BENCHMARK(BareHandles)->Unit(benchmark::kMillisecond);
 
@@ -67,7 +67,7 @@ void VirtualCalls(benchmark::State& state) {
     std::vector<Component*> all;
     for (int i = 0; i < kComponents; ++i) all.push_back(Object::Create("Spinner")->Add<Spinner>());
     for (auto _ : state)
-        for (Component* one : all) one->Update();
+        for (Component* component : all) component->Update();
     Loop::Restart();
 }
 BENCHMARK(VirtualCalls)->Unit(benchmark::kMicrosecond);
@@ -117,7 +117,7 @@ void TenFunctions(benchmark::State& state) {
     int64_t sum = 0;
     std::vector<std::function<void(int)>> all(10, [&sum](int number) { sum += number; });
     for (auto _ : state)
-        for (const auto& one : all) one(1);
+        for (const auto& function : all) function(1);
     benchmark::DoNotOptimize(sum);
 }
 BENCHMARK(TenFunctions);

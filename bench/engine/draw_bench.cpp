@@ -1,5 +1,5 @@
 // Measures how long it takes to draw a full screen in the size of a desktop window without a graphics card. At 60
-// frames per second there are 16 ms for one.
+// frames per second, each frame may take 16 ms.
 
 #include <benchmark/benchmark.h>
 
@@ -45,7 +45,7 @@ void TextLines(benchmark::State& state) {
 }
 BENCHMARK(TextLines)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
-// Lights that grow and shrink, so that no two frames show them in the same size.
+// Lights that grow, so that each frame shows them in another size than the previous one.
 void BreathingGlows(benchmark::State& state) {
     const Sprite glow = Sprite::Parse("circle:#ffe08a glow:#ffcf70,160");
     float size = 300;

@@ -1,5 +1,4 @@
-// Measures one frame of a full screen: the gallery, with its hundred rows. At 60 frames per second there are 16 ms for
-// one.
+// Measures the frames of a full screen, the gallery. At 60 frames per second, each may take 16 ms.
 
 #include <benchmark/benchmark.h>
 

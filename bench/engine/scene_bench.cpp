@@ -12,8 +12,8 @@ using namespace engine;
 
 namespace {
 
-// Creates as many blocks as a board has, and then destroys them together: stopping the clock for each would take as
-// long as creating it.
+// Creates about as many blocks as a board has, and then destroys them together: stopping the clock for each would take
+// as long as creating it.
 void MakeBlocks(benchmark::State& state, const std::function<Object*()>& make) {
     constexpr int kBlocks = 64;
     std::vector<Object*> blocks(kBlocks);

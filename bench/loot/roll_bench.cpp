@@ -1,5 +1,6 @@
 // Measures a roll of a loot table, compared with a plain weighted draw from the same objects: without objects that
-// always drop, conditions, tables inside of others, and a copy of what was drawn. A roll may cost three times as much.
+// always drop, conditions, tables inside of others, and a copy of what was drawn. A roll may cost at most three times
+// as much.
 #include <benchmark/benchmark.h>
 
 #include "loot/reward_rollables.h"

@@ -1,4 +1,4 @@
-// Measures the map: opening it from the town may take 300 ms, a frame while the player drags it 16 ms.
+// Measures the map: opening it from the town may take at most 300 ms, and a frame while the player drags it 16 ms.
 #include <benchmark/benchmark.h>
 
 #include <thread>

@@ -1,5 +1,5 @@
-// Measures the player's collection with 600 creatures in it. Opening it may take 100 ms, changing the filter one frame:
-// 16 ms.
+// Measures the player's collection with 600 creatures in it. Opening it may take at most 100 ms, and changing the
+// filter one frame: 16 ms.
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -110,11 +110,13 @@ void OtherFilter(benchmark::State& state) {
 }
 BENCHMARK(OtherFilter)->Name("Collection/another filter (at most 16 ms)")->Unit(benchmark::kMillisecond);
 
-void OneMore(benchmark::State& state) {
+void FindsUpgradable(benchmark::State& state) {
     ThePlayer();
     for (auto _ : state) UpgradeSystem::Instance()->CalculateUpgradableMonster();
 }
-BENCHMARK(OneMore)->Name("Collection/who can rise, at each change (at most 2 ms)")->Unit(benchmark::kMillisecond);
+BENCHMARK(FindsUpgradable)
+    ->Name("Collection/who can rise, at each change (at most 2 ms)")
+    ->Unit(benchmark::kMillisecond);
 
 void Scrolls(benchmark::State& state) {
     Player& player = ThePlayer();
@@ -122,7 +124,7 @@ void Scrolls(benchmark::State& state) {
     engine::ScrollView& list = *MonsterCollectionSystem::Instance()->ContentComponent->ScrollView;
     float place = 0;
     for (auto _ : state) {
-        place += 150;  // half a line in each frame
+        place += 150;  // half a row in each frame
         if (place > 40'000) place = 0;
         list.Content()->SetAnchoredPosition({0, place});
         player.Frame();

@@ -1,5 +1,5 @@
-// Measures a request that changes one record, compared with just writing that record as it is stored. It may cost three
-// times as much.
+// Measures a request that changes one record, compared with just writing that record as it is stored. It may cost at
+// most three times as much.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -21,7 +21,7 @@ using engine::Loop::RunUntil;
 
 namespace {
 
-// A guest account in a folder on a real disk, with the records of an experienced player.
+// A guest account with the UserData of an experienced player, in a folder on a real disk, not in memory.
 class Player {
 public:
     Player() {

@@ -49,7 +49,7 @@ public:
     engine::Ref<engine::Object> SkinButtonPrefab;
 
     bool IsSpecialActive = false;
-    engine::Ref<engine::Object> CurrentEnemy;  // hidden while a special runs
+    engine::Ref<engine::Object> CurrentEnemy;  // target of the latest special; hidden while that runs
 
     // ---- What a creature can do ----
     void PlayAttack(int team);

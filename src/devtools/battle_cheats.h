@@ -2,7 +2,7 @@
 // What developers can do to a running battle. The console has a command for each; only one of them does something so
 // far:
 //
-//   QueueSelfDmgEffects        when the turn ends, the next side stuns, burns, confuses and frightens its opponent
+//   QueueSelfDmgEffects   when the turn ends, the next side poisons its opponent, and may stun, confuse and frighten it
 
 #include "board/core/collection_system_base.h"
 #include "combat/system/combat_system_base.h"
@@ -13,7 +13,7 @@ namespace game {
 
 class DropCollectionSystem;
 
-// Commands whose names exist already, for the console and for the panel. They tell the developer that nothing happens.
+// Commands without any effect so far, for the console and for the panel. They only tell the developer so.
 class BattleCheatCommands {
 public:
     void Consumable_HealLow() { Nothing(); }
@@ -92,7 +92,7 @@ public:
     void QueueSelfDmgEffects() {}
     void RemoveReferences();
 
-    // Each takes the name of its label.
+    // `label` names the text that says whether the cheat is on.
     void ToggleSpawnMatches(std::string label) {}
     void ToggleChainMatches(std::string label) {}
     void ToggleAutoPlay(std::string label) {}

@@ -55,21 +55,21 @@ const UserData& User() {
 }
 
 constexpr int kFirstEvening = 9;         // the battle that ends the first evening
-constexpr int kFirstStones = 5;          // once this battle is won, creatures are fed between battles
-constexpr int kLastBattle = 84;          // the last battle of each road
-constexpr float kPoorMove = 2;           // a special is better than a move that adds less than this
-constexpr double kQuickly = 0.6;         // seconds between the taps of one move
-constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given an item
+constexpr int kFirstStones = 5;          // once this battle is won, or any was lost, creatures are fed between battles
+constexpr int kLastBattle = 84;          // the last battle of the story
+constexpr float kPoorMove = 2;           // a special is better than a move that is worth less than this
+constexpr double kQuickly = 0.6;         // seconds between the taps of one move, after thinking
+constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given a healing item
 constexpr float kCareful = 0.6f;         // the same in a battle that the player has lost before
-constexpr int kPlenty = 12;              // more items of one kind than this are used freely
+constexpr int kPlenty = 12;              // an item of which the player has more than this is used freely
 constexpr int kProvisions = 6;           // healing items that are packed for a battle which was lost twice
 constexpr int kTriesWithProvisions = 3;  // after more defeats than this, training the team comes before buying items
 constexpr int kSecondWinds = 3;  // revivals in one fight that the player pays for after kTriesWithProvisions defeats
 // Share by which the team must grow for each defeat after the first, before the next attempt.
 constexpr float kGrowth = 0.04f;
-constexpr int kPatience = 3;  // evenings after which the player tries again in any case
+constexpr int kPatience = 3;  // after this many evenings at most, the player tries again in any case
 
-// Taps an obstacle on the map that a hand points at. Returns false if there is none.
+// Taps an obstacle on the map that a hand points at. Returns false if none is on the screen.
 bool ClearTheWay() {
     const engine::Vec2 screen = engine::Device().screen_size;
     for (const auto* obstacle : engine::Object::FindAll<InteractablePathBlocker>()) {
@@ -83,14 +83,14 @@ bool ClearTheWay() {
     return false;
 }
 
-// Returns whether a fight is running without a conversation or lesson: then there is nothing else to press.
+// Returns whether a fight is running without a conversation or lesson: then there is nothing to tap outside the board.
 bool IsWatching() {
     const auto* fight = StateManager::IsState<State::Battle>() ? TagTeamCombatSystem::TypedInstance() : nullptr;
     return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver && BeginnerBot::Talk().empty() &&
            BeginnerBot::Lesson().empty();
 }
 
-bool SendAnother() {
+bool SendTeammate() {
     return Tap("LeftTabButton0") || Tap("LeftTabButton1");
 }
 
@@ -107,16 +107,16 @@ bool AddToTeam() {
     return false;
 }
 
-bool CallCreature() {
+bool HatchCreature() {
     if (Tap("Single")) return true;
     for (const engine::Button* button : engine::Object::FindAll<engine::Button>())
         if (button->Name().starts_with("PanelButton_") && Tap(button->GetObject())) return true;
     return false;
 }
 
-// Uses an item. Healing ones are for a creature with little health left. All others are used while the player has
-// plenty of them, and those that strengthen a creature also in the last round. With `saves`, for battles that the
-// player hasn't lost yet, only items that they have plenty of are used.
+// Uses an item. Healing ones and shields are for a creature with little health left. All others are used while the
+// player has plenty of them, and those that strengthen a creature also in the last round. With `saves`, for battles
+// that the player hasn't lost yet, only items that they have plenty of are used.
 bool UseItem(bool saves) {
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
@@ -160,7 +160,7 @@ const ContentConsumableData& Provisions() {
     return *cheapest;
 }
 
-// Returns the first battle of a road that is worth repeating to grow stronger. Those of the first evening have lessons.
+// Returns the first battle that the player repeats to grow stronger. Those of the first evening have lessons.
 int FirstPractice(BattleTier tier) {
     return tier == BattleTier::Normal ? kFirstEvening + 1 : 0;
 }
@@ -169,15 +169,15 @@ int FirstPractice(BattleTier tier) {
 
 void BeginnerBot::BeginEvening() {
     ++evening_;
-    looks_until_ = 0;  // the game's clock starts again at 0
+    rests_until_ = 0;  // engine::Clock starts again at 0
     round_ = {};
-    aside_.clear();
+    side_battles_.clear();
 }
 
 void BeginnerBot::Play() {
     const double now = engine::Clock::RealNow();
-    if (StateManager::IsChangingState() || DebugConsole::IsAtWork() || now < looks_until_) return;
-    looks_until_ = now + Pace;
+    if (StateManager::IsChangingState() || DebugConsole::IsAtWork() || now < rests_until_) return;
+    rests_until_ = now + Pace;
     Act();
 }
 
@@ -186,18 +186,19 @@ bool BeginnerBot::Fight() {
     if (!board || board->AutoPlay || !board->InputController) return false;
     const CombatFlowBase* flow = CombatSystemBase::Instance()->CombatFlow.Get();
     const CombatantBase* front = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
-    if (!board->InputController->IsEnabled())  // also locked until a defeated creature is replaced
-        return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendAnother());
+    if (!board->InputController->IsEnabled())  // the board is also locked until a defeated creature is replaced
+        return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendTeammate());
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");
     if (lesson == "special_used") return Tap("SpecialButton");
-    if (lesson == "turn_taken") return SendAnother();
+    if (lesson == "turn_taken") return SendTeammate();
     if (Talk() == "first_argument" && lesson.empty()) return false;  // the conversation comes first
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }
 
-// Each call makes one of the three taps: two blocks are picked up, then dropped.
+// Makes one tap. A move takes three: two blocks are picked up, then dropped. Before a move, the player may also use an
+// item or a special, or send another creature.
 bool BeginnerBot::Move() {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     const DropGameBoard& board = *system.GameBoardInstance;
@@ -206,7 +207,7 @@ bool BeginnerBot::Move() {
     const auto tap = [](int column) { return Tap("Column" + std::to_string(column + 1)); };
     if (held == 0) {
         if (Thought > 0 && !std::exchange(has_thought_, true)) {
-            looks_until_ += Thought * engine::RandomFloat(0.7f, 1.3f);
+            rests_until_ += Thought * engine::RandomFloat(0.7f, 1.3f);
             return true;
         }
         move_ = {};
@@ -222,7 +223,7 @@ bool BeginnerBot::Move() {
         if (hand_ == Hand::Hinted) move_ = ReadHint();
     }
     if (held >= 2) has_thought_ = false;
-    if (Thought > 0) looks_until_ = std::min(looks_until_, engine::Clock::RealNow() + kQuickly);
+    if (Thought > 0) rests_until_ = std::min(rests_until_, engine::Clock::RealNow() + kQuickly);
     const int column = move_.columns[size_t(std::min(held, 2))];
     const bool has_plan = column >= 0 && (held < 2 || board.Columns[size_t(column)]->CanReceiveItems());
     return tap(has_plan ? column : engine::RandomInt(0, int(board.Columns.size())));
@@ -235,12 +236,12 @@ bool BeginnerBot::LeaveDefeat() {
     const Place battle = {User().CurrentBattleTier(), fight->BattleData->PID};
     // After repeated defeats in this battle, the player pays to be revived.
     const auto lost = defeats_.find(battle);
-    const bool goes_on = lost != defeats_.end() && lost->second.count >= kTriesWithProvisions &&
-                         fight->RevivesUsed < kSecondWinds &&
-                         DataLayer::Instance()->UserCurrencyData->HardCurrency >= Global::GConfig->ReviveCost;
-    if (goes_on) return Tap("Revive");
+    const bool pays = lost != defeats_.end() && lost->second.count >= kTriesWithProvisions &&
+                      fight->RevivesUsed < kSecondWinds &&
+                      DataLayer::Instance()->UserCurrencyData->HardCurrency >= Global::GConfig->ReviveCost;
+    if (pays) return Tap("Revive");
     if (!Tap("Leave")) return false;
-    // Lost while practising, which doesn't count.
+    // A defeat in an earlier battle, which has been won before, doesn't count.
     if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;
     Defeats& defeats = defeats_[battle];
     defeats = {defeats.count + 1, team_care::Strength(), evening_};
@@ -271,7 +272,7 @@ BeginnerBot::Place BeginnerBot::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Returns how many healing items the player still has to buy for this battle. Auto play uses none.
+// Returns how many healing items the player still has to buy for this battle; 0 or less: none. Auto play uses none.
 int BeginnerBot::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
@@ -284,7 +285,7 @@ bool BeginnerBot::FeedsFirst(const Place& battle) const {
     return lost != defeats_.end() && lost->second.count > kTriesWithProvisions;
 }
 
-bool BeginnerBot::Provide() {
+bool BeginnerBot::BuyProvisions() {
     const ContentConsumableData& item = Provisions();
     if (MissingProvisions(Next()) <= 0 ||
         !DataLayer::Instance()->UserCurrencyData->HasSufficientCurrency(item.GetCostType(), item.GetCostValue(), 0))
@@ -307,8 +308,8 @@ bool BeginnerBot::HasEnough() const {
     return next.second <= FirstPractice(next.first) && !HasGrownFor(next);
 }
 
-// Wins an old battle again: the last one that gives stones for the team; otherwise one of the last four, or at the end
-// of the road any.
+// If the player has a reason to repeat an earlier battle, opens one that gives stones for the team; otherwise one of
+// the last four, or any once all battles are won. A player who is too weak for the next battle tries side paths first.
 bool BeginnerBot::Practise() {
     MapManager& map = *MapManager::Instance();
     if (!map.LoadedChapter()) return false;
@@ -318,10 +319,10 @@ bool BeginnerBot::Practise() {
     const bool gathers = Gathers && !std::exchange(has_gathered_, true) && FindStones() >= 0;
     if (is_at_the_end || has_to_grow || gathers) practices_ = std::max(practices_, 1);
     if (practices_ == 0) return false;
-    // While there are new battles, the player saves keys for their chests.
+    // Each chest takes a key. While there are new battles, the player saves keys for the chests there.
     const bool saves_keys = !is_at_the_end && DataLayer::Instance()->UserKeyData->keys < (has_to_grow ? 1 : 2);
     if (latest <= first || saves_keys) return practices_ = 0;
-    if (has_to_grow && practice_ < 0 && GoAside()) return true;
+    if (has_to_grow && practice_ < 0 && TrySideBattle()) return true;
     if (practice_ < 0) {
         practice_ = std::max(first, latest - engine::RandomInt(1, is_at_the_end ? latest - first : 5));
         if (const int stones = FindStones(); stones >= 0) practice_ = stones;
@@ -345,8 +346,8 @@ bool BeginnerBot::ChooseTeam() {
     return team_care::ChooseStrikers(*battle);
 }
 
-// Tries each open battle on a side path once per evening.
-bool BeginnerBot::GoAside() {
+// Opens a battle on a side path that isn't won yet. Each is tried only once per evening.
+bool BeginnerBot::TrySideBattle() {
     const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
     if (!chapter) return false;
     const UserData& user = User();
@@ -355,7 +356,7 @@ bool BeginnerBot::GoAside() {
         if (!node || node->BattlePID < Global::GConfig->StartingSidePathID || !place->PersistentData ||
             place->PersistentData->State < NodeState::Unlocked ||
             user.GetBattleProgressBit(node->BattlePID, user.CurrentBattleTier(), false) ||
-            !HasGrownFor({user.CurrentBattleTier(), node->BattlePID}) || !aside_.insert(node->BattlePID).second)
+            !HasGrownFor({user.CurrentBattleTier(), node->BattlePID}) || !side_battles_.insert(node->BattlePID).second)
             continue;
         place->TryShowBattleSelect(true);
         return true;
@@ -368,7 +369,7 @@ bool BeginnerBot::GoAside() {
 bool BeginnerBot::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
-    if (StateManager::IsState<State::Battle>()) return false;      // the results are still on screen
+    if (StateManager::IsState<State::Battle>()) return false;      // a fight is running, or its results are on screen
     if (!EventSystemSingleton::PermitInput("Barn")) return false;  // a conversation is about to start
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
@@ -377,7 +378,7 @@ bool BeginnerBot::Prepare() {
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
     if (!is_in_hatchery && !is_growing && !is_first_evening && team_care::Promote()) return true;
     const bool feeds_first = FeedsFirst(Next());
-    if (!is_in_hatchery && !is_growing && !feeds_first && Provide()) return true;
+    if (!is_in_hatchery && !is_growing && !feeds_first && BuyProvisions()) return true;
     const bool can_feed = Feeds && !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
                           (feeds_first || MissingProvisions(Next()) <= 0);
     const auto hungry = can_feed ? team_care::FindHungry(Saves) : nullptr;
@@ -387,7 +388,7 @@ bool BeginnerBot::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    if (feeds_first && !is_in_hatchery && Provide()) return true;
+    if (feeds_first && !is_in_hatchery && BuyProvisions()) return true;
     const bool saves = Saves || practices_ > 0 || feeds_first || !HasGrownFor(Next());
     const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : team_care::FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();
@@ -414,7 +415,7 @@ void BeginnerBot::Act() {
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
     if (lesson == "grown" && Tap("LevelUp")) return;
     if (lesson == "chest_seen" && TapFirst({"Onwards", "OpenChestButton", "SkipAllButton", "Leave"})) return;
-    if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
+    if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && HatchCreature()) return;
     if (Talk().empty() && lesson.empty() && IsOn({"Gacha", "Enhance", "LoginCalendar", "DailyLogin", "Quest"}) &&
         Tap("Back"))
         return;
@@ -426,7 +427,7 @@ void BeginnerBot::Act() {
         return;
     // Places on the map aren't buttons, so the map itself is asked to travel to the next battle.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
-        if (!GoAside()) {
+        if (!TrySideBattle()) {
             has_gathered_ = false;
             MapManager::Instance()->TravelToUnlockedNode();
         }

@@ -11,7 +11,7 @@ public:
     void Move();  // the computer makes one move
     void Go();    // starts or stops the computer, which plays on by itself
     void Hint();
-    void Hit();   // hits the block that takes several blows; after the last one it is whole again
+    void Hit();   // hits the block that takes several blows; a broken one is restored first
     void Lift();  // lifts a block that glows while it is in the air, or puts it down
 
     void OnStart() override;

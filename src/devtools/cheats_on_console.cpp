@@ -17,7 +17,7 @@ SYSTEM(CheatsOnConsoleSystem)
 SYSTEM(ConsoleActivationButton)
 REGISTER(DebugConsoleCheats, CheatMenu)
 
-// ---- Replies that update the client ----
+// ---- Replies that also update the client, or show something ----
 
 Routine MakesShiny::Handle(MCheatPlus::SMsg reply) {
     for (const int id : reply.MIDs)

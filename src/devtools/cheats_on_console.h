@@ -33,7 +33,7 @@ class EndsWait : public IMessageHandler<M, MsgSender::Server> {
     }
 };
 
-// ---- Replies that update the client, too ----
+// ---- Replies that also update the client, or show something ----
 
 class MakesShiny : public IMessageHandler<MCheatPlus, MsgSender::Server> {
     engine::Routine Handle(MCheatPlus::SMsg reply) override;
@@ -112,11 +112,11 @@ class CheatsOnConsoleSystem final
                                       IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>,
                                       IStateHandler<State::PvPArena>> {
 public:
-    void AddMenuCheats();  // no-op if they exist; so is AddBattleCheats()
+    void AddMenuCheats();  // no-op if they exist already; so is AddBattleCheats()
     void RemoveMenuCheats();
     void AddBattleCheats();  // those of battle_cheats.h
     void RemoveBattleCheats();
-    void ShowArenaCheats(bool show);  // buttons over the arena's screen
+    void ShowArenaCheats(bool show);  // buttons over the arena's screen, if DeveloperMode::HasButtons is set
 
     void OnEnterState(State::Map, State::Type) override { AddMenuCheats(); }
     void OnEnterState(State::Hub, State::Type) override { AddMenuCheats(); }

@@ -11,7 +11,7 @@ class ClawBench final : public engine::Component {
 public:
     void DropOrb();  // fire, then water, then earth
     void DropBox();  // the box opens when the claw has brought it up
-    void Close();    // closes the contents of an opened box
+    void Close();    // hides an opened box and its contents
 
 private:
     void Open(ICollectable* box, const ICollectable::CollectableEventargs& e);

@@ -107,7 +107,7 @@ void DevelopmentCollector::AddCollectable(engine::Object* object) {
 
 Routine DevelopmentCollector::ProcessCollectables() {
     for (const engine::Ref<engine::Image>& image : Images) image->GetObject()->SetActive(false);
-    const auto things = Collection;  // a copy, because more may fall in during the loop
+    const auto things = Collection;  // a copy, because the list may change while the loop waits
     for (const engine::Ref<ICollectable>& thing : things) {
         if (!thing) continue;
         thing->Processed = false;

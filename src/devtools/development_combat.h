@@ -10,7 +10,7 @@ namespace game {
 
 class DevelopmentCombatLoader final : public MonoSingleton<DevelopmentCombatLoader> {
 public:
-    bool Initialised = false;  // set by the scene
+    bool Initialised = false;  // scenes can set it, but nothing reads it
     engine::Routine LoadData();
     void OnStart() override { Start(LoadData()); }
 
@@ -62,8 +62,8 @@ public:
     engine::Routine ProcessCollectables() override;
     void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) override {}
 
-    void OnZoneEntered(engine::Collider2D& who) override { AddCollectable(who.GetObject()); }
-    void OnZoneLeft(engine::Collider2D& who) override {}
+    void OnZoneEntered(engine::Collider2D& collider) override { AddCollectable(collider.GetObject()); }
+    void OnZoneLeft(engine::Collider2D& collider) override {}
 
     DESCRIBE(DevelopmentCollector, base(ICollector), fields(Images), method(StopCollecting))
 };
@@ -77,7 +77,7 @@ public:
     DESCRIBE(DevelopmentInputController, base(IGameController), method(Activate))
 };
 
-// Drops its things into the basket, one per call.
+// Drops copies of its things into the basket, one per call.
 class DevelopmentDropper final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Object>> Things;

@@ -95,8 +95,8 @@ bool EquipRune() {
 
 }  // namespace
 
-// Opens one screen after the other, and presses its button until there is nothing left. Returns false if there was
-// nothing to open or press.
+// Opens the next screen, or presses the button of the open one; after some fruitless attempts the next screen follows.
+// Returns false if there was nothing to open or press.
 bool EveningRound::Visit() {
     for (; visited_ < std::size(kPlaces); ++visited_, looks_ = 0) {
         const Place& place = kPlaces[visited_];

@@ -30,9 +30,9 @@ FightRecord FightRecord::Begin() {
 
 void FightRecord::Write(FILE* table) const {
     std::fprintf(table, "%d %d %d %d %d %d", tier, battle, number, is_won, evening, strength);
-    for (const StandaloneBattle::Creature& one : team)
-        std::fprintf(table, "  %u %d %d %.3f %u %u %u", one.species, one.level, int(one.grade), one.boost, one.runes[0],
-                     one.runes[1], one.runes[2]);
+    for (const StandaloneBattle::Creature& creature : team)
+        std::fprintf(table, "  %u %d %d %.3f %u %u %u", creature.species, creature.level, int(creature.grade),
+                     creature.boost, creature.runes[0], creature.runes[1], creature.runes[2]);
 }
 
 std::optional<FightRecord> FightRecord::Read(const char* line) {
@@ -42,13 +42,13 @@ std::optional<FightRecord> FightRecord::Read(const char* line) {
                     &fight.strength, &length) != 6)
         return {};
     fight.is_won = is_won;
-    for (StandaloneBattle::Creature& one : fight.team) {
+    for (StandaloneBattle::Creature& creature : fight.team) {
         int grade = 0, more = 0;
         line += length;
-        if (std::sscanf(line, "%u %d %d %f %u %u %u%n", &one.species, &one.level, &grade, &one.boost, &one.runes[0],
-                        &one.runes[1], &one.runes[2], &more) != 7)
+        if (std::sscanf(line, "%u %d %d %f %u %u %u%n", &creature.species, &creature.level, &grade, &creature.boost,
+                        &creature.runes[0], &creature.runes[1], &creature.runes[2], &more) != 7)
             return {};
-        one.grade = MonsterGrade(grade);
+        creature.grade = MonsterGrade(grade);
         length = more;
     }
     return fight;

@@ -43,18 +43,18 @@ float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fig
 }
 
 // While an instance exists, moves are only simulated. Afterwards the board is as it was before.
-class Thoughts {
+class SimulatedMoves {
 public:
-    explicit Thoughts(DropGameBoard& board) : board_(board) {
+    explicit SimulatedMoves(DropGameBoard& board) : board_(board) {
         simulating = true;
         board_.KeepCascades = false;
     }
-    ~Thoughts() {
+    ~SimulatedMoves() {
         board_.KeepCascades = true;
-        Forget();
+        Reset();
         simulating = false;
     }
-    void Forget() {
+    void Reset() {
         board_.MatchedItems.clear();
         board_.ResetSimulatedBoard(true);
     }
@@ -78,9 +78,9 @@ std::vector<Columns> AllMoves(const DropGameBoard& board) {
 
 BoardMove FindFirstMatch() {
     DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
-    Thoughts thoughts(board);
+    SimulatedMoves simulation(board);
     for (const Columns& columns : AllMoves(board)) {
-        thoughts.Forget();
+        simulation.Reset();
         if (const float worth = Try(board, columns, ActingCombatant()); worth > 0) return {columns, worth};
     }
     return {};
@@ -105,12 +105,12 @@ BoardMove FindBestMove() {
     DropGameBoard& board = *system.GameBoardInstance;
     const CombatantBase* fighter = ActingCombatant();
     const CombatantBase* enemy = fighter ? fighter->Opponent.Get() : nullptr;
-    Thoughts thoughts(board);
+    SimulatedMoves simulation(board);
     const std::vector<Columns> all = AllMoves(board);
     std::vector<BoardMove> moves;
     for (const Columns& columns : all) {
-        thoughts.Forget();
-        // Each cleared block adds a little: an empty board is a safe one.
+        simulation.Reset();
+        // Each cleared block adds a little, because blocks do damage when they no longer fit on the board.
         if (const float worth = Try(board, columns, fighter); worth > 0)
             moves.push_back({columns, worth + 0.05f * float(board.MatchedItems.size())});
     }
@@ -121,20 +121,20 @@ BoardMove FindBestMove() {
     const float strength =
         float(std::max(fighter->Attack, 1)) * ElementFactor(enemy->CombatantElement, fighter->CombatantElement);
     const float needed = float(enemy->CurrentHealth() + enemy->CurrentShield()) / strength - 1;
-    const auto use = [needed](float worth) { return worth < needed ? worth : needed + 2 + 0.1f * (worth - needed); };
-    std::ranges::stable_sort(moves, std::greater(), [&](const BoardMove& move) { return use(move.worth); });
+    const auto useful = [needed](float worth) { return worth < needed ? worth : needed + 2 + 0.1f * (worth - needed); };
+    std::ranges::stable_sort(moves, std::greater(), [&](const BoardMove& move) { return useful(move.worth); });
     moves.resize(std::min(moves.size(), kThinksThrough));
-    const bool is_his = system.ShouldDoEnemyCollection();
+    const bool enemy_plays = system.ShouldDoEnemyCollection();
     BoardMove best;
     float most = -1000;
     for (const BoardMove& move : moves) {
         float next = 0;
-        for (size_t i = 0; i < all.size(); i += 3) {  // only every third of the next moves is looked at
-            thoughts.Forget();
+        for (size_t i = 0; i < all.size(); i += 3) {  // tries only every third move, to save time
+            simulation.Reset();
             Try(board, move.columns, fighter);
-            next = std::max(next, Try(board, all[i], is_his ? enemy : fighter));
+            next = std::max(next, Try(board, all[i], enemy_plays ? enemy : fighter));
         }
-        const float value = use(move.worth) + (is_his ? -0.5f : 0.3f) * std::min(next, 6.0f);
+        const float value = useful(move.worth) + (enemy_plays ? -0.5f : 0.3f) * std::min(next, 6.0f);
         if (value <= most) continue;
         most = value;
         best = move;
@@ -149,17 +149,18 @@ CombatantBase* FindBetterFighter() {
     const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
     if (!fighter || !enemy || !(fighter->CanTag || fighter->IsKnockedOut())) return nullptr;
     // Damage that a creature does to the enemy, in relation to what the enemy does to it.
-    const auto fitness = [enemy](const CombatantBase& one) {
-        return float(one.Attack) * ElementFactor(enemy->CombatantElement, one.CombatantElement) /
-               ElementFactor(one.CombatantElement, enemy->CombatantElement);
+    const auto fitness = [enemy](const CombatantBase& creature) {
+        return float(creature.Attack) * ElementFactor(enemy->CombatantElement, creature.CombatantElement) /
+               ElementFactor(creature.CombatantElement, enemy->CombatantElement);
     };
     CombatantBase* best = nullptr;
     float most = fighter->IsKnockedOut() ? 0 : fitness(*fighter) * kWorthTheChange;
-    for (const engine::Ref<CombatantBase>& one : team->Combatants) {
-        if (!one || one == fighter || one->IsKnockedOut() || one->IsFeared || one->IsStunned) continue;
-        if (const float fits = fitness(*one); fits > most) {
+    for (const engine::Ref<CombatantBase>& creature : team->Combatants) {
+        if (!creature || creature == fighter || creature->IsKnockedOut() || creature->IsFeared || creature->IsStunned)
+            continue;
+        if (const float fits = fitness(*creature); fits > most) {
             most = fits;
-            best = one;
+            best = creature;
         }
     }
     return best;

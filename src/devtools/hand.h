@@ -8,13 +8,13 @@ namespace game {
 class CombatantBase;
 
 // Auto leaves the battle to auto play. Careless drops any two blocks anywhere. Simple takes the first match. Thinking
-// looks for large matches and cascades, for the best creature against this enemy, and for the right moment of a
+// looks for large matches and cascades, for the best creature against this enemy, and for the right moment for a
 // special. Hinted waits for the hint, and taps what glows.
 DESCRIBED_ENUM(Hand, Auto, Careless, Simple, Thinking, Hinted)
 
 struct BoardMove {
-    std::array<int, 3> columns = {-1, -1, -1};  // where the two blocks are taken, and where they are dropped
-    float worth = 0;  // added damage, as a share of the creature's attack; 0 if nothing matches
+    std::array<int, 3> columns = {-1, -1, -1};  // where the two blocks are taken from, and where they are dropped
+    float worth = 0;  // estimate of the added damage, as a share of the creature's attack; 0 if nothing matches
 };
 BoardMove FindFirstMatch();
 BoardMove FindBestMove();

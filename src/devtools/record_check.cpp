@@ -30,12 +30,12 @@ constexpr double kApart = 900;  // seconds; two times that differ by less count 
 
 // Returns whether a difference is expected. The chosen team and the items that are packed by default are known to the
 // client only. So are avatar and teams for the arena, until the player chooses some.
-bool StaysWithGame(const std::string& path, const engine::Json& known) {
+bool IsExpected(const std::string& path, const engine::Json& known) {
     return path == "/_active_team" || path.starts_with("/_equippedConsumables") ||
            ((path == "/_avatar" || path == "/_teams") && known == "");
 }
 
-// Client and server each store when something ends. After a lost connection, these times differ by minutes.
+// Client and server each store when something ends, as a float. After a lost connection, these times differ by minutes.
 bool IsSame(const engine::Json& here, const engine::Json& there) {
     if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
     return here == there;
@@ -52,11 +52,11 @@ void Compare(const T* client, const T* server, const std::string& name, Differen
     const engine::Json here = fields_of(client), there = fields_of(server);
     for (const auto& [path, value] : here.items()) {
         const engine::Json known = there.value(path, engine::Json());
-        if (!StaysWithGame(path, known) && !IsSame(value, known))
+        if (!IsExpected(path, known) && !IsSame(value, known))
             differences.push_back(name + path + ": " + value.dump() + " in his game, " + known.dump() + " there");
     }
     for (const auto& [path, value] : there.items())
-        if (!StaysWithGame(path, value) && !here.contains(path))
+        if (!IsExpected(path, value) && !here.contains(path))
             differences.push_back(name + path + ": " + value.dump() + " only on the server");
 }
 

@@ -54,20 +54,20 @@ void SpoilsBench::Grow() {
 
 void SpoilsBench::Win(bool new_one) {
     BitArrayWrapper& owned = *DataLayer::Instance()->UserGameData->encyclopediaOwned;
-    const unsigned who = MonsterCollectionSystem::GetEncyclopediaList().front()->PID;
-    const auto know = [&](bool known) { known ? owned.SetBit(int(who)) : owned.ClearBit(int(who)); };
-    const bool was_known = owned.GetBit(int(who));
-    know(!new_one);  // only while the reward is set up: restored below
+    const unsigned species = MonsterCollectionSystem::GetEncyclopediaList().front()->PID;
+    const auto set_known = [&](bool known) { known ? owned.SetBit(int(species)) : owned.ClearBit(int(species)); };
+    const bool was_known = owned.GetBit(int(species));
+    set_known(!new_one);  // only while the reward is set up: restored below
 
     if (won_) won_->GetObject()->Parent()->Destroy();
-    engine::Object* film = engine::Copy(Egg, Nest);
-    won_ = film->GetInChildren<EggReward>();
+    engine::Object* animation = engine::Copy(Egg, Nest);
+    won_ = animation->GetInChildren<EggReward>();
     won_->ActivatedEvent.Add(this, [this] { SetShown(Welcome, true); });
     won_->DeactivatedEvent.Add(this, [this] { SetShown(Welcome, false); });
     const auto record = std::make_shared<MonsterInitData>();
-    record->tid = who;
+    record->tid = species;
     won_->Start(won_->Initialise(record));
-    know(was_known);
+    set_known(was_known);
 }
 
 void SpoilsBench::WinStones() {

@@ -85,7 +85,7 @@ bool BuildScene(std::string_view name, engine::Scene& scene) {
     return true;
 }
 
-// Every feature is open to this player, who owns only these creatures.
+// Creates a player who owns only these creatures, and has come far enough for everything that a battle can have.
 void MakePlayer(const std::vector<StandaloneBattle::Creature>& creatures, bool has_leader) {
     DataLayer& records = *DataLayer::Instance();
     records.UserGameData = std::make_shared<UserData>();
@@ -264,7 +264,7 @@ bool StandaloneBattle::Advance() {
     }
     if (!plays_itself_) return true;
     if (!board->AutoPlay) board->ToggleAutoPlay();
-    // Nobody can answer the question whether to continue, so this is a defeat.
+    // The defeat screen asks whether the player wants to continue. Auto play can't answer, so the battle is lost.
     const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
     if (defeat && defeat->GetObject()->ActiveInHierarchy()) referee_->outcome = Outcome::Lost;
     return Result() == Outcome::None;

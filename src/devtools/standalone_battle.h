@@ -32,7 +32,7 @@ public:
         std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
         bool has_leader = true;           // whether the leader's ability helps the team
         unsigned helper = 0;              // species of the friendling that comes along; 0: none
-        bool plays_itself = true;
+        bool plays_itself = true;         // auto play makes the player's moves
     };
     enum class Outcome { None, Won, Lost };
     enum class Look { Bare, Full };  // Bare: without pictures
@@ -43,7 +43,8 @@ public:
     ~StandaloneBattle();  // steps a few frames, until everything of the battle is removed
     StandaloneBattle(const StandaloneBattle&) = delete;
 
-    bool Advance();  // call it once a frame: it also keeps the battle going
+    // Returns false once the battle is over. Call it once a frame: it also keeps the battle going.
+    bool Advance();
     Outcome Result() const;
     int Turns() const;    // number of moves that the player has made
     bool IsLeft() const;  // whether the player has seen all results of a victory

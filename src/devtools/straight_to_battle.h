@@ -1,14 +1,14 @@
 #pragma once
-// Prepares a battle without the way to it.
+// Lets tests and developers start a battle from any screen, without going through the map.
 
 #include "content/types/vocabulary.h"
 #include "engine/core/task.h"
 
 namespace game {
 
-// Prepares a battle of the story, by number; -1: the first one of the chapter where the player is. If the team is
-// incomplete, the player's strongest creatures replace it. Then change to the state Battle. Throws std::out_of_range if
-// there is no such battle.
+// Prepares a battle of the story; -1: the first one of the chapter where the player is. The caller then changes to the
+// state Battle. If the player's first team is incomplete, their strongest creatures replace it. Throws
+// std::out_of_range if there is no such battle.
 engine::Async<void> ChooseBattle(int battle = -1, BattleTier tier = BattleTier::Normal);
 
 }  // namespace game

@@ -34,8 +34,8 @@ std::string FileName(std::string id) {
     return id.starts_with('.') ? "_" + id : id;
 }
 
-std::string Progress(const char* what, size_t number, size_t count) {
-    return std::string(what) + "\n" + engine::ToText(number) + "/" + engine::ToText(count);
+std::string Progress(const char* label, size_t number, size_t count) {
+    return std::string(label) + "\n" + engine::ToText(number) + "/" + engine::ToText(count);
 }
 
 }  // namespace
@@ -110,12 +110,12 @@ engine::Routine DialogueUtilitySceneController::ShowStatement(DialogueUtilityDlg
         texts = *found;
     else
         texts.ENGLISH = "Missing localization entry for " + statement->StringID;
-    const std::string all = texts.ENGLISH;
+    const std::string with_tags = texts.ENGLISH;
     for (std::string* text :
          {&texts.ENGLISH, &texts.FRENCH, &texts.GERMAN, &texts.SPANISH, &texts.ITALIAN, &texts.PORTUGUESE_BR})
         *text = StripTags(*text);
     if (texts.ENGLISH.empty()) {  // nothing is said: the tags only trigger something
-        texts.ENGLISH = all;
+        texts.ENGLISH = with_tags;
         speaker->SetContent("Speaker\nHidden");
     }
     box->SetTexts(texts);

@@ -1,6 +1,6 @@
 #pragma once
-// For developers and translators: shows every line of every conversation in all languages, side by side, and saves a
-// picture of each to Utility/DialogueLoc beside the project. Then the program ends.
+// For developers and translators: shows every line of every conversation in all languages, and saves pictures of each
+// to Utility/DialogueLoc beside the project. Then the program ends.
 //
 //   ./play --scene talks --headless --fast      takes some minutes; in a window an hour
 

@@ -26,9 +26,9 @@
 namespace game::team_care {
 namespace {
 
-constexpr size_t kFriends = 8;  // number of creatures that are fed besides the team
+constexpr size_t kFriends = 8;  // number of creatures that are fed and promoted besides the team
 constexpr int kReserve = 250;   // gems that are kept for another nest
-constexpr size_t kCrowd = 100;  // spare creatures that are needed before trying a promotion that may bring nothing
+constexpr size_t kCrowd = 100;  // spare creatures that are needed before trying for a boost, which may fail
 constexpr int kBasket = 5;      // creatures that hatch at once at a hatchery
 
 const MonsterUpgradeDataTable& Growth() {
@@ -43,8 +43,8 @@ bool CanFeed(const MonsterData& creature) {
 // Returns the strongest creatures that can still grow.
 std::vector<std::shared_ptr<MonsterData>> BestFriends() {
     auto friends = MonsterCollection::Instance()->GetMonstersList();
-    std::erase_if(friends, [](const auto& one) { return one->IsAtMaxLevel(); });
-    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Rating; });
+    std::erase_if(friends, [](const auto& creature) { return creature->IsAtMaxLevel(); });
+    std::ranges::stable_sort(friends, std::greater(), [](const auto& creature) { return *creature->Rating; });
     friends.resize(std::min(friends.size(), kFriends));
     return friends;
 }
@@ -52,20 +52,21 @@ std::vector<std::shared_ptr<MonsterData>> BestFriends() {
 // Returns whether a creature of the team is on the highest level of its grade, and this hatchery has creatures that
 // could help to promote it.
 bool HatchesHelpers(const ContentGachaData& hatchery) {
-    return std::ranges::any_of(Fighters(), [&](const auto& one) {
-        return one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
-               engine::Contains(hatchery.IncludedElements, *one->Element);
+    return std::ranges::any_of(Fighters(), [&](const auto& creature) {
+        return creature->IsAtMaxLevelForGrade() && !creature->IsAtMaxLevel() &&
+               engine::Contains(hatchery.IncludedElements, *creature->Element);
     });
 }
 
-// Promotes the creature, if there are enough helpers that the player doesn't want to keep.
+// Promotes the creature. Returns false if there aren't enough helpers that the player can give up.
 bool Rise(const MonsterData& creature) {
     auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
-    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetStayReason(*one) != StayReason::None; });
-    std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
+    std::erase_if(helpers,
+                  [](const auto& helper) { return UtilityMethods::GetStayReason(*helper) != StayReason::None; });
+    std::ranges::stable_sort(helpers, {}, [](const auto& helper) { return *helper->Rating; });
     const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(creature.Grade);
     const size_t needed = size_t(step.CostAmount);
-    // The last promotion accepts any creatures as helpers, but brings something only by chance.
+    // At its best grade, a creature can only try for a boost. Any creatures can help, but it succeeds only by chance.
     if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
     std::vector<int> chosen;
     for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
@@ -79,8 +80,8 @@ bool Rise(const MonsterData& creature) {
 // ---- Food ----
 
 std::shared_ptr<MonsterData> FindHungry(bool saves) {
-    const auto needs_odd_stones = [](const MonsterData& one) {
-        return Growth().IsWildManastoneLevel(one.Level, one.Rarity);
+    const auto needs_odd_stones = [](const MonsterData& creature) {
+        return Growth().IsWildManastoneLevel(creature.Level, creature.Rarity);
     };
     bool lacks_coins = false, lacks_odd_stones = false;
     for (const auto& creature : Fighters()) {
@@ -90,8 +91,9 @@ std::shared_ptr<MonsterData> FindHungry(bool saves) {
     }
     if (saves && lacks_coins) return nullptr;
     const auto others = BestFriends();
-    const auto hungry = std::ranges::find_if(
-        others, [&](const auto& one) { return CanFeed(*one) && !(lacks_odd_stones && needs_odd_stones(*one)); });
+    const auto hungry = std::ranges::find_if(others, [&](const auto& creature) {
+        return CanFeed(*creature) && !(lacks_odd_stones && needs_odd_stones(*creature));
+    });
     return hungry == others.end() ? nullptr : *hungry;
 }
 
@@ -111,8 +113,8 @@ bool BringsWhatIsMissing(int battle) {
     const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
     if (!entry) return false;
     const std::vector<ElementType> enemies = ElementsOfEnemies(*entry);
-    return std::ranges::any_of(Fighters(), [&](const auto& one) {
-        return LacksStones(*one) && std::ranges::count(enemies, *one->Element) * 2 >= int(enemies.size());
+    return std::ranges::any_of(Fighters(), [&](const auto& creature) {
+        return LacksStones(*creature) && std::ranges::count(enemies, *creature->Element) * 2 >= int(enemies.size());
     });
 }
 
@@ -163,15 +165,15 @@ bool CanHatchBasket(const ContentGachaData& hatchery) {
 
 bool ChooseStrikers(const BattleTableEntry& battle) {
     const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
-    const auto blow = [&](const std::shared_ptr<MonsterData>& one) {
+    const auto strength = [&](const std::shared_ptr<MonsterData>& creature) {
         float sum = 0;
         for (const ElementType enemy : enemies)
-            sum += ElementFactor(enemy, one->Element) / ElementFactor(one->Element, enemy);
-        return sum * float(*one->Attack) * float(*one->Health);
+            sum += ElementFactor(enemy, creature->Element) / ElementFactor(creature->Element, enemy);
+        return sum * float(*creature->Attack) * float(*creature->Health);
     };
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     if (creatures.size() < kTeamSize) return false;
-    std::ranges::stable_sort(creatures, std::greater(), blow);
+    std::ranges::stable_sort(creatures, std::greater(), strength);
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     std::vector<int> chosen;
     for (size_t i = 0; i < kTeamSize; ++i) chosen.push_back(creatures[i]->MUID);
@@ -183,7 +185,7 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
 
 int Strength() {
     std::vector<int> ratings;
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*one->Rating);
+    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*creature->Rating);
     std::ranges::sort(ratings, std::greater());
     ratings.resize(kTeamSize);
     return std::reduce(ratings.begin(), ratings.end());

@@ -19,28 +19,29 @@ namespace team_care {
 // With `saves`, the others get nothing while the team lacks coins.
 std::shared_ptr<MonsterData> FindHungry(bool saves);
 bool LacksStones(const MonsterData& creature);  // whether it can't grow for lack of mana stones of its element
-// Returns whether it lacks only odd stones, which suit all elements, for its next level.
+// Returns whether the creature lacks only odd stones, which suit all elements, for its next level.
 bool LacksOddStones(const MonsterData& creature);
 // Returns whether this battle gives many stones of a kind that a creature of the team lacks.
 bool BringsWhatIsMissing(int battle);
 
 // ---- Grades ----
 
-// Promotes a creature of the team or of the best others, or a creature that can help them afterwards.
+// Promotes a creature of the team or of the best others, or first one that they then need as a helper. Returns false if
+// nothing can be promoted now.
 bool Promote();
 
 // ---- New creatures ----
 
-// Returns the best hatchery that the player can afford; null if there is none. With `saves`, no coins are spent, and
-// gems only if there are plenty.
+// Returns the best hatchery that the player can afford; null if there is none, or no room for a creature. With `saves`,
+// no coins are spent, and gems only if there are plenty.
 const ContentGachaData* FindHatchery(bool saves);
 // Returns whether the player has the tickets and the room for a whole basket of eggs.
 bool CanHatchBasket(const ContentGachaData& hatchery);
 
 // ---- Choosing a team ----
 
-// Makes a team of the creatures that are strongest against these enemies, instead of the one that the game suggests.
-// Returns false if they are the team already.
+// Makes a team of the three creatures that are strongest against the enemies of this battle, instead of the one that
+// the game suggests. Returns false if they are the team already, or the player has fewer than three.
 bool ChooseStrikers(const BattleTableEntry& battle);
 int Strength();  // the total rating of the player's three best creatures
 

@@ -39,7 +39,7 @@ constexpr int kTutorials = 256;  // more than the game has
 constexpr int kFirstSheet = 1;   // ID of the first calendar in calendars.json
 constexpr int kBattles = 80;     // battles of the story that are won; one of them opens the last feature
 
-// Gives the player some of everything that can be owned, and a creature of each species.
+// Gives the player three of each consumable, mana stone, rune, egg and ticket, and a creature of each species.
 void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatures) {
     const auto give = [&]<class T>(std::type_identity<T>) {
         for (const auto& item : ContentLayer::GetTable<T>()->GetBaseDataList()) AddCount(purse.SubData, item->PID, 3);
@@ -56,7 +56,7 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     }
 }
 
-// Returns whether the start is over. If the first screen has nothing to show, the game goes on to another one first.
+// Returns whether the first screen is open. If that one has nothing to show, the game first changes to another.
 bool IsOnScreen() {
     return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
@@ -181,7 +181,7 @@ engine::Async<bool> TestPlayer::StartGame(State::Type screen) const {
     co_return true;
 }
 
-// Chooses an opponent with as many trophies as the player has.
+// Chooses an opponent with about as many trophies as the player has.
 void TestPlayer::ChooseRival() const {
     UserPvPData& profile = *DataLayer::Instance()->PvPData;
     profile.Trophies = trophies;

@@ -27,12 +27,12 @@ public:
     // Runs the whole start up to the first screen, then opens `screen` if one is given. Returns false if the game can't
     // start.
     engine::Async<bool> StartGame(State::Type screen = {}) const;
-    void ChooseRival() const;  // chooses an opponent for a fight in the arena, once the game has started
+    void ChooseRival() const;  // chooses an opponent for a fight in the arena; the game must have started
 
 private:
     void MakeUpPast() const;
 
-    bool has_everything_ = false;  // added only once the catalogue is loaded
+    bool has_everything_ = false;  // StartGame() adds some of everything, once the catalogue is loaded
 };
 
 }  // namespace game

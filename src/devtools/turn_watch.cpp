@@ -27,19 +27,19 @@ std::string TurnWatch::Turn::Timeline() const {
 
 void TurnWatch::Begin(bool is_enemys) {
     turn_ = {.is_enemys = is_enemys};
-    goes_ = true;
-    since_ = engine::Clock::RealNow();
+    is_running_ = true;
+    begun_at_ = engine::Clock::RealNow();
 }
 
 void TurnWatch::End() {
-    if (!goes_) return;
-    goes_ = false;
-    turn_.seconds = engine::Clock::RealNow() - since_;
+    if (!is_running_) return;
+    is_running_ = false;
+    turn_.seconds = engine::Clock::RealNow() - begun_at_;
     turns_.push_back(std::move(turn_));
 }
 
 void TurnWatch::Note(std::string what) {
-    if (goes_) turn_.moments.push_back({engine::Clock::RealNow() - since_, std::move(what)});
+    if (is_running_) turn_.moments.push_back({engine::Clock::RealNow() - begun_at_, std::move(what)});
 }
 
 bool TurnWatch::Follow(Span& span, bool is_on, const std::string& who) {
@@ -59,8 +59,8 @@ void TurnWatch::Look() {
     const int drops = std::exchange(drops_, board->Controller()->Drops);
     const bool was_awaited = std::exchange(was_awaited_, flow->WaitForPlayerCollectionProcess);
     if (drops != drops_ && !board->IsEnemyMove) Begin(false);
-    if (was_awaited && !was_awaited_ && !goes_) Begin(false);
-    if (goes_ && !turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {
+    if (was_awaited && !was_awaited_ && !is_running_) Begin(false);
+    if (is_running_ && !turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {
         End();
         Begin(true);
     }
@@ -71,8 +71,8 @@ void TurnWatch::Look() {
     LookAtBoard();
     LookAt(sides_[0], *flow->PlayerTeam);
     LookAt(sides_[1], *flow->EnemyTeam);
-    const bool has_replaced = had_changed_ && !sides_[1].changes.is_on;
-    had_changed_ = sides_[1].changes.is_on;
+    const bool has_replaced = was_changing_ && !sides_[1].changes.is_on;
+    was_changing_ = sides_[1].changes.is_on;
     // The turn of the enemy's next creature begins.
     if (has_replaced && turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {
         End();
@@ -96,9 +96,9 @@ void TurnWatch::LookAt(Side& side, const TagTeam& team) {
     CombatantBase* front = team.CurrentCombatant;
     if (!front) return;
     const std::string who = std::string(side.name) + " ";
-    const bool is_his = &side == &sides_[0];
-    // The player used a special.
-    if (is_his && team.AttackRoutine && !side.strikes.is_on && (turn_.is_enemys || turn_.has_new_round)) {
+    const bool is_player_side = &side == &sides_[0];
+    // An attack without a drop: the player used a special.
+    if (is_player_side && team.AttackRoutine && !side.strikes.is_on && (turn_.is_enemys || turn_.has_new_round)) {
         End();
         Begin(false);
     }
@@ -115,7 +115,7 @@ void TurnWatch::LookAt(Side& side, const TagTeam& team) {
     const bool has_fallen = Follow(side.falls, front->IsGoingKO, who);
     Follow(side.changes, team.IsSwitching(), who);
     turn_.has_change |= side.falls.is_on || side.changes.is_on;
-    if (has_fallen && turn_.is_enemys && is_his) End();  // the player has to choose the next creature
+    if (has_fallen && turn_.is_enemys && is_player_side) End();  // the player has to choose the next creature
 }
 
 }  // namespace game

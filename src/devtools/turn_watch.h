@@ -26,8 +26,9 @@ public:
     struct Turn {
         bool is_enemys = false;
         double seconds = 0;  // how long the player has to wait
-        // Events that take longer than a plain attack.
-        bool has_special = false, has_change = false;  // a creature is replaced or defeated
+        // Events that make a turn longer than a plain attack does.
+        bool has_special = false;
+        bool has_change = false;  // a creature is replaced or defeated
         bool has_new_round = false;
         int cascade = 0;  // how often blocks fell because of a match
 
@@ -36,14 +37,14 @@ public:
             std::string what;
         };
         std::vector<Moment> moments;
-        std::string Timeline() const;  // one line per moment
+        std::string Timeline() const;  // a headline, then one line per moment
     };
 
-    void Look();  // once a frame
+    void Look();  // call it once a frame
     const std::vector<Turn>& Turns() const { return turns_; }
 
 private:
-    // Something that takes a while, and whether it is in progress.
+    // Something that takes a while: how the timeline names its beginning and end, and whether it is in progress.
     struct Span {
         const char *begins, *ends;
         bool is_on = false;
@@ -64,11 +65,11 @@ private:
 
     std::vector<Turn> turns_;
     Turn turn_;  // the turn in progress
-    bool goes_ = false;
-    double since_ = 0;
+    bool is_running_ = false;
+    double begun_at_ = 0;
 
     int round_ = 0, drops_ = 0;
-    bool was_awaited_ = false, had_changed_ = false;
+    bool was_awaited_ = false, was_changing_ = false;
     Span thinks_ = {"the enemy looks at the board", "the enemy has dropped"}, matches_ = {"blocks match", "all lies"},
          falls_ = {"  blocks fall", "  blocks lie"}, burns_ = {"  what is too much burns", "  it has burnt"},
          fills_ = {"new blocks come", "new blocks have come"};

@@ -13,7 +13,7 @@ namespace game {
 class StatDisplay final : public engine::Component {
 public:
     engine::Ref<engine::Text> FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay;  // each may be null
-    float FPSFrequency = 1, MemFrequency = 30;                                        // seconds of game time
+    float FPSFrequency = 1, MemFrequency = 30;                                        // seconds between updates
 
     void OnStart() override;
 
@@ -48,7 +48,7 @@ public:
 // Changes only the client's records of the player: the server isn't told.
 class DevUserDataAdjuster final : public engine::Component {
 public:
-    void CompleteNextBattle();  // wins the battle after the furthest one that is won, at every difficulty
+    void CompleteNextBattle();  // wins the battle after the last one won at normal difficulty; at every difficulty
 
     void Awake() override;
     void OnDestroy() override;

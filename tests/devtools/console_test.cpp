@@ -135,7 +135,7 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
     const auto creatures = [&](auto value) { return sum(&DataLayer::PlayerMonsterInitData, value); };
     const auto errands = sum(&DataLayer::PlayerQuests, [](const PlayerQuestData& errand) { return *errand.Progress; });
     const unsigned fire = ContentManaStoneData::GetManaStonePID(ElementType::Fire);
-    const std::pair<const char*, std::function<double()>> orders[] = {
+    const std::pair<const char*, std::function<double()>> commands[] = {
         {"stones Fire 50", held(ZXObjectType::ManaStone, fire)},
         {"runes RuneSpecialCharge 5",
          held(ZXObjectType::Rune, ContentRuneData::GetRunePID(RuneType::RuneSpecialCharge, ContentRarity::Common))},
@@ -144,44 +144,44 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
         {"stash", sum(&DataLayer::PendingRewards, [](const auto&) { return 1; })},
         {"food", creatures([](const auto&) { return 1; })},
         {"food good", creatures([](const auto&) { return 1; })},
-        {"grown", creatures([](const MonsterInitData& one) { return *one.lvl; })},
-        {"shiny", creatures([](const MonsterInitData& one) { return *one.IsShiny; })},
+        {"grown", creatures([](const MonsterInitData& creature) { return *creature.lvl; })},
+        {"shiny", creatures([](const MonsterInitData& creature) { return *creature.IsShiny; })},
         {"almost daily", errands},
         {"fresh daily", errands},
         {"almost weekly", errands},
         {"season 30", [] { return double(DataLayer::Instance()->PvPData->SeasonData.SeasonTrophies); }},
         {"broke", held(ZXObjectType::SoftCurrency, 0)}};
-    for (const auto& [order, count] : orders) {
+    for (const auto& [command, count] : commands) {
         const double before = count();
-        ASSERT_TRUE(Do(order)) << order;
-        ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->DataLoadFinished<PlayerIncubatorData>(); })) << order;
-        ExpectServerInSync(order);
-        EXPECT_NE(count(), before) << order;
+        ASSERT_TRUE(Do(command)) << command;
+        ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->DataLoadFinished<PlayerIncubatorData>(); })) << command;
+        ExpectServerInSync(command);
+        EXPECT_NE(count(), before) << command;
     }
-    for (const char* order : {"everything",
-                              "creatures bosses",
-                              "win 20 Hard",
-                              "part open",
-                              "part",
-                              "chapter open",
-                              "chapter",
-                              "story",
-                              "league SilverII",
-                              "trophies 50",
-                              "rivals",
-                              "almost challenge",
-                              "done",
-                              "almost level",
-                              "fresh weekly",
-                              "fresh season",
-                              "fresh challenge",
-                              "fresh calendars",
-                              "fresh arena",
-                              "day 3",
-                              "day back",
-                              "fresh player"}) {
-        ASSERT_TRUE(Do(order)) << order;
-        ExpectServerInSync(order);
+    for (const char* command : {"everything",
+                                "creatures bosses",
+                                "win 20 Hard",
+                                "part open",
+                                "part",
+                                "chapter open",
+                                "chapter",
+                                "story",
+                                "league SilverII",
+                                "trophies 50",
+                                "rivals",
+                                "almost challenge",
+                                "done",
+                                "almost level",
+                                "fresh weekly",
+                                "fresh season",
+                                "fresh challenge",
+                                "fresh calendars",
+                                "fresh arena",
+                                "day 3",
+                                "day back",
+                                "fresh player"}) {
+        ASSERT_TRUE(Do(command)) << command;
+        ExpectServerInSync(command);
     }
     EXPECT_FALSE(Says("It is: "));
 }

@@ -1,4 +1,4 @@
-// Tries everything on the table of parts, as a developer would who needs a part.
+// Tries the components on the table of parts (./play --scene parts), as a developer would.
 #include "content/localisation/localisation_manager.h"
 #include "content/types/states.h"
 #include "engine/anim/animated.h"
@@ -82,7 +82,7 @@ TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     EXPECT_NEAR(The("Row")->Get<engine::RectTransform>()->AnchoredPosition().x, -1920, 1);
     const auto first = [] { return TextOf("number"); };
     EXPECT_EQ(first(), "0");
-    EXPECT_LT(Object::FindAll<ConveyorItem>().size(), 60u) << "only the rows in sight exist, of two thousand";
+    EXPECT_LT(Object::FindAll<ConveyorItem>().size(), 60u) << "of two thousand rows, only the visible ones exist";
     Drag("Belt", {0, 300});
     RunFrames(60);
     EXPECT_GT(std::stoi(first()), 0);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// If a type was missing here, every test would pass although client and server differ.
+// If a type was missing, no test would notice that client and server differ in its records.
 TEST(RecordCheckTest, ComparesEveryStoredRecordOfAPlayer) {
     const auto compared = ComparedTypes(), stored = RemoteDataSaver::StoredTypes();
     std::set<std::string_view> all(stored.begin(), stored.end());

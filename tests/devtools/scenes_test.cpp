@@ -189,7 +189,7 @@ TEST_F(DeveloperScenesTest, ArenaHasAButtonThatAddsTrophies) {
     DeveloperMode::HasButtons = false;
 }
 
-TEST_F(DeveloperScenesTest, SmallToolsWork) {
+TEST_F(DeveloperScenesTest, ToggleLabelsBattleCommandAndStatisticsWork) {
     auto& label = *Object::Create("Label")->Add<engine::Text>();
     label.SetContent("Auto play");
     BattleCheats::SetToggleText(label, true);

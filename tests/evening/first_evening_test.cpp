@@ -20,17 +20,17 @@ namespace {
 
 class FirstEveningTest : public GameTest {
 protected:
-    void PlayUntil(const std::string& what, const std::function<bool()>& condition) {
-        const bool came = RunUntil([&] {
+    void PlayUntil(const std::string& event, const std::function<bool()>& condition) {
+        const bool has_come = RunUntil([&] {
             if (condition()) return true;
             Listen();
             if (IsNewMoment()) TakePicture("evening_" + std::to_string(seen_.size()) + "_" + moment_);
             beginner_.Play();
             return false;
         });
-        if (!came) TakePicture("evening_stuck");
-        ASSERT_TRUE(came) << what << " never comes. Last: " << BeginnerBot::Talk() << " " << BeginnerBot::Lesson()
-                          << " on " << StateManager::CurrentState().Name();
+        if (!has_come) TakePicture("evening_stuck");
+        ASSERT_TRUE(has_come) << event << " never comes. Last: " << BeginnerBot::Talk() << " " << BeginnerBot::Lesson()
+                              << " on " << StateManager::CurrentState().Name();
     }
 
     bool HasHeard(const std::string& words) const { return heard_.contains(words); }
@@ -67,9 +67,10 @@ void KillAndStartAgain() {
 
 TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
-    PlayUntil("the question who he is", [] { return BeginnerBot::Talk() == "who_are_you"; });
+    PlayUntil("the question who the player is", [] { return BeginnerBot::Talk() == "who_are_you"; });
     EXPECT_TRUE(BeginnerBot::HasWon(0));
-    EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed.")) << "even if the player is fast";
+    EXPECT_TRUE(HasHeard("Now take two. They fall together. The snail is impressed."))
+        << "the line is also shown to a fast player";
 
     KillAndStartAgain();
     PlayUntil("the same question", [] { return BeginnerBot::Talk() == "who_are_you"; });
@@ -115,7 +116,7 @@ TEST_F(FirstEveningTest, FirstVisitToTheHatcheriesGivesACreature) {
     player.AddCreature(1);
     StartGame();
     Open<State::Gacha>();
-    PlayUntil("somebody", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
+    PlayUntil("the new creature", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
     PlayUntil("a change of subject", [] { return BeginnerBot::Talk() == "which_hour"; });
 }
 

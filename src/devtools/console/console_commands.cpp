@@ -43,7 +43,7 @@ void Ask(typename M::CMsg request) {
     Dispatcher::Send(std::move(request));
 }
 
-bool IsThere() {
+bool IsScreenOpen() {
     return !StateManager::IsChangingState();
 }
 
@@ -81,7 +81,7 @@ Texts Creatures() {
 
 const ContentMonsterData& CreatureOf(const std::string& name) {
     const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
-        [&](const ContentMonsterData& one) { return engine::EqualIgnoringCase(one.MonsterID, name); });
+        [&](const ContentMonsterData& species) { return engine::EqualIgnoringCase(species.MonsterID, name); });
     if (!species) throw std::invalid_argument("There is no '" + name + "'.");
     return *species;
 }
@@ -110,20 +110,22 @@ void GoToLevel(const Words& words) {
     Ask<MCheatPlayerLevel>({.Levels = std::max(words.Number(0) - now, 0)});
 }
 
-// Without the first lesson, the server resets the player at each start, whatever the other records say.
+// Until the first lesson is done, the server resets the player at each start, whatever the other records say. So a new
+// player needs this command before all others.
 void FinishLessons(const Words& words) {
-    const std::string other = words.Text(0, "");
+    const std::string exception = words.Text(0, "");
     const auto& lessons = TutorialSystem::Instance()->Tutorials;
-    if (!other.empty() && !lessons.Find(other)) throw std::invalid_argument("There is no lesson '" + other + "'.");
+    if (!exception.empty() && !lessons.Find(exception))
+        throw std::invalid_argument("There is no lesson '" + exception + "'.");
     for (const auto& [id, lesson] : lessons)
-        if (id != other) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
+        if (id != exception) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
 
 // Fewer trophies alone don't move a player to a lower league, so the arena is reset first.
 void GoToLeague(const Words& words) {
     const LeagueCategory wanted = words.One<LeagueCategory>(0);
     const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
-        [&](const ContentLeagueData& one) { return one.GetLeagueCategory() == wanted; });
+        [&](const ContentLeagueData& league) { return league.GetLeagueCategory() == wanted; });
     if (!league) throw std::out_of_range("There is no such league.");
     const auto profile = DataLayer::Instance()->PvPData;
     int trophies = profile ? *profile->Trophies : 0;
@@ -168,7 +170,7 @@ Routine LeaveFight() {
     const State::Type place = StateManager::CurrentMajorState();
     if (place != State::Battle() && place != State::BattlePvP()) co_return;
     StateManager::ChangeState<State::Map>();
-    co_await Until(IsThere);
+    co_await Until(IsScreenOpen);
 }
 
 Routine Fight(Words words) {
@@ -180,7 +182,7 @@ Routine Fight(Words words) {
     TutorialSystem::Instance()->Leave();  // a running lesson of the map would continue, and lead away from the fight
     StateManager::ChangeState<State::Battle>();
     Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
-    co_await Until(IsThere);
+    co_await Until(IsScreenOpen);
 }
 
 Routine FightInArena(Words words) {
@@ -193,7 +195,7 @@ Routine FightInArena(Words words) {
     TutorialSystem::Instance()->Leave();
     StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
     StateManager::ChangeState<State::BattlePvP>();
-    co_await Until(IsThere);
+    co_await Until(IsScreenOpen);
 }
 
 // The reply opens a pop-up. No record changes, so the game needn't reload.
@@ -210,7 +212,7 @@ Routine OpenScreen(Words words) {
         throw std::invalid_argument("There is no such screen, only " + engine::Join(screens, ", "));
     co_await DebugConsole::Instance()->Refresh();
     StateManager::ChangeState(State::Type::Find(*screen));
-    co_await Until(IsThere);
+    co_await Until(IsScreenOpen);
 }
 
 // Shows this scene in place of the first chapter's map, until the game reloads.
@@ -225,7 +227,7 @@ Routine ShowLand(Words words) {
     MapManager& map = *MapManager::Instance();
     map.SetTargetNode(chapters.FirstNodeOfChapter(0)->PID, false);
     StateManager::ChangeState<State::Map>();
-    co_await Until(IsThere);
+    co_await Until(IsScreenOpen);
     std::exception_ptr failure;
     try {
         co_await map.Start(map.Reload());
@@ -268,8 +270,9 @@ Routine Help(Words words) {
                 names.emplace_back(command.name);
             console.Write(engine::Join(names, "  "));
         }
-        console.Write("help NAME tells more, and so does typing one. Several go in one line, with ; between them.");
-        console.Write("F2 shows how fast the game runs, F3 its clock, F4 what it takes.");
+        console.Write(
+            "help NAME explains a command, and so does typing it. A line can have several, with ; between them.");
+        console.Write("F2 shows the frame rate, F3 the game's clock, F4 the memory in use.");
         co_return;
     }
     const ConsoleCommand* command = ConsoleCommand::Find(words.Text(0));
@@ -316,86 +319,93 @@ void AskFor(const Words& words) {
 // ---- The list of commands ----
 
 constexpr ConsoleCommand kCommands[] = {
-    {"help", "[NAME]", "what there is", Commands, nullptr, Help},
+    {"help", "[NAME]", "lists the commands, or explains this one", Commands, nullptr, Help},
 
-    {"lessons", "[NAME]", "all but that one are behind the player: begin with this when he is new", Lessons,
+    {"lessons", "[NAME]", "marks all lessons as done, or all but this one; a new player needs this first", Lessons,
      FinishLessons},
-    {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
-    {"battle", "N", "all battles of the story before this one are won; on the map its number is N + 1", nullptr,
+    {"level", "N", "raises the player to this level, with the rewards of each level", nullptr, GoToLevel},
+    {"battle", "N", "wins all battles of the story before this one; on the map its number is N + 1", nullptr,
      [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = BattleOf(words)}); }},
-    {"fight", "N [TIER]", "into this battle; on the map its number is N + 1", nullptr, nullptr, Fight},
+    {"fight", "N [TIER]", "starts this battle; on the map its number is N + 1", nullptr, nullptr, Fight},
     {"win", "N [TIER]", "wins this battle without fighting it; on the map its number is N + 1", nullptr, nullptr,
      WinBattle},
     {"part", "[open]", "wins the part of the chapter where the player is; open: all but its last battle", nullptr,
      [](const Words& words) { Ask<MCheatNextCavern>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
-    {"chapter", "[open]", "the same with the whole chapter", nullptr,
+    {"chapter", "[open]", "wins the whole chapter where the player is; open: all but its last battle", nullptr,
      [](const Words& words) { Ask<MCheatNextChapter>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
-    {"story", "", "all battles of the story are won", nullptr, [](const Words&) { Ask<MCheatAllCaverns>({}); }},
-    {"day", "N", "so many days later; back: today again", nullptr, MoveTime},
+    {"story", "", "wins all battles of the story", nullptr, [](const Words&) { Ask<MCheatAllCaverns>({}); }},
+    {"day", "N", "moves the clock N days ahead; back: to today", nullptr, MoveTime},
 
-    {"league", "NAME", "of the arena", NamesOf<LeagueCategory>, GoToLeague},
-    {"trophies", "N", "more of them, or fewer", nullptr,
+    {"league", "NAME", "moves the player to this league of the arena", NamesOf<LeagueCategory>, GoToLeague},
+    {"trophies", "N", "adds N trophies; a negative number takes them away", nullptr,
      [](const Words& words) { Ask<MCheatPvPTrophies>({.Trophies = words.Number(0)}); }},
-    {"season", "N", "more trophies of the season", nullptr,
+    {"season", "N", "adds N trophies of the season", nullptr,
      [](const Words& words) { Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = words.Number(0)}); }},
-    {"rivals", "", "players for empty boards", nullptr, [](const Words&) { Ask<MCheatAddFakeSeasonPlayers>({}); }},
-    {"duel", "[N]", "into a fight of the arena, against one of 96 from below", nullptr, nullptr, FightInArena},
-    {"region", "", "where the player is taken to live", nullptr, nullptr, AskForRegion},
+    {"rivals", "", "adds invented players to the leaderboards", nullptr,
+     [](const Words&) { Ask<MCheatAddFakeSeasonPlayers>({}); }},
+    {"duel", "[N]", "starts a fight in the arena, against the invented player N: 0 is the weakest, 95 the strongest",
+     nullptr, nullptr, FightInArena},
+    {"region", "", "shows the region that the server has found for the player", nullptr, nullptr, AskForRegion},
 
-    {"everything", "", "a lot of all that can be owned", nullptr, [](const Words&) { Ask<MCheatCurrency>({}); }},
-    {"broke", "", "no coins and no gems", nullptr, [](const Words&) { Ask<MCheatCurrency>({.Reset = true}); }},
-    {"give", "KIND [N] [PID]", "coins, gems, keys and the like", Kinds,
+    {"everything", "", "gives a lot of coins, gems, stones, runes and tokens", nullptr,
+     [](const Words&) { Ask<MCheatCurrency>({}); }},
+    {"broke", "", "takes all coins and gems away", nullptr, [](const Words&) { Ask<MCheatCurrency>({.Reset = true}); }},
+    {"give", "KIND [N] [PID]", "gives coins, gems, keys and the like", Kinds,
      [](const Words& words) {
          Ask<MCheatCurrency>({.Currency = KindOf(words.Text(0)),
                               .Amount = words.Number(1, -1),
                               .ObjectId = words.Count() > 2 ? int(words.PID(2)) : -1});
      }},
-    {"stones", "ELEMENT N", "mana stones", NamesOf<ElementType>,
+    {"stones", "ELEMENT N", "gives mana stones of this element", NamesOf<ElementType>,
      [](const Words& words) {
          Ask<MCheatAddManaStone>({.ElementType = words.One<ElementType>(0), .Amount = words.Number(1)});
      }},
-    {"runes", "TYPE N", "of every rarity; none: they are gone", NamesOf<RuneType>,
+    {"runes", "TYPE N", "gives N runes of each rarity; none: takes all runes away", NamesOf<RuneType>,
      [](const Words& words) {
          if (words.Is(0, "none")) return Ask<MCheatRune>({.Reset = true});
          Ask<MCheatRune>({.Type = words.One<RuneType>(0), .Amount = words.Number(1)});
      }},
-    {"eggs", "", "ten of each", nullptr, [](const Words&) { Ask<MCheatEggs>({}); }},
-    {"nest", "", "one more", nullptr, [](const Words&) { Ask<MCheatIncubator>({}); }},
-    {"stash", "", "rewards to be claimed, and a letter", nullptr, [](const Words&) { Ask<MCheatPendingRewards>({}); }},
+    {"eggs", "", "gives ten eggs of each kind", nullptr, [](const Words&) { Ask<MCheatEggs>({}); }},
+    {"nest", "", "gives one more nest", nullptr, [](const Words&) { Ask<MCheatIncubator>({}); }},
+    {"stash", "", "adds rewards to the stash, and a letter", nullptr,
+     [](const Words&) { Ask<MCheatPendingRewards>({}); }},
 
-    {"creature", "NAME [GRADE] [N]", "in every grade, unless one is named", Creatures, GiveCreature},
-    {"creatures", "[bosses]", "one of each", nullptr,
+    {"creature", "NAME [GRADE] [N]", "gives this creature, in every grade unless one is named", Creatures,
+     GiveCreature},
+    {"creatures", "[bosses]", "gives one creature of each species; bosses: one of each boss", nullptr,
      [](const Words& words) { Ask<MCheatAllMonsters>({.Bosses = words.Is(0, "bosses")}); }},
-    {"food", "[good]", "creatures for upgrades: common ones, or more of the good ones that are there", nullptr,
-     [](const Words& words) { Ask<MCheatMaterialMonsters>({.Quality = words.Is(0, "good")}); }},
-    {"grown", "", "all creatures are on the highest level", nullptr,
+    {"food", "[good]", "gives creatures to use up in upgrades: common ones; good: copies of the player's rarer ones",
+     nullptr, [](const Words& words) { Ask<MCheatMaterialMonsters>({.Quality = words.Is(0, "good")}); }},
+    {"grown", "", "raises all creatures to the highest grade and level", nullptr,
      [](const Words&) { Ask<MCheatMonstersMaxLevel>({}); }},
-    {"shiny", "", "every other creature is", nullptr, [](const Words&) { Ask<MCheatPlus>({}); }},
+    {"shiny", "", "makes about half of the creatures shiny", nullptr, [](const Words&) { Ask<MCheatPlus>({}); }},
 
-    {"almost", "WHAT", "one step before the end", GoalNames<kAlmost>, AskFor<kAlmost>},
-    {"done", "", "all tasks of the challenge event", nullptr,
+    {"almost", "WHAT", "almost completes quests, the challenge event or the level", GoalNames<kAlmost>,
+     AskFor<kAlmost>},
+    {"done", "", "completes all tasks of the challenge event", nullptr,
      [](const Words&) { Ask<MCheatChallengeAlmostComplete>({.complete = true}); }},
-    {"fresh", "WHAT", "from the beginning", GoalNames<kFresh>, AskFor<kFresh>},
-    {"cohort", "NAME GROUP", "puts the player into a group", nullptr,
+    {"fresh", "WHAT", "resets quests, events, calendars, the arena or the player", GoalNames<kFresh>, AskFor<kFresh>},
+    {"cohort", "NAME GROUP", "puts the player into this group of a cohort", nullptr,
      [](const Words& words) { Ask<MCheatCohort>({.Cohort = words.Text(0), .CohortGroup = words.Text(1)}); }},
     {"unsubscribe", "PID", "ends a daily subscription", nullptr,
      [](const Words& words) { Ask<MCheatFinishDailySubscription>({.DailySubscriptionPID = words.PID(0)}); }},
 
-    {"keep", "NAME", "the player as he is now", nullptr,
+    {"keep", "NAME", "saves the player's present state under this name", nullptr,
      [](const Words& words) { Ask<MCheatCacheCurrentSave>({.SaveId = words.Text(0)}); }},
-    {"back", "NAME", "to the player that was kept", nullptr,
+    {"back", "NAME", "returns to the state that was saved under this name", nullptr,
      [](const Words& words) { Ask<MCheatLoadCachedSave>({.SaveId = words.Text(0)}); }},
-    {"kept", "[PART]", "who was kept; with this part in the name", nullptr,
+    {"kept", "[PART]", "lists the saved states, or those with this part in their name", nullptr,
      [](const Words& words) { Ask<MCheatGetCachedSaveList>({.Filter = words.Text(0, "")}); }},
-    {"forget", "NAME", "one who was kept", nullptr,
+    {"forget", "NAME", "deletes the state that was saved under this name", nullptr,
      [](const Words& words) { Ask<MCheatDeleteCachedSave>({.SaveId = words.Text(0)}); }},
 
-    {"open", "SCREEN", "goes there", Screens, nullptr, OpenScreen},
-    {"land", "SCENE", "in place of the first chapter's: path has all that none of the story's has", nullptr, nullptr,
-     ShowLand},
-    {"scene", "NAME", "one of the developers', over what is open: spoils", nullptr, nullptr, ShowScene},
-    {"wait", "N", "so many seconds, before the next command", nullptr, nullptr, Wait},
-    {"again", "", "the game starts afresh", nullptr, nullptr, StartAfresh},
+    {"open", "SCREEN", "opens this screen", Screens, nullptr, OpenScreen},
+    {"land", "SCENE", "shows this scene in place of the first chapter's map; path has all parts that no chapter has",
+     nullptr, nullptr, ShowLand},
+    {"scene", "NAME", "opens a developers' scene over the current screen, for example spoils", nullptr, nullptr,
+     ShowScene},
+    {"wait", "N", "waits N seconds before the next command", nullptr, nullptr, Wait},
+    {"again", "", "reloads the game", nullptr, nullptr, StartAfresh},
 };
 
 }  // namespace

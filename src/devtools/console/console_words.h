@@ -1,5 +1,5 @@
 #pragma once
-// The words behind a command of the console. If one is missing or invalid, the functions throw an exception, whose text
+// The words after a command of the console. If one is missing or invalid, the functions throw an exception, whose text
 // is shown to the developer.
 
 #include <stdexcept>
@@ -28,7 +28,7 @@ public:
         return *number;
     }
     int Number(size_t place, int otherwise) const { return Has(place) ? Number(place) : otherwise; }
-    // The ID of a record in the catalogue. About half of these IDs are too large for an int.
+    // Returns the ID of a record in the catalogue. About half of these IDs are too large for an int.
     unsigned PID(size_t place) const {
         const std::optional<unsigned> pid = engine::ParseNumber<unsigned>(Text(place));
         if (!pid) throw std::invalid_argument("'" + words_[place] + "' is no PID.");
@@ -39,7 +39,7 @@ public:
         return Has(place) && engine::ToLower(words_[place]) == engine::ToLower(word);
     }
 
-    // A member of an enumeration, in upper or lower case.
+    // Returns the member of an enumeration with this name, in upper or lower case.
     template <class E>
     E One(size_t place) const {
         const std::string word = engine::ToLower(Text(place));

@@ -45,7 +45,8 @@ bool Begins(std::string_view word, std::string_view with) {
     return engine::ToLower(word.substr(0, with.size())) == engine::ToLower(with);
 }
 
-engine::Component* WhoCan(const std::vector<engine::Ref<engine::Component>>& objects, std::string_view name) {
+engine::Component* FindObjectWithMethod(const std::vector<engine::Ref<engine::Component>>& objects,
+                                        std::string_view name) {
     for (const auto& object : objects) {
         const engine::TypeInfo* type = object ? engine::TypeOfComponent(*object) : nullptr;
         if (type && type->FindMethod(name)) return object.Get();
@@ -62,7 +63,7 @@ void DebugConsole::Register(engine::Component* object) {
 }
 
 void DebugConsole::Unregister(const engine::Component* object) {
-    std::erase_if(objects_, [&](const auto& one) { return !one || one.Get() == object; });
+    std::erase_if(objects_, [&](const auto& registered) { return !registered || registered.Get() == object; });
 }
 
 std::vector<std::string> DebugConsole::CommandNames() const {
@@ -80,7 +81,7 @@ void DebugConsole::Run(const std::string& line, std::function<void()> done) {
 }
 
 Routine DebugConsole::Work() {
-    engine::TaskHandle patience = Start(SayWhatItWaitsFor());
+    engine::TaskHandle reminder = Start(SayWhatItWaitsFor());
     while (!to_do_.empty()) {
         const Line line = std::move(to_do_.front());
         to_do_.pop_front();
@@ -90,11 +91,11 @@ Routine DebugConsole::Work() {
         is_at_work_ = false;
         if (line.done) line.done();
     }
-    patience.Stop();
+    reminder.Stop();
 }
 
-// Commands wait until the game has started, but a new player is asked two questions first. This says so, and quits if
-// there is no window in which these could be answered.
+// Commands wait until the game has started, but a new player is asked two questions first. This says so, and quits the
+// game if there is no window in which these could be answered.
 Routine DebugConsole::SayWhatItWaitsFor() {
     constexpr float kLong = 15;
     for (;;) {
@@ -135,7 +136,7 @@ Routine DebugConsole::RunCommand(std::string text) {
             co_await Until(TheGameIsOn);
         } else if (command) {
             co_await command->act(ConsoleWords(words));
-        } else if (engine::Component* object = WhoCan(objects_, name)) {
+        } else if (engine::Component* object = FindObjectWithMethod(objects_, name)) {
             engine::CallMethod(*object, name, words.empty() ? engine::Argument() : engine::Argument(words.front()));
         } else {
             Write("There is no '" + name + "'. What there is: help");
@@ -196,12 +197,12 @@ void DebugConsole::Complete() {
 // ---- The keyboard ----
 
 void DebugConsole::Toggle() {
-    if (look_) {
-        look_->Destroy();
-        look_ = nullptr;
+    if (window_) {
+        window_->Destroy();
+        window_ = nullptr;
         return;
     }
-    look_ = engine::Copy(engine::Template::Load("devtools/console"), GetObject());
+    window_ = engine::Copy(engine::Template::Load("devtools/console"), GetObject());
     if (lines_.empty()) Write("help: what there is. Tab completes.");
     Show();
 }
@@ -234,7 +235,7 @@ void DebugConsole::Recall(int step) {
 }
 
 void DebugConsole::Show() {
-    if (!look_) return;
+    if (!window_) return;
     std::vector<std::string> choices = Choices(typed_);
     const size_t more = choices.size() - std::min(choices.size(), kNamed);
     choices.resize(choices.size() - more);
@@ -244,9 +245,9 @@ void DebugConsole::Show() {
     if (const ConsoleCommand* command = words.empty() ? nullptr : ConsoleCommand::Find(words.front()))
         hints = std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help) +
                 (command->choices && !hints.empty() ? "\n" + hints : "");
-    look_->Part<engine::Text>("Panel/Lines").SetContent(engine::Join(lines_, "\n"));
-    look_->Part<engine::Text>("Panel/Typed").SetContent("> " + typed_ + "_");
-    look_->Part<engine::Text>("Panel/Hints").SetContent(hints);
+    window_->Part<engine::Text>("Panel/Lines").SetContent(engine::Join(lines_, "\n"));
+    window_->Part<engine::Text>("Panel/Typed").SetContent("> " + typed_ + "_");
+    window_->Part<engine::Text>("Panel/Hints").SetContent(hints);
 }
 
 }  // namespace game

@@ -28,7 +28,7 @@ public:
     void Run(const std::string& line, std::function<void()> done = {});
     void Write(const std::string& text);  // appends to the text of the console, and to the log
     const std::deque<std::string>& Lines() const { return lines_; }
-    std::vector<std::string> Choices(std::string_view typed) const;  // completions of its last word
+    std::vector<std::string> Choices(std::string_view typed) const;  // completions of the last word
 
     // ExpectChanges() notes that the player's records have changed, so that the game has to reload before anything else
     // happens. Refresh() reloads it if needed, and ends when it shows the changed records.
@@ -40,7 +40,7 @@ public:
     engine::Routine Rest(float seconds);
 
     // ---- The keyboard ----
-    bool IsOpen() const { return bool(look_); }
+    bool IsOpen() const { return bool(window_); }
     void Toggle();
     void Type(std::string_view text);
     void Erase();     // the last character
@@ -70,7 +70,7 @@ private:
     std::deque<Line> to_do_;
     engine::TaskHandle working_;
     bool has_changes_ = false, is_at_work_ = false;
-    engine::Ref<engine::Object> look_;
+    engine::Ref<engine::Object> window_;
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@
 
 namespace game {
 
-// Makes these calls as soon as a page appears: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
+// Calls methods as soon as a page appears: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
 class PartsStart final : public engine::Component {
 public:
     engine::ControlEvent<> calls;
@@ -30,7 +30,7 @@ public:
     DESCRIBE(PartsStart, base(Component), fields(calls))
 };
 
-// Belongs to a text: counts how often it is called, or shows the value that it is called with.
+// Writes into the text of its object: how often Count() was called, or the value that Show() was called with.
 class PartsTally final : public engine::Component {
 public:
     void Count() { Show(std::to_string(++count_)); }
@@ -57,14 +57,14 @@ public:
     void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
     void ToTop() { Get<ConveyorGrid>()->ResetConveyor(); }
     void OnStart() override {
-        engine::Layout::Update();  // the grid asks for its visible size
+        engine::Layout::Update();  // the grid needs its visible size at once
         Get<ConveyorGrid>()->Initialise(2000);
     }
 
     DESCRIBE(PartsNumbers, base(ConveyorGridPopulator), method(ToTop))
 };
 
-// Sets small icons of creatures, each by a value.
+// Sets the small icons that describe a creature, each from a value.
 class PartsSigns final : public engine::Component {
 public:
     engine::Ref<MonsterTokenBar> Wild;
@@ -94,7 +94,7 @@ public:
     DESCRIBE(PartsFog, base(Component), fields(Fog), method(Close))
 };
 
-// Plays the animation of a battle's result, and moves an object to its destination.
+// Plays an animation that counts rewards from one number to another, and moves an object to its destination.
 class PartsFilm final : public engine::Component {
 public:
     engine::Ref<engine::Director> Film;

@@ -1,5 +1,5 @@
-// The table of parts: shows everything that scenes can have but no screen of the game uses at present, in working
-// order. Its pages are in assets/templates/devtools/parts/; what they need besides the parts is in page_helpers.cpp.
+// The table of parts: shows working examples of components that no screen of the game uses at present. Its pages are in
+// assets/templates/devtools/parts/; what they need besides the parts is in page_helpers.cpp.
 // ./play --scene parts
 
 #include "data/layer/data_layer.h"
@@ -12,35 +12,35 @@ namespace game {
 
 class PartsTable final : public engine::Component {
 public:
-    std::vector<std::string> Pages;  // their templates
+    std::vector<std::string> Pages;  // names of their templates
     engine::Ref<engine::Object> Table, Place;
 
     void ShowPage(int number);  // creates the page when it is shown for the first time
 
-    void OnStart() override { Start(Lay()); }
+    void OnStart() override { Start(Open()); }
 
     DESCRIBE(PartsTable, base(Component), fields(Pages, Table, Place), method(ShowPage))
 
 private:
-    engine::Routine Lay();
+    engine::Routine Open();
 
-    std::vector<engine::Ref<engine::Object>> laid_;
+    std::vector<engine::Ref<engine::Object>> opened_;
 };
 
 REGISTER(PartsTable)
 
 // Many parts show something about a player, so the game runs below the table, with made-up records.
-engine::Routine PartsTable::Lay() {
+engine::Routine PartsTable::Open() {
     if (!DataLayer::UserDataInitialised) co_await TestPlayer::Experienced().StartGame();
     Table->SetActive(true);
 }
 
 void PartsTable::ShowPage(int number) {
     if (number < 0 || size_t(number) >= Pages.size()) return;
-    laid_.resize(Pages.size());
-    for (const engine::Ref<engine::Object>& page : laid_)
+    opened_.resize(Pages.size());
+    for (const engine::Ref<engine::Object>& page : opened_)
         if (page) page->SetActive(false);
-    engine::Ref<engine::Object>& page = laid_[size_t(number)];
+    engine::Ref<engine::Object>& page = opened_[size_t(number)];
     if (page)
         page->SetActive(true);
     else
