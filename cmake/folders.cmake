@@ -1,4 +1,4 @@
-# Every folder under src/ is one library; tests/<folder>/ holds its test program.
+# Each declared folder of src/ becomes one library, with its subfolders; tests/<folder>/ has its tests.
 #
 #   folder(engine/core USES engine/data)    declares src/engine/core, library "engine_core", tests "engine_core_tests"
 #   game_folders(core map USES engine/ui)   declares several folders that use each other, and the named ones
@@ -11,7 +11,8 @@ set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgCon
     PkgConfig::SQLITE PkgConfig::ZSTD PkgConfig::BOX2D nlohmann_json::nlohmann_json Threads::Threads)
 
 # precompile(name header [flags]): compiles what most sources include, once for all of them. That halves the time of a
-# build. ccache recognises the result by its content (.sum), so that several working copies share what they compile.
+# build. ccache identifies the result by the checksum of its text (.sum), so that several working copies share what they
+# compile.
 function(precompile name header)
   set(result ${PROJECT_BINARY_DIR}/${name}.pch)
   get_directory_property(options COMPILE_OPTIONS)
@@ -117,8 +118,8 @@ add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_fold
 target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
 target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
 
-# test_program(name path folder): creates a program from the tests in tests/<path>/, if there are any, and links this
-# folder to it.
+# test_program(name path folder): creates <name>_tests from the tests in tests/<path>/, if there are any, and links
+# <folder> to it.
 function(test_program name path folder)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${path}/*.cpp)
   if(NOT tests)
@@ -136,8 +137,8 @@ function(test_program name path folder)
     add_test(NAME ${name} COMMAND ${name}_tests)
     return()
   endif()
-  # With sanitizers, tests take minutes. Split into parts, they keep all processors busy to the end. Those that play the
-  # whole game start first.
+  # With sanitizers, tests take minutes. Split into parts, they keep all processors busy to the end. For the same
+  # reason, the slowest ones start first: ctest sorts by COST.
   foreach(part RANGE 3)
     add_test(NAME ${name}.${part} COMMAND ${name}_tests)
     set_tests_properties(${name}.${part} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=4;GTEST_SHARD_INDEX=${part}")

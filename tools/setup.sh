@@ -1,4 +1,5 @@
-# Shared by play, test and .ci/run: what the game is built with, and how. Meant for Debian 12 and 13.
+# Shared by play, test, .ci/run and the scripts beside this file: what the game is built with, and how. Meant for Debian
+# 12 and 13.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
@@ -17,7 +18,7 @@ tell_usage() {
     exit
 }
 
-# install_missing [package...]: installs the packages that this machine lacks, including the named ones.
+# install_missing [package...]: installs those of the packages above, and of the given ones, that this machine lacks.
 install_missing() {
     local packages="$packages $*"
     local installed missing="" package as_root=""
@@ -39,7 +40,7 @@ install_missing() {
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing >/dev/null
 }
 
-# build FOLDER TARGET [cmake options]: configures the folder the first time, or with these options, then builds what has
+# build FOLDER TARGET [cmake options]: configures the folder if it is new or if options are given, then builds what has
 # changed.
 build() {
     local folder=$root/$1 target=$2
@@ -55,7 +56,7 @@ publish_content() {
     build "$1" build_content && "$root/$1/build_content" "$root/assets/content" "$root/$1/content"
 }
 
-# open_display SIZE: starts a screen that isn't visible. close_display ends it.
+# open_display SIZE: starts an invisible display, and opens all later windows there. close_display ends it.
 display=
 open_display() {
     local number

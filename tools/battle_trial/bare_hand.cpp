@@ -14,7 +14,7 @@ using game::Hand;
 
 namespace {
 
-constexpr float kPoorMove = 2;  // a special is better than a move that adds less than this
+constexpr float kPoorMove = 2;  // a thinking player uses a special instead of a move that is worth less than this
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void BareHand::Play() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!flow || flow->IsOver || !board || !flow->PlayerTeam || !flow->PlayerTeam->CurrentCombatant) return;
     if (flow->PlayerTeam->CurrentCombatant->IsKnockedOut()) {
-        if (!flow->PlayerTeam->IsSwitching()) SendAnother(*flow->PlayerTeam);
+        if (!flow->PlayerTeam->IsSwitching()) ReplaceDefeated(*flow->PlayerTeam);
     } else if (board->Controller()->IsEnabled() && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun &&
                board->IsAtRest() && !board->GameBoardInstance->IsPickingUp() &&
                !board->GameBoardInstance->IsInTransition()) {
@@ -33,11 +33,12 @@ void BareHand::Play() {
     }
 }
 
-void BareHand::SendAnother(game::TagTeam& team) {
+void BareHand::ReplaceDefeated(game::TagTeam& team) {
     game::CombatantBase* next = SendsWhoSuits ? game::FindBetterFighter() : nullptr;
-    const auto stands = std::ranges::find_if(
-        team.Combatants, [](const auto& one) { return one && !one->IsKnockedOut() && !one->IsGoingKO; });
-    if (!next && stands != team.Combatants.end()) next = stands->Get();
+    const auto first = std::ranges::find_if(team.Combatants, [](const auto& creature) {
+        return creature && !creature->IsKnockedOut() && !creature->IsGoingKO;
+    });
+    if (!next && first != team.Combatants.end()) next = first->Get();
     if (next) team.TagMember(next, false);
 }
 
@@ -55,9 +56,9 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
         game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
         // In the arena, only the creatures have specials, not the player's own character.
-        const bool has_own =
+        const bool has_own_special =
             fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
-        const bool is_ready = has_own || team.CurrentCombatant->CanUseSpecial();
+        const bool is_ready = has_own_special || team.CurrentCombatant->CanUseSpecial();
         if (KnowsSpecials && is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
             has_changed_ = false;
             return fight.SpecialActivated();

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the board as BeginnerBot does, but without buttons: for battles without pictures.
+// Plays the board as BeginnerBot does, but without buttons. So it also works in battles without pictures.
 //
 //   BareHand player(Hand::Simple);
 //   while (battle.Advance()) {
@@ -23,7 +23,7 @@ public:
     bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also after a defeat
 
 private:
-    void SendAnother(game::TagTeam& team);
+    void ReplaceDefeated(game::TagTeam& team);
     void Move(game::TagTeam& team, const game::DropCollectionSystem& board);
 
     game::Hand hand_;

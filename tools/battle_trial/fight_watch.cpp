@@ -23,9 +23,9 @@ void FightWatch::Tally::Print() const {
     const auto percent = [](int part, int all) { return 100 * part / std::max(all, 1); };
     const auto each = [this](int count) { return double(count) / std::max(fights, 1); };
     std::printf(
-        "%d%% of the enemies who fall do so at one blow (his own: %d%%), and a blow fells %d%% of the healthy (%d%%), "
-        "%d%% of those who needn't fear its element (%d%%); "
-        "a fight has %.1f specials, %.1f changes, %.1f items\n",
+        "%d%% of the defeated enemies fell to a single attack (own creatures: %d%%). An attack on full health is "
+        "enough in %d%% (%d%%), without a stronger element in %d%% (%d%%). "
+        "Per fight %.1f specials, %.1f switches, %.1f items\n",
         percent(theirs.felled, theirs.fallen), percent(ours.felled, ours.fallen), percent(theirs.felled, theirs.struck),
         percent(ours.felled, ours.struck), percent(theirs.felled_evenly, theirs.struck_evenly),
         percent(ours.felled_evenly, ours.struck_evenly), each(specials), each(changes), each(items));
@@ -34,14 +34,14 @@ void FightWatch::Tally::Print() const {
 void FightWatch::Listen(game::CombatSystemBase& fight) {
     if (heard_ == &fight) return;
     heard_ = &fight;
-    const auto count = [](int& what) { return [&what] { ++what; }; };
-    fight.MonsterSpecialUsedEvent.Add(&ears_, count(tally_.specials));
-    fight.PlayerSpecialUsedEvent.Add(&ears_, count(tally_.specials));
-    fight.BattleBoosterUsed.Add(&ears_, count(tally_.items));
+    const auto increase = [](int& count) { return [&count] { ++count; }; };
+    fight.MonsterSpecialUsedEvent.Add(&ears_, increase(tally_.specials));
+    fight.PlayerSpecialUsedEvent.Add(&ears_, increase(tally_.specials));
+    fight.BattleBoosterUsed.Add(&ears_, increase(tally_.items));
 }
 
-// A team rests until the other one attacks. Whatever health its creature on the field has while resting, it had before
-// the blow.
+// `rests`: the other team doesn't attack now. As long as that is so, `front` follows the creature on the field. During
+// an attack it keeps the state from before, which is then compared.
 void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, bool rests) {
     const bool has_rested = std::exchange(front.rests, rests);
     CombatantBase* struck = front.who;
@@ -61,7 +61,7 @@ void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, boo
         front.fears = now->Opponent && game::ElementFactor(now->CombatantElement, now->Opponent->CombatantElement) > 1;
     }
     const int lying =
-        int(std::ranges::count_if(team.Combatants, [](const auto& one) { return one && one->IsKnockedOut(); }));
+        int(std::ranges::count_if(team.Combatants, [](const auto& each) { return each && each->IsKnockedOut(); }));
     side.fallen += std::max(lying - std::exchange(front.lying, lying), 0);
 }
 
@@ -72,9 +72,9 @@ void FightWatch::Look() {
     Listen(*fight);
     const CombatantBase* before = ours_.who;
     const bool is_same_round = std::exchange(round_, fight->CurrentRoundIndex) == round_,
-               is_his_turn = flow->CurrentTurn == game::eTurn::Player;
-    Follow(ours_, tally_.ours, *flow->PlayerTeam, is_his_turn);
-    Follow(theirs_, tally_.theirs, *flow->EnemyTeam, is_his_turn && flow->WaitForPlayerCollectionProcess);
+               is_players_turn = flow->CurrentTurn == game::eTurn::Player;
+    Follow(ours_, tally_.ours, *flow->PlayerTeam, is_players_turn);
+    Follow(theirs_, tally_.theirs, *flow->EnemyTeam, is_players_turn && flow->WaitForPlayerCollectionProcess);
     const CombatantBase* now = ours_.who;
     if (is_same_round && before && now && before != now && !before->IsKnockedOut()) ++tally_.changes;
     for (const game::BattleScopeWrapper& damage : fight->ScopedDamageTotals)

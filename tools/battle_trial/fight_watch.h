@@ -1,6 +1,6 @@
 #pragma once
-// Counts what decides fights: how many creatures are defeated by a single blow, and how often the player needs more
-// than blocks.
+// Counts what decides fights: how many creatures are defeated by a single attack, and how often the player uses
+// specials, switches and items.
 //
 //   FightWatch watch;
 //   while (battle.Advance()) {
@@ -22,14 +22,14 @@ class FightWatch {
 public:
     struct Side {
         int fallen = 0;
-        int struck = 0, felled = 0;                // blows to creatures with full health, and those that defeated them
-        int struck_evenly = 0, felled_evenly = 0;  // the same, without blows from a stronger element
+        int struck = 0, felled = 0;  // attacks on creatures with full health, and those of them that were enough
+        int struck_evenly = 0, felled_evenly = 0;  // the same, without attacks by a stronger element
     };
     struct Tally {
         int fights = 0;
         Side ours, theirs;
         int specials = 0, changes = 0, items = 0;  // `changes`: switches while the creature on the field isn't defeated
-        int greatest_blow = 0;                     // the number that the player sees
+        int greatest_blow = 0;                     // the most damage that one attack did to an enemy
 
         void Add(const Tally& other);
         void Print() const;  // prints the end of a line
@@ -39,6 +39,7 @@ public:
     const Tally& Counts() const { return tally_; }
 
 private:
+    // The creature on the field of a team, as it was before the attack on it.
     struct Front {
         engine::Ref<game::CombatantBase> who;
         bool is_whole = false, rests = false, fears = false;  // `fears`: the opponent's element is stronger

@@ -1,6 +1,6 @@
-// Plays whole battles of the story without pictures, with the game on both sides: random battles at random
-// difficulties, with random creatures of about the enemies' strength. Every battle must end, and no turn may break a
-// rule.
+// Plays whole battles, most of them without pictures. Without options it takes random battles at random difficulties,
+// with random creatures of about the enemies' level, and the game plays both sides. Every battle must end, and the
+// health of each creature must stay between 0 and its maximum. --help lists the options.
 
 #include <algorithm>
 #include <chrono>
@@ -46,7 +46,7 @@ using game::StandaloneBattle;
 namespace {
 
 constexpr double kLongestBattle = 3600;  // seconds of play
-constexpr double kFrame = 1.0 / 30;
+constexpr double kFrame = 1.0 / 30;      // seconds
 
 // A temporary folder for player data, which is removed at the end.
 class Folder {
@@ -82,7 +82,7 @@ struct Tally {
     }
 };
 
-// Measures how much processor time a frame takes on a machine without a graphics card.
+// Measures how much processor time it takes to draw a frame without a graphics card.
 class Pictures {
 public:
     void Open() {
@@ -101,7 +101,8 @@ public:
         if (costs_.empty()) return;
         std::ranges::sort(costs_);
         const auto cost = [&](size_t percent) { return costs_[(costs_.size() - 1) * percent / 100]; };
-        std::printf("A picture of 540 x 960 takes %.1f ms, one in ten %.1f, one in a hundred %.1f, the worst %.1f\n",
+        std::printf("A picture of 540 x 960 takes %.1f ms, one in ten over %.1f, one in a hundred over %.1f, at most "
+                    "%.1f\n",
                     cost(50), cost(90), cost(99), cost(100));
     }
 
@@ -127,8 +128,9 @@ const T& AnyOf(const std::vector<T>& all) {
     return all[size_t(engine::RandomInt(0, int(all.size())))];
 }
 
-// Draws a random battle and difficulty; or, if `number` isn't negative, this battle of the story at normal difficulty.
-StandaloneBattle::Setting Draw(int number) {
+// Returns a random battle at a random difficulty; or, if `number` isn't negative, this battle of the story at normal
+// difficulty. The player gets random creatures of about the enemies' level.
+StandaloneBattle::Setting DrawBattle(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
     const auto& battle = number < 0 ? *AnyOf(battles) : *battles.at(size_t(number));
@@ -145,8 +147,8 @@ StandaloneBattle::Setting Draw(int number) {
     return setting;
 }
 
-// Draws a fight against this invented player of the arena. The player's creatures are those of another invented player
-// with a similar rank, on the level that is usual there.
+// Returns a fight against this invented player of the arena. The player's creatures are those of another invented
+// player with a similar rank, on the level that is usual there.
 StandaloneBattle::Setting DrawRival(int number) {
     constexpr int kNear = 4;
     const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
@@ -154,8 +156,8 @@ StandaloneBattle::Setting DrawRival(int number) {
     StandaloneBattle::Setting setting = {.rival = number};
     const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
-        for (const auto& one : *team) {
-            const auto usual = game::cloud::Raise(*one->Content(), level);
+        for (const auto& creature : *team) {
+            const auto usual = game::cloud::Raise(*creature->Content(), level);
             setting.creatures.push_back(
                 {usual->tid, usual->lvl, game::MonsterGrade(int(usual->grd)), usual->BoostAttack});
         }
@@ -167,10 +169,10 @@ std::string FindFault() {
     const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->Initialised) return "";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
-        for (const auto& one : team->Combatants)
-            if (one && (one->CurrentHealth() < 0 || one->CurrentHealth() > one->HealthMax()))
-                return "a creature has " + std::to_string(one->CurrentHealth()) + " of " +
-                       std::to_string(one->HealthMax()) + " health";
+        for (const auto& creature : team->Combatants)
+            if (creature && (creature->CurrentHealth() < 0 || creature->CurrentHealth() > creature->HealthMax()))
+                return "a creature has " + std::to_string(creature->CurrentHealth()) + " of " +
+                       std::to_string(creature->HealthMax()) + " health";
     return "";
 }
 
@@ -179,10 +181,11 @@ void Describe(const StandaloneBattle& trial) {
     if (!battle || !battle->TypedCombatFlow) return;
     const auto team = [](const game::TagTeam* side) {
         std::string text;
-        for (const auto& one : side->Combatants) {
-            if (!one) continue;
-            text += (one == side->CurrentCombatant ? " *" : " ") + std::string(one->MonsterData->BaseData->MonsterID) +
-                    " " + std::to_string(one->CurrentHealth()) + "/" + std::to_string(one->HealthMax());
+        for (const auto& creature : side->Combatants) {
+            if (!creature) continue;
+            text += (creature == side->CurrentCombatant ? " *" : " ") +
+                    std::string(creature->MonsterData->BaseData->MonsterID) + " " +
+                    std::to_string(creature->CurrentHealth()) + "/" + std::to_string(creature->HealthMax());
         }
         return text;
     };
@@ -190,7 +193,8 @@ void Describe(const StandaloneBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle::Setting (*draw)(int) = Draw,
+// Plays a battle, and adds it to `tally`. `draw` chooses the battle, depending on `number`.
+void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle::Setting (*draw)(int) = DrawBattle,
           game::Hand hand = game::Hand::Auto) {
     constexpr int kFramesBetweenTaps = 10;
     engine::SeedSharedRandom(unsigned(seed));
@@ -223,7 +227,7 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle:
     if (!fault.empty()) {
         ++tally.faults;
         Describe(battle);
-        std::printf("Seed %d, battle %d, difficulty %d, Keeper %d: %s, after %d turns\n", seed, setting.pid,
+        std::printf("Seed %d, battle %d, difficulty %d, opponent %d: %s, after %d turns\n", seed, setting.pid,
                     int(setting.tier), setting.rival, fault.c_str(), battle.Turns());
     } else if (tells) {
         std::printf("Seed %d, battle %d: %s after %d turns and %.0f s\n", seed, setting.pid,
@@ -231,8 +235,8 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle:
     }
 }
 
-void Report(const char* what, const std::string& name, const Tally& tally) {
-    std::printf("%s %-10s %4d fights, %3d of 100 won, %4.1f turns, %3.0f s; ", what, name.c_str(), tally.battles,
+void Report(const char* kind, const std::string& name, const Tally& tally) {
+    std::printf("%s %-10s %4d fights, %3d of 100 won, %4.1f turns, %3.0f s; ", kind, name.c_str(), tally.battles,
                 tally.won * 100 / tally.battles, double(tally.turns) / tally.battles, tally.played / tally.battles);
     tally.means.Print();
 }
@@ -243,63 +247,69 @@ game::Hand UsualHand(int number) {
 }
 
 // Goes through the arena from the lowest rank to the highest, again and again. Prints how often players win in each
-// league, and how often each invented player does: by themselves, and as their three cousins at higher ranks.
+// league. For each invented player, also prints how often they win, and how often their three cousins at higher ranks.
 Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tells) {
     engine::OrderedMap<std::string, Tally> leagues;
     engine::OrderedMap<std::string, std::vector<Tally>> keepers;
     Tally all;
     for (int seed = first; seed < first + fights; ++seed) {
         const int number = (seed - 1) % game::cloud::kRivals;
-        Tally one;
+        Tally fight;
         engine::SeedSharedRandom(unsigned(seed));
-        Play(seed, tells, one, number, DrawRival, hand ? *hand : UsualHand(number));
-        all.Add(one);
-        leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(one);
-        one.won = one.battles - one.won;
+        Play(seed, tells, fight, number, DrawRival, hand ? *hand : UsualHand(number));
+        all.Add(fight);
+        leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(fight);
+        fight.won = fight.battles - fight.won;  // from now on from the invented player's view
         const std::string name = game::cloud::RivalName(number);
         auto& cousins = keepers[name.substr(0, name.find(' '))];
         cousins.resize(4);
-        cousins[size_t(number) * 4 / game::cloud::kRivals].Add(one);
+        cousins[size_t(number) * 4 / game::cloud::kRivals].Add(fight);
     }
     for (const auto& [name, tally] : leagues) Report("League", name, tally);
     for (const auto& [name, cousins] : keepers) {
         std::printf("Keeper %-10s", name.c_str());
-        for (const Tally& one : cousins) std::printf(" %3d", one.won * 100 / std::max(one.battles, 1));
-        std::puts(" of 100 won, he and his cousins");
+        for (const Tally& cousin : cousins) std::printf(" %3d", cousin.won * 100 / std::max(cousin.battles, 1));
+        std::puts(" of 100 won, by this Keeper and by the three cousins");
     }
     return all;
 }
 
 }  // namespace
 
-static constexpr char kHelp[] = R"(Plays whole battles of the story without pictures, the game on both sides.
+static constexpr char kHelp[] = R"(Plays whole battles, most of them without pictures. The game plays both sides.
 
-  build/battle_trial 1000            a thousand battles; the last line says how they went
-  build/battle_trial --seed 17 -v    that one again, turn by turn
-  build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
-  build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
-                                     --hand Careless, Simple, Hinted or Thinking: they play the board themselves, so well.
-                                     --keep FOLDER keeps the data of the last with each companion:
-                                     duskmere --data FOLDER/Thistlewig goes on there;
-                                     --table FILE writes a line for each of their fights;
-                                     --at-a-time 4 leaves some cores to others
-  build/battle_trial --again FILE --hand Simple --levels -2 3
-                                     their first tries once more, with the same teams, in a hundredth of the time:
-                                     how many are won when the enemies have 2 levels less, 1 less ... 3 more;
-                                     --strength -2 3: are 10 % weaker, 5 % weaker ... 15 % stronger;
-                                     --table FILE: a line for each battle and step, with the road, the battle, the
-                                     step, how many are won, of how many, their moves together, what the page says
-                                     of the enemies, and how strong the teams are;
-                                     --content FOLDER: with the battles that build/build_content has put there;
-                                     --without Special, Change, Leader or Elements, or --helper: what those decide;
-                                     --changes: a simple hand sends whoever suits, as a thinking one does
-  build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
-                                     Keepers of the same league: who wins how often. The higher they live, the more
-                                     of those who play think; with --hand all play in one way
-  build/battle_trial --turns 10      where the seconds of a turn go, in so many battles of each chapter; with --hand
-  build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
+  build/battle_trial 1000            plays a thousand random battles; the last line sums them up
+  build/battle_trial --seed 17 -v    repeats the 17th of them, and prints each turn
+  build/battle_trial --story 10 40   plays each of the first ten battles of the story 40 times
 
-Change nothing in assets/ meanwhile, also by git: whoever is on the road stands still in the middle of a fight then.
+  build/battle_trial --road 10 20    sends 20 new players through the first ten battles, with what they win on the way
+    --hand Simple                    they play the board themselves: Careless, Simple, Hinted or Thinking
+    --table FILE                     writes a line for each fight for a battle that the player hadn't won before
+    --keep FOLDER                    keeps the data of the last player with each companion, so that you can continue:
+                                     ./play --data FOLDER/Thistlewig
+    --at-a-time 4                    runs only four players at the same time
+
+  build/battle_trial --again FILE --hand Simple
+                                     repeats the first attempts from such a table, with the same teams, in a hundredth
+                                     of the time, and prints how many are won
+    --levels -2 3                    with enemies that have 2 levels less, 1 less ... 3 more
+    --strength -2 3                  with enemies that are 10 % weaker, 5 % weaker ... 15 % stronger
+    --table FILE                     writes a line for each battle and step: road, battle, step, fights won, fights,
+                                     total moves, strength on the battle's page, average strength of the teams
+    --content FOLDER                 uses the content that build/build_content has written there
+    --without Leader                 plays without this, to show what it decides: Special, Change (switching), Leader or
+                                     Elements
+    --helper                         each team gets a helper
+    --changes                        simple players also switch to the most suitable creature, as thinking ones do
+
+  build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, between equal ranks.
+                                     The higher the rank, the more players think; with --hand, all play alike
+  build/battle_trial --turns 10      prints how long turns take, in ten battles of each chapter and in ten of the
+                                     arena; -v prints what happens in them
+  build/battle_trial --pictures 20   plays 20 battles with pictures and animations: how long a battle takes a player,
+                                     and how long it takes to draw a picture
+
+Change nothing in assets/ meanwhile, not even with git: players on the road would get stuck in the middle of a fight.
 )";
 
 int main(int count, char** arguments) {
@@ -386,12 +396,12 @@ int main(int count, char** arguments) {
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();
     for (int number = 0; number < story; ++number) {
-        Tally one;
-        for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, one, number);
-        std::printf("Battle %d: %d of %d won, %.1f turns, %.0f s; ", number + 1, one.won, one.battles,
-                    double(one.turns) / one.battles, one.played / one.battles);
-        one.means.Print();
-        tally.Add(one);
+        Tally fights;
+        for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, fights, number);
+        std::printf("Battle %d: %d of %d won, %.1f turns, %.0f s; ", number + 1, fights.won, fights.battles,
+                    double(fights.turns) / fights.battles, fights.played / fights.battles);
+        fights.means.Print();
+        tally.Add(fights);
     }
     if (arena > 0) tally.Add(PlayArena(first, arena, hand, tells));
     for (int seed = first; story == 0 && arena == 0 && seed < first + battles; ++seed) Play(seed, tells, tally);

@@ -28,8 +28,8 @@ using game::StandaloneBattle;
 
 namespace {
 
-constexpr double kFrame = 1.0 / 10;
-constexpr double kLongest = 1800;  // seconds of play
+constexpr double kFrame = 1.0 / 10;  // seconds
+constexpr double kLongest = 1800;    // seconds of play; a longer fight counts as lost
 
 std::vector<FightRecord> ReadFirstTries(const std::string& path) {
     std::vector<FightRecord> tries;
@@ -84,12 +84,13 @@ struct Sum {
     FightWatch::Tally means;
 };
 
-bool IsWon(const FightRecord& one, const Rematch& rematch, Sum& sum) {
+// Repeats a fight, and adds it to `sum`. Returns whether the player wins.
+bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
     std::vector<StandaloneBattle::Creature> team;
-    std::ranges::copy_if(one.team, std::back_inserter(team), &StandaloneBattle::Creature::species);
-    StandaloneBattle battle({.pid = one.battle,
-                             .tier = game::BattleTier(one.tier),
+    std::ranges::copy_if(fight.team, std::back_inserter(team), &StandaloneBattle::Creature::species);
+    StandaloneBattle battle({.pid = fight.battle,
+                             .tier = game::BattleTier(fight.tier),
                              .creatures = team,
                              .has_leader = rematch.without != "Leader",
                              .helper = rematch.has_helper ? NextHelper() : 0,
@@ -111,7 +112,7 @@ bool IsWon(const FightRecord& one, const Rematch& rematch, Sum& sum) {
     return is_won;
 }
 
-// The first two chapters are easy on purpose, so they are counted separately.
+// The battles up to chapter 2 are easy on purpose, so they are counted separately.
 bool IsGentle(int tier, const game::BattleTableEntry& battle) {
     return tier == 0 && battle.Chapter < 3;
 }
@@ -120,7 +121,7 @@ bool IsGentle(int tier, const game::BattleTableEntry& battle) {
 std::string KindOf(int tier, const game::BattleTableEntry& battle) {
     constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
     const bool is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
-    return (!is_main                                        ? "Beside the way"
+    return (!is_main                                        ? "Side battles"
             : battle.BattleType == game::BattleType::Normal ? "Battles"
                                                             : "Bosses") +
            std::string(IsGentle(tier, battle) ? ", to chapter 2" : kRoads[tier]);
@@ -137,7 +138,7 @@ void PrintByStrength(const std::map<int, Sum>& sums) {
 
 void PlayAgain(const Rematch& rematch) {
     std::map<std::pair<int, int>, std::vector<FightRecord>> battles;
-    for (const FightRecord& one : ReadFirstTries(rematch.table)) battles[{one.tier, one.battle}].push_back(one);
+    for (const FightRecord& fight : ReadFirstTries(rematch.table)) battles[{fight.tier, fight.battle}].push_back(fight);
     engine::SetLogLevel(engine::LogLevel::Error);
     if (rematch.without == "Elements")
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
@@ -149,18 +150,18 @@ void PlayAgain(const Rematch& rematch) {
         const game::BattleTableEntry& battle = *game::BattlesDataTable::Instance()->GetEntry(place.second);
         const int theirs = battle.GetStrength(game::BattleTier(place.first));
         int own = 0;
-        for (const FightRecord& one : tries) own += one.strength;
+        for (const FightRecord& fight : tries) own += fight.strength;
         own /= int(tries.size());
         for (int steps = rematch.lowest; steps <= rematch.highest; ++steps) {
             const StrongerEnemies stronger(place.second, steps, rematch.steps_are_levels);
             Sum& sum = sums[KindOf(place.first, battle)][steps];
             const int moves = sum.moves, won = sum.won;
-            for (const FightRecord& one : tries) {
-                const bool is_won = IsWon(one, rematch, sum);
+            for (const FightRecord& fight : tries) {
+                const bool is_won = Repeat(fight, rematch, sum);
                 if (steps != 0 || IsGentle(place.first, battle)) continue;
-                Sum& equals = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(one.strength, 1)))];
-                ++equals.fights;
-                equals.won += is_won;
+                Sum& alike = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(fight.strength, 1)))];
+                ++alike.fights;
+                alike.won += is_won;
             }
             std::fprintf(result, "%d %d %+d %d %zu %d %d %d\n", place.first, place.second, steps, sum.won - won,
                          tries.size(), sum.moves - moves, theirs, own);

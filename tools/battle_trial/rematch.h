@@ -11,8 +11,8 @@ struct Rematch {
     game::Hand hand = game::Hand::Auto;
     int lowest = 0, highest = 0;   // range of steps by which the enemies are stronger
     bool steps_are_levels = true;  // otherwise a step is a twentieth of their strength
-    // A file with a line for each battle and step: road, battle, step, fights won, fights, total moves, the strength of
-    // the enemies according to the battle's page, and the average strength of the teams. Empty: written to stdout.
+    // A file that gets a line for each battle and step: road, battle, step, fights won, fights, total moves, the
+    // strength that the battle's page shows, and the average strength of the teams. If empty, stdout gets the lines.
     std::string result = {};
     // "Special", "Change" (switching), "Leader" or "Elements": what the teams have to do without.
     std::string without = {};

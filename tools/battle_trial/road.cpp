@@ -53,7 +53,7 @@ namespace {
 constexpr double kPatience = 3600;   // seconds of an evening after which a player counts as stuck
 constexpr int kFightsAnEvening = 8;  // about half an hour
 constexpr int kSavings = 2000;       // below this many coins, the player spends them on the team only
-constexpr int kMostDefeats = 20;     // defeats in a row after which a player counts as stuck
+constexpr int kMostDefeats = 20;     // a player who loses more often than this in a row counts as stuck
 constexpr double kFrame = 1.0 / 10;  // seconds; long frames are no problem, since no event of an animation gets lost
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
@@ -61,7 +61,7 @@ size_t CompanionOf(int seed) {
     return size_t(seed) % std::size(kCompanions);
 }
 
-// One fight. Only those for battles that weren't won before are written down.
+// One fight. It is only written down if the battle wasn't won before.
 struct Fight : game::FightRecord {
     int chapter = 0;
     bool is_main = true, is_boss = false;
@@ -69,7 +69,7 @@ struct Fight : game::FightRecord {
     double seconds = 0;
     int moves = 0, blows = 0;               // `blows` doesn't count specials
     float blow_sum = 0, greatest_blow = 0;  // as shares of the creature's attack
-    int enemies = 0;                        // strength of the enemies
+    int enemies = 0;                        // average rating of the enemies
     FightWatch::Tally means;
     // What the player owns after the fight.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
@@ -82,7 +82,7 @@ bool IsFighting() {
            !battle->TypedCombatFlow->IsOver;
 }
 
-// Counts a move once, when the board has added everything to the blow that follows.
+// Counts a move once, when everything from the board has been added to the attack that follows.
 void NoteMove(Fight& fight, bool& is_awaited) {
     const game::TagTeamCombatFlow& flow = *game::TagTeamCombatSystem::TypedInstance()->TypedCombatFlow;
     const bool was_awaited = std::exchange(is_awaited, flow.WaitForPlayerCollectionProcess);
@@ -96,7 +96,7 @@ void NoteMove(Fight& fight, bool& is_awaited) {
     fight.greatest_blow = std::max(fight.greatest_blow, blow);
 }
 
-// Starts the game at seven on another evening: whatever is renewed daily is available again.
+// Starts the game at seven in the evening, on a day counted from 0. What is renewed daily is available again each time.
 bool BeginEvening(int evening) {
     if (evening > 0) engine::Loop::Restart();  // also restarts the game's clock
     game::SetClockByFrames(game::kTestStartTime.AddDays(evening));
@@ -110,7 +110,7 @@ bool HasWon(int battle) {
     return BeginnerBot::HasWon(battle % kBattlesOfARoad, game::BattleTier(battle / kBattlesOfARoad));
 }
 
-// One player on the road. Writes down each of their fights.
+// One player on the road. Writes down their fights for new battles.
 class Journey {
 public:
     Journey(const Road& road, int seed, FILE* notes) : road_(road), seed_(seed), notes_(notes), player_(road.hand) {
@@ -119,7 +119,7 @@ public:
     // Returns false if the player gets stuck.
     bool Go() {
         while (!HasWon(road_.battles - 1) || fight_.seconds > 0) {
-            if (engine::Clock::RealNow() > bedtime_ || defeats_ > kMostDefeats) return TellTrouble(), false;
+            if (engine::Clock::RealNow() > deadline_ || defeats_ > kMostDefeats) return TellTrouble(), false;
             if (player_.IsIdle() && IsTired()) {
                 if (!std::exchange(has_looked_back_, true)) player_.FetchAgain();
                 if (player_.HasFetched() && !GoToBed()) return false;
@@ -143,7 +143,7 @@ private:
     bool IsTired() const {
         return fights_ >= kFightsAnEvening || Records().UserKeyData->keys == 0 || NextRoad() || player_.HasEnough();
     }
-    // Returns the first road that isn't won yet, unless the player is on it already.
+    // Returns the first road that isn't won yet; empty if the player is on it already.
     std::optional<game::BattleTier> NextRoad() const {
         int tier = 0;
         while (HasWon((tier + 1) * kBattlesOfARoad - 1)) ++tier;
@@ -161,7 +161,7 @@ private:
         has_looked_back_ = false;
         player_.BeginEvening();
         const bool has_begun = BeginEvening(++evening_);
-        bedtime_ = engine::Clock::RealNow() + kPatience;
+        deadline_ = engine::Clock::RealNow() + kPatience;
         return has_begun;
     }
 
@@ -208,8 +208,8 @@ private:
     }
     void TellTrouble() const {
         std::string choices;
-        for (const engine::Object* one : engine::Finger::Choices()) choices += " " + one->Name();
-        std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s; he could tap%s\n",
+        for (const engine::Object* button : engine::Finger::Choices()) choices += " " + button->Name();
+        std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s; they could tap%s\n",
                     seed_, evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
                     BeginnerBot::Talk().c_str(), BeginnerBot::Lesson().c_str(), choices.c_str());
     }
@@ -221,9 +221,9 @@ private:
     Fight fight_;
     std::optional<FightWatch> watch_;
     bool is_awaited_ = false;       // the board waits for the player's move
-    bool has_looked_back_ = false;  // has collected what was earned this evening
+    bool has_looked_back_ = false;  // the player collects, or has collected, what was earned this evening
     int evening_ = 0, fights_ = 0, defeats_ = 0;
-    double bedtime_ = engine::Clock::RealNow() + kPatience;
+    double deadline_ = engine::Clock::RealNow() + kPatience;  // the evening must have ended by then
 };
 
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
@@ -283,7 +283,7 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
     return fights;
 }
 
-// Sums up the fights of a chapter: its battles, its bosses, or its side battles.
+// Sums up a chapter's fights for normal battles, for bosses, or for side battles.
 struct Summary {
     int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, most_tries = 0, blows = 0;
     double blow_sum = 0, greatest_blows = 0;  // of first attempts
@@ -303,12 +303,12 @@ struct Summary {
         blow_sum += fight.blow_sum;
         greatest_blows += fight.greatest_blow;
     }
-    void Print(const char* what) const {
+    void Print(const char* title) const {
         if (players == 0) return;
         std::printf(
-            "%s %3d%% at once, %3d%% by the third try, %3d%% in the end, after %d tries at most; %.1f moves, blows of "
-            "%.1f, the greatest %.1f; ",
-            what, 100 * at_once / players, 100 * by_third / players, 100 * won / players, most_tries,
+            "%s %3d%% won at once, %3d%% by the third try, %3d%% in the end, after %d tries at most; %.1f moves, "
+            "attacks of %.1f, the greatest %.1f; ",
+            title, 100 * at_once / players, 100 * by_third / players, 100 * won / players, most_tries,
             double(moves) / fights, blow_sum / std::max(blows, 1), greatest_blows / players);
         means.Print();
     }
@@ -321,7 +321,7 @@ bool PlayRoad(const Road& road) {
         int fights = 0, players = 0, at_once = 0, defeats = 0;  // `defeats`: of players who won in the end
         double seconds = 0;
         int fights_with[std::size(kCompanions)] = {}, won_with[std::size(kCompanions)] = {};
-        Fight has;  // sums over all who won
+        Fight has;  // sums over all victories
     };
     using Place = std::pair<int, int>;  // the road, and the battle or chapter
     std::map<Place, Tally> battles;
@@ -377,9 +377,9 @@ bool PlayRoad(const Road& road) {
     }
     for (const auto& [place, summaries] : chapters) {
         std::printf("Chapter %d%s:\n", place.second, kRoads[place.first]);
-        summaries[0].Print("  battles");
-        summaries[1].Print("  bosses ");
-        summaries[2].Print("  aside  ");
+        summaries[0].Print("  battles     ");
+        summaries[1].Print("  bosses      ");
+        summaries[2].Print("  side battles");
     }
     std::printf("%d players went to battle %d: %d got stuck\n", road.players, road.battles - 1, stuck);
     return stuck == 0;

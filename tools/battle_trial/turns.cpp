@@ -22,8 +22,8 @@ using game::TurnWatch;
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
-constexpr double kLongestBattle = 1200;
+constexpr double kFrame = 1.0 / 60;      // seconds
+constexpr double kLongestBattle = 1200;  // seconds of play
 
 StandaloneBattle::Setting MakeFight(const game::BattleTableEntry& entry) {
     int level = 1;
@@ -63,12 +63,12 @@ void SumUp(const std::vector<TurnWatch::Turn>& turns) {
     const std::tuple<const char*, bool, Kind> rows[] = {
         {"a move", false, Plain},
         {"a move, cascade", false, Cascade},
-        {"a move, somebody falls", false, Change},
-        {"a move, the next round", false, Round},
+        {"a move, creature replaced", false, Change},
+        {"a move, next round", false, Round},
         {"a special", false, Special},
         {"the enemy", true, Plain},
         {"the enemy, cascade", true, Cascade},
-        {"the enemy, somebody changes", true, Change},
+        {"the enemy, creature replaced", true, Change},
         {"the enemy's special", true, Special},
     };
     for (const auto& [name, is_enemys, kind] : rows) {
@@ -78,8 +78,8 @@ void SumUp(const std::vector<TurnWatch::Turn>& turns) {
         if (seconds.empty()) continue;
         std::ranges::sort(seconds);
         const auto at = [&](size_t percent) { return seconds[(seconds.size() - 1) * percent / 100]; };
-        std::printf("  %-28s %4zu turns: %4.1f s, one in ten %4.1f, the longest %4.1f\n", name, seconds.size(), at(50),
-                    at(90), at(100));
+        std::printf("  %-28s %4zu turns: median %4.1f s, one in ten over %4.1f, the longest %4.1f\n", name,
+                    seconds.size(), at(50), at(90), at(100));
     }
 }
 

@@ -4,5 +4,6 @@
 #include "devtools/hand.h"
 #include "devtools/standalone_battle.h"
 
-// `draw_rival` returns a fight against the invented player of that number.
+// `tells_all`: also prints what happens in each turn. `draw_rival` returns a fight against the invented player with the
+// given number.
 void TellTurns(int battles, game::Hand hand, bool tells_all, game::StandaloneBattle::Setting (*draw_rival)(int));

@@ -1,8 +1,8 @@
-// Reports how often the game repeated its music during some play, or how much the loudness varied. The exit code is 1
-// if that was too much.
+// Reports how often the game repeated its music while it was played or, with a recording, how much the loudness varied.
+// The exit code is 1 if that was too much.
 //
 //   build/heard hour.csv              written by ./play --music
-//   build/heard walk.csv walk.raw     the same, and what SDL_AUDIODRIVER=disk has recorded meanwhile
+//   build/heard walk.csv walk.raw     the second file was recorded at the same time, with SDL_AUDIODRIVER=disk
 
 #include <algorithm>
 #include <cmath>
@@ -25,7 +25,7 @@
 namespace {
 
 constexpr double kShortStay = 8;    // seconds; shorter visits to a screen aren't measured
-constexpr float kGreatestStep = 5;  // LUFS
+constexpr float kGreatestStep = 5;  // LUFS; how much louder or softer one visit may be than the one before
 
 struct Second {
     double at;
@@ -49,14 +49,15 @@ std::vector<Second> ReadSeconds(const std::filesystem::path& path) {
 
 // ---- Variety ----
 
-constexpr double kMostOfAPiece = 20;  // percent of the time
-constexpr double kMostTimes = 15;
+constexpr double kMostOfAPiece = 20;  // percent of the time that one piece may take up
+constexpr double kMostTimes = 15;     // how often one tune may be heard
 
-// The notes of a strain's tune, bar by bar: those of the first voice that leads there. Empty where none does.
+// The notes of a strain's tune, for each bar. If several voices play the tune in a bar, only the first one counts; if
+// none does, the bar is empty.
 using Tune = std::vector<std::vector<int>>;
 
 Tune TuneOf(const engine::Performance& played, const engine::PlayedStrain& strain, float bar) {
-    constexpr float soon = 0.05f;  // seconds; musicians aren't always in time
+    constexpr float soon = 0.05f;  // seconds; on purpose, notes are sometimes played a little early
     Tune tune(size_t(std::lround(strain.length / bar)));
     for (size_t i = 0; i < tune.size(); ++i) {
         const float from = strain.start + float(i) * bar - soon;
@@ -72,14 +73,14 @@ Tune TuneOf(const engine::Performance& played, const engine::PlayedStrain& strai
     return tune;
 }
 
-// Returns whether both are the same tune, which may have another ending when it returns.
-bool IsSame(const Tune& one, const Tune& other) {
-    size_t led = 0, same = 0;
-    for (size_t bar = 0; bar < std::min(one.size(), other.size()); ++bar) {
-        led += !one[bar].empty() || !other[bar].empty();
-        same += !one[bar].empty() && one[bar] == other[bar];
+// Returns whether more than half of the bars are the same: a tune may have another ending when it returns.
+bool IsSame(const Tune& a, const Tune& b) {
+    size_t played = 0, same = 0;
+    for (size_t bar = 0; bar < std::min(a.size(), b.size()); ++bar) {
+        played += !a[bar].empty() || !b[bar].empty();
+        same += !a[bar].empty() && a[bar] == b[bar];
     }
-    return same * 2 > led;
+    return same * 2 > played;
 }
 
 // Counts how often each tune was heard, whatever instrument plays it. Half a strain counts as half.
@@ -93,7 +94,7 @@ public:
 
     bool Print() {
         std::ranges::sort(known_, std::greater(), &Known::times);
-        std::printf("\n%-40s heard, at most %.0f times\n", "tune, whoever plays it", kMostTimes);
+        std::printf("\n%-40s heard, at most %.0f times\n", "tune, on any instrument", kMostTimes);
         for (const Known& tune : known_ | std::views::take(8))
             std::printf("%-40s %4.1f%s\n", tune.name.c_str(), tune.times, tune.times > kMostTimes ? "  too often" : "");
         return known_.empty() || known_.front().times <= kMostTimes;
@@ -124,7 +125,8 @@ private:
     }
 
     size_t Number(Known tune) {
-        const auto found = std::ranges::find_if(known_, [&](const Known& one) { return IsSame(one.tune, tune.tune); });
+        const auto found =
+            std::ranges::find_if(known_, [&](const Known& known) { return IsSame(known.tune, tune.tune); });
         const auto number = size_t(found - known_.begin());
         if (found == known_.end()) known_.push_back(std::move(tune));
         return number;
@@ -134,7 +136,7 @@ private:
     std::map<std::string, std::vector<Strain>> pieces_;
 };
 
-// Returns whether the music was varied enough.
+// Prints how long each piece and how often each tune was heard. Returns whether the music was varied enough.
 bool PrintVariety(const std::vector<Second>& heard) {
     std::map<std::string, int> pieces;  // seconds
     Tunes tunes;
@@ -164,7 +166,8 @@ struct Stay {
     float loudness = 0;
 };
 
-// Returns the visits to screens. Each begins when its music does, which may still have to be created.
+// Returns the visits to screens, except for short ones. A visit begins with its music, which may first have to be
+// rendered.
 std::vector<Stay> Stays(const std::vector<Second>& heard) {
     std::vector<Stay> stays;
     for (const Second& now : heard) {
@@ -191,11 +194,11 @@ void Measure(std::vector<Stay>& stays, const std::filesystem::path& recording, d
     }
 }
 
-// Returns whether the loudness never changed too much from one visit to the next.
+// Prints how loud each screen was. Returns whether the loudness never changed too much from one visit to the next.
 bool PrintLoudness(const std::vector<Stay>& stays) {
     std::map<std::string, std::vector<float>> screens;
     for (const Stay& stay : stays) screens[stay.screen].push_back(stay.loudness);
-    std::printf("\n%-24s LUFS, from the softest stay to the loudest\n", "screen");
+    std::printf("\n%-24s LUFS, from the softest visit to the loudest\n", "screen");
     for (const auto& [screen, loudness] : screens)
         std::printf("%-24s %5.1f to %5.1f\n", screen.c_str(), double(std::ranges::min(loudness)),
                     double(std::ranges::max(loudness)));
@@ -204,7 +207,7 @@ bool PrintLoudness(const std::vector<Stay>& stays) {
     for (size_t i = 1; i < stays.size(); ++i)
         steps.emplace_back(std::abs(stays[i].loudness - stays[i - 1].loudness), i);
     std::ranges::sort(steps, std::greater());
-    std::printf("\nThe greatest steps from one to the next, at most %.0f:\n", double(kGreatestStep));
+    std::printf("\nThe greatest changes from one visit to the next, at most %.0f:\n", double(kGreatestStep));
     for (size_t i = 0; i < std::min<size_t>(steps.size(), 8); ++i) {
         const Stay &before = stays[steps[i].second - 1], &after = stays[steps[i].second];
         std::printf("%5.1f  from %s to %s after %.0f s%s\n", double(steps[i].first), before.screen.c_str(),

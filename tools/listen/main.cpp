@@ -1,4 +1,4 @@
-// Measures the sounds of the game, reads its music, and writes both as WAV files for other programs to play.
+// Measures the sounds of the game, describes its music as text, and writes both as WAV files.
 
 #include <cstdio>
 #include <cstring>
@@ -17,22 +17,24 @@
 
 namespace {
 
-constexpr char kHelp[] = R"(Measures the sounds of the game.
+constexpr char kHelp[] = R"(Measures the sounds of the game, and reports faults.
 
-  build/listen                         all of them, a line each
-  build/listen battle                  those that have this in their name
-  build/listen --read music/battle     music as text, with what an ear would complain of: a page for each piece
-  build/listen --strain B music/lake   only this strain of it; also with --read
-  build/listen --wav FOLDER ui/press   writes them as WAV files, too; also a strain
+  build/listen                         all sounds, one per line
+  build/listen battle                  only those with this in their name
+  build/listen --read music/battle     also describes pieces of music as text, and lists possible weaknesses
+  build/listen --strain B music/lake   only this strain of a piece; also with --read or --wav
+  build/listen --wav FOLDER ui/press   also writes the sounds as WAV files
 
-A page has a line for each strain, as often as it is played:
-  LUFS      how loud it is beside the whole piece. Below -3 it can't be heard under the effects of a fight
-  tune      who leads: the voices whose names begin with "tune". What follows is read from them
-  highest   their highest note, and in which bars it comes: once, and late, is best
-  rests     how much of the time nobody leads. A player breathes, and others answer
-  fits      on how many of the strong beats they have a note of the chord
-  bars      a letter each, the same one where the tune is the same
-Below it stands what one would ask the composer about. "B 3" is the third bar of strain B.
+--read prints a table for each piece, with a line for each strain, in the order in which they are played:
+  from      when it begins
+  LUFS      how much louder it is than the whole piece. Below -3 it can't be heard under the effects of a fight
+  tune      the instruments that play the tune: the voices whose names begin with "tune"
+  range     the lowest and the highest note of the tune
+  highest   the highest note, and in which bars it occurs. Best is only once, and late
+  rests     share of the time without a tune. Best is at least 15 %
+  fits      share of the tune's notes on strong beats that belong to the chord
+  bars      a letter for each bar: the same letter for the same tune, "." for none
+Below the table are the possible weaknesses. "B 3" is the third bar of strain B.
 )";
 
 struct Wishes {
@@ -67,18 +69,18 @@ bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
     const auto is_meant = [&](const std::string& sound) { return sound.find(folder) != sound.npos; };
     std::error_code error;
     if (wishes.part.empty() && std::ranges::any_of(sounds, is_meant))
-        std::fprintf(stderr, "Into which folder? --wav FOLDER %s\n", folder.c_str());
+        std::fprintf(stderr, "The folder is missing: --wav FOLDER %s\n", folder.c_str());
     else if (std::filesystem::create_directories(wishes.folder, error); !std::filesystem::is_directory(folder, error))
-        std::fprintf(stderr, "Can't make the folder %s\n", folder.c_str());
+        std::fprintf(stderr, "Can't create the folder %s\n", folder.c_str());
     else
         return true;
     return false;
 }
 
-// Ends the program if it fails: half a file would sound like a fault in the music.
+// If this fails, it removes the file and ends the program: half a file would sound like a fault in the music.
 void WriteWav(const std::filesystem::path& folder, std::string name, const engine::Recording& recording) {
-    for (char& sign : name)
-        if (sign == '/' || sign == ' ') sign = '-';
+    for (char& letter : name)
+        if (letter == '/' || letter == ' ') letter = '-';
     const std::filesystem::path path = folder / (name + ".wav");
     std::ofstream file(path, std::ios::binary);
     const auto put = [&](uint32_t value, int size) { file.write(reinterpret_cast<const char*>(&value), size); };
@@ -99,7 +101,7 @@ void WriteWav(const std::filesystem::path& folder, std::string name, const engin
     std::exit(1);
 }
 
-// ---- Pages ----
+// ---- Music as text ----
 
 std::string InFours(const std::string& bars) {
     std::string text;
@@ -113,16 +115,16 @@ std::string HighestOf(const engine::StrainAnalysis& strain) {
     return engine::KeyName(strain.highest) + " in " + engine::Join(bars, ",");
 }
 
-void PrintRemarks(const char* what, const std::vector<std::string>& remarks) {
+void PrintRemarks(const char* title, const std::vector<std::string>& remarks) {
     constexpr size_t most = 8;
     if (remarks.empty()) return;
     const std::vector<std::string> first(remarks.begin(), remarks.begin() + long(std::min(most, remarks.size())));
-    std::printf("  %s: %s", what, engine::Join(first, "; ").c_str());
+    std::printf("  %s: %s", title, engine::Join(first, "; ").c_str());
     if (remarks.size() > most) std::printf("; and %zu more", remarks.size() - most);
     std::printf("\n");
 }
 
-// Returns how many strains are too soft.
+// Prints the table of a piece, and its possible weaknesses. Returns how many strains are too soft.
 int PrintPage(const engine::MusicAnalysis& music, const engine::Recording& recording, float loudness) {
     std::vector<std::string> soft, tops;
     float rests = 0, length = 0;
@@ -134,7 +136,7 @@ int PrintPage(const engine::MusicAnalysis& music, const engine::Recording& recor
             engine::MeasureSound(engine::PartOf(recording, strain.start, strain.length), false).loudness - loudness;
         std::printf("  %-7s %2d:%02d %+5.1f  %-20s %-8s %-11s %4.0f %% %4.0f %%  %s\n", strain.name.c_str(),
                     int(strain.start) / 60, int(strain.start) % 60, double(beside),
-                    is_led ? strain.leaders.c_str() : "nobody",
+                    is_led ? strain.leaders.c_str() : "none",
                     is_led ? (engine::KeyName(strain.lowest) + "-" + engine::KeyName(strain.highest)).c_str() : "",
                     is_led ? HighestOf(strain).c_str() : "", double(100 * strain.rests), double(100 * strain.fits),
                     InFours(strain.bars).c_str());
@@ -146,19 +148,19 @@ int PrintPage(const engine::MusicAnalysis& music, const engine::Recording& recor
     }
     PrintRemarks("too soft for a fight", soft);
     if (rests < 0.15f * length)
-        std::printf("  hardly a breath: somebody leads %.0f %% of the time\n", 100 - double(100 * rests / length));
-    PrintRemarks("highest note not once, and late", tops);
-    PrintRemarks("half tones rub", music.rubs);
-    PrintRemarks("leaps that no step answers", music.leaps);
+        std::printf("  hardly any rests: there is a tune %.0f %% of the time\n", 100 - double(100 * rests / length));
+    PrintRemarks("highest note more than once, or early", tops);
+    PrintRemarks("semitones that sound together", music.rubs);
+    PrintRemarks("leaps without a step back", music.leaps);
     PrintRemarks("shrill", music.shrill);
-    PrintRemarks("not in the form, so nobody hears", music.left_out);
-    if (!music.loops) std::printf("  ends when it has been played once: it has no \"loop\"\n");
+    PrintRemarks("never played, as they aren't in the form", music.left_out);
+    if (!music.loops) std::printf("  is played only once: it has no \"loop\"\n");
     std::printf("\n");
     return int(soft.size());
 }
 
 engine::MusicAnalysis OnlyStrain(engine::MusicAnalysis music, const std::string& strain) {
-    std::erase_if(music.strains, [&](const engine::StrainAnalysis& each) { return each.name != strain; });
+    std::erase_if(music.strains, [&](const engine::StrainAnalysis& other) { return other.name != strain; });
     for (std::vector<std::string>* remarks : {&music.rubs, &music.leaps, &music.shrill})
         std::erase_if(*remarks, [&](const std::string& remark) { return !remark.starts_with(strain + " "); });
     music.left_out.clear();

@@ -30,7 +30,7 @@ static std::string Read(const fs::path& path) {
 }
 
 // Leaves out folders: their files were downloaded, and can be downloaded again. Copying them would take longer than
-// most copies run.
+// most copies run. SQLite creates a new .db-shm by itself.
 static void CopyData(const fs::path& from, const fs::path& to) {
     for (const auto& entry : fs::directory_iterator(from))
         if (!entry.is_directory() && entry.path().extension() != ".db-shm")
@@ -91,17 +91,17 @@ std::vector<std::string> InCopies(const std::vector<std::function<std::string()>
             ++next;
             continue;
         }
-        siginfo_t any{};
-        waitid(P_ALL, 0, &any, WEXITED | WNOWAIT);
-        for (auto one = running.begin(); one != running.end();) {
-            auto& [way, copy] = *one;
+        siginfo_t ended{};
+        waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT);
+        for (auto entry = running.begin(); entry != running.end();) {
+            auto& [way, copy] = *entry;
             if (!copy.HasEnded()) {
-                ++one;
+                ++entry;
                 continue;
             }
             found[way] = copy.End();
             printed[way] = std::move(copy.printed);
-            one = running.erase(one);
+            entry = running.erase(entry);
         }
     }
     for (size_t way = 0; way < ways.size(); ++way)

@@ -1,6 +1,6 @@
 #pragma once
-// Tries several ways to go on from one moment of the game: each in a copy of the running program, which continues with
-// its own records, and ends with a result.
+// Tries several ways to continue from one moment of the game: each in a copy of the running program, which has its own
+// records and ends with a result.
 //
 //   const std::string found = Copy([] { return Tap("Buy"), PurseText(); }).End();
 //   // here nothing has happened, and nothing was bought
@@ -14,7 +14,7 @@
 
 namespace trial {
 
-constexpr const char* kBreaksDown = "breaks down\n";  // the result of a copy that crashed
+constexpr const char* kBreaksDown = "breaks down\n";  // the result of a copy that crashed or couldn't start
 
 class Copy {
 public:

@@ -69,9 +69,9 @@ Kind kinds[] = {
      .hurries = true,
      .taps_everything = true},
 };
-// Kinds of diary entries of which each must be met by at least one player, unless WhyUnmet() has a reason.
+// At least one player must meet each diary entry that begins like this, unless WhyUnmet() has a reason.
 constexpr const char* kMet[] = {"screen ", "deed ", "lesson ", "feature ", "request ", "reply ", "earned ", "spent "};
-// Diary entries that are printed for each player at the end, in this order.
+// Diary entries that begin like this are printed for each player at the end, in this order.
 constexpr const char* kTold[] = {"trouble", "id ", "longest", "letters", "won ", "all ", "left in week "};
 
 constexpr int kMostFalls = 5;  // crashes of the game, after which a player gives up
@@ -112,7 +112,8 @@ void Begin(Life& life, int first, int days, const Wishes& wishes) {
     _exit(outcome);
 }
 
-// Continues a player whose process has ended: after a kill with the same evening, after a crash with the next one.
+// Call it when a player's process has ended. If the game was killed, the player continues with the same evening; if it
+// has crashed, with the next one.
 void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const int next = int(Diary::Read(life.folder)["evenings"].total);
     life.process = 0;
@@ -125,7 +126,7 @@ void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const bool was_killed = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
     if (!was_killed) {
         life.is_well = false;
-        std::printf("%s: the game broke down on day %d: %s\n", life.kind->name, next + 1, strsignal(WTERMSIG(status)));
+        std::printf("%s: the game crashed on day %d: %s\n", life.kind->name, next + 1, strsignal(WTERMSIG(status)));
         if (++life.falls == kMostFalls) return;
     }
     Begin(life, next + !was_killed, days, wishes);
@@ -145,7 +146,8 @@ void Tell(const Life& life) {
             if (what.starts_with(kind) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 
-// Prints what the game has, but none of the players has met. Returns false if there is anything without a reason.
+// Prints what the game has, but none of the players has met, unless WhyUnmet() has a reason. Returns whether there is
+// nothing of that kind.
 bool TellNeverMet(const std::vector<Life>& lives, int days) {
     Diary::Counts all;
     for (const Life& life : lives)
@@ -156,7 +158,8 @@ bool TellNeverMet(const std::vector<Life>& lives, int days) {
         if (counted.total == 0 && std::ranges::any_of(kMet, is_one_of) && WhyUnmet(what, days).empty())
             unmet += "  " + what + "\n";
     }
-    std::printf("\nNever met by anybody, without a reason:\n%s", unmet.empty() ? "  nothing\n" : unmet.c_str());
+    std::printf("\nMet by none of them, without a reason in unmet.cpp:\n%s",
+                unmet.empty() ? "  nothing\n" : unmet.c_str());
     return unmet.empty();
 }
 
@@ -193,14 +196,14 @@ bool LiveForDays(int days, const Wishes& wishes) {
     for (int status = 0; const pid_t ended = waitpid(-1, &status, 0);) {
         const auto life = std::ranges::find(lives, ended, &Life::process);
         if (life != lives.end()) GoOn(*life, status, days, wishes);
-        if (std::ranges::all_of(lives, [](const Life& one) { return one.process == 0; })) break;
+        if (std::ranges::all_of(lives, [](const Life& other) { return other.process == 0; })) break;
     }
     for (Life& life : lives) {
         Tell(life);
         life.is_well &= !HadTrouble(life);
     }
     const bool is_whole = TellNeverMet(lives, days) || wishes.only > 0;
-    if (!wishes.kept.empty()) std::puts("\nTo go on in the place of each:");
+    if (!wishes.kept.empty()) std::puts("\nTo continue in their place:");
     for (const Life& life : lives) {
         if (!wishes.kept.empty())
             Keep(life.folder, wishes.kept + "/" + std::to_string(life.kind - kinds + 1), Evening(days));

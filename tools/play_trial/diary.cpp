@@ -34,10 +34,10 @@ using namespace game;
 namespace trial {
 namespace {
 
-constexpr double kReads = 0.5;         // seconds between two looks into the purse
-constexpr int kWishes[] = {6, 9, 12};  // weeks at whose end the diary lists what is left to reach
-constexpr int kPlenty = 15;            // from this amount on, things are more than a reserve
-constexpr int kIdleWeeks = 4;          // supplies that last longer than this count as idle
+constexpr double kReads = 0.5;          // seconds between two looks into the purse
+constexpr int kReviews[] = {6, 9, 12};  // weeks at whose end the diary lists what is left to reach
+constexpr int kPlenty = 15;             // from this amount on, things are more than a reserve
+constexpr int kIdleWeeks = 4;           // supplies that last longer than this count as idle
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
@@ -48,17 +48,17 @@ int BattlesWon(BattleTier road = BattleTier::Normal) {
 std::string League() {
     const auto& profile = *DataLayer::Instance()->PvPData;
     const auto* league = ContentLayer::GetDataObject<ContentLeagueData>(profile.CurrentLeaugePID);
-    return league ? league->InterfaceName + " (" + std::to_string(profile.Trophies) + ")" : "no storey";
+    return league ? league->InterfaceName + " (" + std::to_string(profile.Trophies) + ")" : "no league";
 }
 
 // Returns what the creature lacks to grow; empty if it can grow, or is fully grown.
-std::string FindWish(const MonsterData& creature) {
+std::string FindLack(const MonsterData& creature) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     if (creature.IsAtMaxLevel()) return "";
     if (creature.IsAtMaxLevelForGrade()) {
         const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
         const bool has_way = apothecary.IsUpgradable(&creature) || apothecary.FindFirstStep(creature);
-        return has_way ? "" : "somebody who helps him to the next grade";
+        return has_way ? "" : "a creature that helps to promote it";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (creature.NeededToLevelUp() > 0) return team_care::LacksOddStones(creature) ? "odd stones" : "stones";
@@ -194,19 +194,19 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
 
 // Counts the evenings in a row on which a creature of the team lacks the same thing. A lack of coins counts only while
 // no creature grows: otherwise the player has spent them on another one.
-void Diary::LookForWishes() {
+void Diary::NoteLacks() {
     const long growth = Total("deed LevelUpMonster") + Total("deed UpgradeMonster");
     const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);
     Counts waits;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        const std::string wish = creature ? FindWish(*creature) : "";
-        if (wish.empty()) continue;
-        Count("lacked " + wish);
-        const std::string wait = "waits " + wish + " (" + creature->BaseData->InterfaceName + ", level " +
+        const std::string lack = creature ? FindLack(*creature) : "";
+        if (lack.empty()) continue;
+        Count("lacked " + lack);
+        const std::string wait = "waits " + lack + " (" + creature->BaseData->InterfaceName + ", level " +
                                  std::to_string(creature->Level) + ")";
-        waits[wait].total = wish == "coins" && has_grown ? 0 : counts_[wait].total + 1;
-        Counted& longest = counts_["longest wait for " + wish];
+        waits[wait].total = lack == "coins" && has_grown ? 0 : counts_[wait].total + 1;
+        Counted& longest = counts_["longest wait for " + lack];
         longest.total = std::max(longest.total, waits[wait].total);
     }
     std::erase_if(counts_, [](const auto& entry) { return entry.first.starts_with("waits "); });
@@ -221,7 +221,7 @@ void Diary::LookForGoals(int day, bool ends_week) {
         if (Counted& done = counts_["all " + goal.what + " on day"]; done.total == 0 && goal.left == 0)
             done.total = day + 1;
         is_all &= goal.left == 0;
-        if (ends_week && engine::Contains(kWishes, week))
+        if (ends_week && engine::Contains(kReviews, week))
             Note("left in week " + std::to_string(week) + ": " + goal.what, goal.left);
     }
     if (Counted& done = counts_["all of everything on day"]; done.total == 0 && is_all) done.total = day + 1;
@@ -232,7 +232,7 @@ void Diary::LookForGoals(int day, bool ends_week) {
 void Diary::EndEvening(int day, bool ends_week) {
     counts_["evenings"].total = day + 1;
     ReadPurse();
-    LookForWishes();
+    NoteLacks();
     for (const std::string_view name : engine::EnumOf<Feature>().Names())
         if (FeatureController::IsFeatureUnlocked(engine::ParseEnum(name, Feature::None)))
             Count("feature " + std::string(name));
@@ -260,9 +260,9 @@ void Diary::WriteWeek(int day) {
     const auto creatures = MonsterCollection::Instance()->GetMonstersList();
     int highest = 0;
     MonsterGrade grade{};
-    std::map<MonsterGrade, int> barn;
+    std::map<MonsterGrade, int> grades;
     for (const auto& creature : creatures) {
-        ++barn[creature->Grade];
+        ++grades[creature->Grade];
         highest = std::max<int>(highest, creature->Level);
         grade = std::max<MonsterGrade>(grade, creature->Grade);
     }
@@ -270,8 +270,8 @@ void Diary::WriteWeek(int day) {
     out << "  day " << day + 1 << ": " << BattlesWon(BattleTier::Normal) << " + " << BattlesWon(BattleTier::Hard)
         << " + " << BattlesWon(BattleTier::Extreme) << " battles of the three roads, level "
         << *records.UserGameData->lvl << ", " << League() << "; " << creatures.size()
-        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n    barn    ";
-    for (const auto& [each, count] : barn) out << count << " " << engine::EnumName(each) << ", ";
+        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n    grades  ";
+    for (const auto& [each, count] : grades) out << count << " " << engine::EnumName(each) << ", ";
     out << "\n";
     out << "    owns    ";
     for (const auto& [thing, amount] : purse_)
@@ -285,7 +285,8 @@ void Diary::WriteWeek(int day) {
     for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;
 }
 
-// Adds everything that the game has, with a count of 0, so that the diaries show what no player has met.
+// Adds everything that the game has, with a count of 0 if the player hasn't met it. So the diaries show what no player
+// has met.
 void Diary::ListWhatThereIs() {
     for (const Dispatcher::Definition& message : Dispatcher::Definitions()) {
         if (message.has_request) Count("request " + std::string(message.name), 0);

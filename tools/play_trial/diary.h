@@ -1,11 +1,11 @@
 #pragma once
-// Records what a player meets in the game, and what they earn, spend and wait for. It is stored in a file, which
-// remains when the game is killed.
+// Records what a player meets in the game, and what they earn, spend and wait for. It is stored in a file at the end of
+// each evening, and before the trial kills the game. The player's next process continues it.
 //
 //   Diary diary(folder);
 //   diary.Look();                         // call it in each frame
 //   diary.Count("away on a weekday");     // anything else that is worth counting
-//   diary.EndEvening(day, is_sunday);     // notes completed goals; on Sundays also a summary of the week
+//   diary.EndEvening(day, ends_week);     // notes completed goals; at the end of a week also a summary
 
 #include <map>
 #include <string>
@@ -49,7 +49,7 @@ private:
     void Listen();
     void ReadPurse();
     void ReadPost();
-    void LookForWishes();
+    void NoteLacks();
     void LookForGoals(int day, bool ends_week);
     void WriteWeek(int day);
     void ListWhatThereIs();

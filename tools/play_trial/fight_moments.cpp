@@ -69,21 +69,21 @@ const std::vector<Moment>& MomentsOfFight() {
         {"with a block in hand", [] { Lift(1); }},
         {"with two blocks in hand", [] { Lift(2); }},
         {"while blocks go back", [] { Lift(1), Tap("Cancel"); }},
-        {"while somebody comes in", [] { Tap("LeftTabButton0"); }},
+        {"while a teammate comes in", [] { Tap("LeftTabButton0"); }},
         {"while blocks fall", [] { Drop(); }},
         {"in the enemy's turn", [] { WaitForEnemy(); }},
         {"between two rounds", [] { WinRound(); }},
         {"in the pause", [] { Tap("Pause"), Pause(1); }},
-        {"over the elements", [] { Tap("Guide"), Pause(1); }},
+        {"in the guide to the elements", [] { Tap("Guide"), Pause(1); }},
     };
     return all;
 }
 
-bool IsHisMove() {
+bool IsPlayersMove() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const game::CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    const bool is_his = board && !board->AutoPlay && board->IsMoveAwaited();
-    return is_his && flow && CombatSystemBase::Instance()->IsLoaded() && flow->HasTurnBegun;
+    const bool is_awaited = board && !board->AutoPlay && board->IsMoveAwaited();
+    return is_awaited && flow && CombatSystemBase::Instance()->IsLoaded() && flow->HasTurnBegun;
 }
 
 bool IsFighting() {

@@ -16,13 +16,14 @@ struct Moment {
 };
 const std::vector<Moment>& MomentsOfFight();
 
-bool IsFighting();  // nobody has won yet
-bool IsHisMove();   // the board waits for the player
-int CountMoves();   // increases with each block that is picked up, and with each drop
+bool IsFighting();     // a fight is running, and nobody has won it yet
+bool IsPlayersMove();  // the board waits for the player
+int CountMoves();      // increases with each block that is picked up, and with each drop
 
-std::vector<const engine::Object*> ColumnsToTap();  // up to two, from which blocks can be taken
-// Call it when the player can move: then each tap must count, perhaps a little later. Taps once on each column, tab and
-// button of the board, and returns a line for each that had no effect.
+std::vector<const engine::Object*> ColumnsToTap();  // up to two columns that have blocks to take and room for more
+// Taps once on each of these columns, on a teammate's tab and on the buttons beside the board, each time from the same
+// moment. Returns a line for each tap without effect. Call it when the player can move: then all taps must count,
+// perhaps a little later.
 std::string TapOnce();
 
 }  // namespace trial

@@ -29,20 +29,21 @@ int CountBattles() {
 }
 
 // Returns how many species the player has never had, and for how many they have no fully grown creature.
-std::pair<int, int> CountKinds() {
+std::pair<int, int> CountSpecies() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto at_home = MonsterCollection::Instance()->GetMonstersList();
-    int unknown = 0, small = 0;
-    for (const auto& [pid, kind] : ContentLayer::GetTableContents<ContentMonsterData>()) {
-        if (kind->IsBoss) continue;  // can't be owned
-        unknown += !user.encyclopediaOwned->GetBit(int(kind->PID));
-        small += std::ranges::none_of(
-            at_home, [&](const auto& one) { return unsigned(one->TID) == kind->PID && one->IsAtMaxLevel(); });
+    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    int unknown = 0, not_grown = 0;
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        if (species->IsBoss) continue;  // can't be owned
+        unknown += !user.encyclopediaOwned->GetBit(int(species->PID));
+        not_grown += std::ranges::none_of(creatures, [&](const auto& creature) {
+            return unsigned(creature->TID) == species->PID && creature->IsAtMaxLevel();
+        });
     }
-    return {unknown, small};
+    return {unknown, not_grown};
 }
 
-int CountStoreys() {
+int CountLeagues() {
     const int trophies = DataLayer::Instance()->PvPData->Trophies;
     int left = 0;
     for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>())
@@ -62,14 +63,13 @@ int CountAchievements() {
 }  // namespace
 
 std::vector<Goal> FindGoals() {
-    const auto [unknown, small] = CountKinds();
-    return {
-        {"battles to win", CountBattles()},
-        {"kinds of creatures to meet", unknown},
-        {"kinds to grow up", small},
-        {"levels of his own", std::max(Global::GConfig->MaxPlayerLevel - *DataLayer::Instance()->UserGameData->lvl, 0)},
-        {"storeys of the arena", CountStoreys()},
-        {"achievements", CountAchievements()}};
+    const auto [unknown, not_grown] = CountSpecies();
+    return {{"battles", CountBattles()},
+            {"species owned", unknown},
+            {"species fully grown", not_grown},
+            {"player levels", std::max(Global::GConfig->MaxPlayerLevel - *DataLayer::Instance()->UserGameData->lvl, 0)},
+            {"leagues", CountLeagues()},
+            {"achievements", CountAchievements()}};
 }
 
 }  // namespace trial

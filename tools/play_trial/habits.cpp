@@ -84,6 +84,7 @@ const std::vector<Habit>& Habits() {
          .way = {"Menu", "Settings"},
          .taps = {"Feedback", "Words", "Send", "Close", "Back"},
          .every = 25},
+        // This must be the last habit, because it is repeated at the end of the evening: fights complete quests.
         {.screen = State::Quest(), .way = {"Lists"}, .taps = {"FetchAll", "Week", "FetchAll", "Deeds", "FetchAll"}},
     };
     return habits;

@@ -8,8 +8,8 @@
 
 namespace trial {
 
-// A screen where something can be done, the way there from the map or through a door in the town, and what is tapped
-// there, one after the other. Buttons that aren't there are skipped. A star stands for any end of a name.
+// A screen where something can be done, the way there from the map or through a door in the town, and the names of the
+// buttons that are tapped there, one after the other. Missing buttons are skipped. A star stands for any end of a name.
 struct Habit {
     game::State::Type screen;
     std::vector<const char*> way;

@@ -1,4 +1,4 @@
-// Players who try the whole game without a window: restless ones (restless.h), and some who live with it (days.h).
+// Simulated players who try the whole game without a window: see restless.h, tapping.h, walks.h and days.h.
 
 #include <cstdio>
 #include <cstdlib>
@@ -15,37 +15,44 @@
 
 namespace State = game::State;
 
-static constexpr char kHelp[] = R"(Players who try the whole game without a window.
+static constexpr char kHelp[] = R"(Simulated players who try the whole game without a window.
 
-  build/play_trial 20                twenty players; the last line says how many were stuck or lost something
-  build/play_trial --fights 20       these do nothing but fight, one battle after the other
-  build/play_trial --fights --hand Thinking 20    the same on all three roads, by those who want to win; or Careless,
-                                     Simple, Hinted, and Auto, who leave their moves to the game
-  build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
-                                     give up, lose the connection, and find the game ended in the middle
-  build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
-  build/play_trial --seed 17 -v      the seventeenth again, tap by tap
-  build/play_trial --seed 101 200    two hundred others
-  build/play_trial --at Quest 20     these like one screen best, and go there again and again
-  build/play_trial --taps            taps on and on at each button of all screens, and in each moment of a fight; says
-                                     what that has cost, moved or closed unseen, and which taps were refused that were
-                                     meant. With a name behind it only there, as --taps Shop, or --taps fight; with
-                                     --seed 2 chance has other ideas
-  build/play_trial --walks 500       wander about, and then only go back; says who doesn't come home in that way
-  build/play_trial --days 90         five who live with the game for so many days
-  build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
-  build/play_trial --days 90 --luck 2    the same five, to whom other things happen
-  build/play_trial --days 90 --table FILE      their fights for new battles, for battle_trial --again
-  build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
-  build/play_trial --days 90 --from FOLDER     and these go on from there
-  build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
+  build/play_trial 20                twenty players tap whatever can be tapped; the last line says how many got stuck or
+                                     lost something
+    --seed 17 -v                     only the 17th player; prints each tap
+    --seed 101 200                   two hundred other players
+    --at Quest                       they go to this screen again and again
+    --early                          they have won at most 40 battles, and must not get into places that open later
+    --fights                         they only fight battles, one after the other
+    --fights --hand Thinking         they play to win, on all three roads. Also Careless, Simple, Hinted, or Auto, which
+                                     leaves the moves to the game
+    --duels                          they only fight in the arena, in all leagues, over several months. They also give
+                                     up, lose the connection, and restart the game in the middle of a fight
+    --as FOLDER/2 2027-02-22T19:00   they continue with a player saved by --keep, each on another day
 
-The same players always do the same, on each machine and day, and all cores have something to do.
-Build no new content meanwhile: the game tells them of it before the next screen, and they seem to be stuck there.
+  build/play_trial --taps            taps repeatedly on the buttons of all screens, and in each moment of a fight.
+                                     Reports what that has spent, moved or closed before the player could see it, and
+                                     which intended taps were ignored
+    --taps Shop, --taps fight        only in places with this in their name
+    --seed 2                         changes what is left to chance
+
+  build/play_trial --walks 500       wanders through the screens, and then only goes back. Reports where that doesn't
+                                     lead to the map or the town
+
+  build/play_trial --days 90         five people play for so many days
+    --minutes 15                     after the first evening, nobody plays longer than this on one day
+    --luck 2                         gives them different luck
+    --seed 2                         only the second of them
+    --table FILE                     writes down their fights for new battles, for battle_trial --again
+    --keep FOLDER                    saves the players at the end, so that you can continue in a window
+    --from FOLDER                    continues with the players saved there
+
+The same player always does the same, on every machine and day. The players run on all cores.
+Don't build new content meanwhile: the game would announce it before the next screen, and players would get stuck there.
 )";
 
 int main(int count, char** arguments) {
-    setenv("TZ", "UTC", 1);  // so that it is the same evening on each machine
+    setenv("TZ", "UTC", 1);  // otherwise the evenings would be at other times on other machines
     int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
     trial::Tapping tapping;

@@ -52,11 +52,11 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
 
 constexpr int kLastBattle = 84;       // of the story
 constexpr int kCrowd = 120;           // with fewer creatures than this, the player wants more
-constexpr size_t kSeats = 30;         // number of won battles from which one is chosen to be repeated with tickets
-constexpr int kRoom = 20;             // free places for creatures that the player tries to keep
+constexpr size_t kRaidChoices = 30;   // number of won battles from which one is chosen to be repeated with tickets
+constexpr int kRoom = 20;             // with room for fewer new creatures than this, the player gives some away
 constexpr int kRaidsAtOnce = 5;       // with the button "MoreRaids"
 constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
-constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while the player only watches
+constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while the player reads or thinks
 constexpr double kReads = 30;                              // seconds after a fight, to read its results
 constexpr double kRest = 90;  // seconds between two fights; a player who needs longer has lost the way
 
@@ -232,7 +232,7 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// Takes what costs nothing in the market, or only a signature.
+// Takes what is free in the market. Then up to three times a box, or the newspaper: these only need a signature.
 void Person::TakePresents() {
     if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
     std::vector<engine::Ref<DailyStoreItem>> shelf;  // the market can close during the loop
@@ -246,12 +246,12 @@ void Person::TakePresents() {
         GoOn();
     }
     for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) {
-        Tap("Confirm", kOpening);  // the newspaper's window says when it will arrive
+        Tap("Confirm", kOpening);  // closes the notice that only the newspaper brings up
         GoOn();
     }
 }
 
-// Looks after the nests again during the evening, since most eggs take less time than that.
+// Looks after the nests again during the evening: common eggs hatch within minutes.
 void Person::LookIntoNests() {
     if (kind_.hurries || !BeginnerBot::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
@@ -259,26 +259,26 @@ void Person::LookIntoNests() {
 
 // Returns a battle that was won with three stars: one that gives stones which the team lacks, otherwise a random one of
 // the later battles. -1 if there is none.
-int Person::FindSeat() {
+int Person::ChooseRaid() {
     if (const int stones = BeginnerBot::FindStones(MedalQuality::Gold); stones >= 0) return stones;
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    std::vector<int> seats;
-    for (int battle = kLastBattle; battle >= 0 && seats.size() < kSeats; --battle)
+    std::vector<int> battles;
+    for (int battle = kLastBattle; battle >= 0 && battles.size() < kRaidChoices; --battle)
         if (user.GetBattleMedalEarned(battle, user.CurrentBattleTier(), true) >= MedalQuality::Gold)
-            seats.push_back(battle);
-    return seats.empty() ? -1 : seats[size_t(engine::RandomInt(0, int(seats.size())))];
+            battles.push_back(battle);
+    return battles.empty() ? -1 : battles[size_t(engine::RandomInt(0, int(battles.size())))];
 }
 
-// Wins such a battle again with raid tickets, without a fight.
-void Person::SitDown() {
-    const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket, seat = FindSeat();
-    if (tickets < 2 || seat < 0 || !GoTo(State::Map())) return;
+// Wins an old battle again with raid tickets, without a fight.
+void Person::Raid() {
+    const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket, battle = ChooseRaid();
+    if (tickets < 2 || battle < 0 || !GoTo(State::Map())) return;
     GoOn();
     const auto find = [&] {  // looks in the current map each time, as the game can reload while this waits
         const ChapterMap* chapter = MapManager::Instance()->LoadedChapter();
-        return chapter ? chapter->FindNode(seat) : nullptr;
+        return chapter ? chapter->FindNode(battle) : nullptr;
     };
-    if (!find()) MapManager::Instance()->TravelToNode(seat);
+    if (!find()) MapManager::Instance()->TravelToNode(battle);
     if (!Run(find, 30)) return;
     Run([&] { return IsFree(); }, 20);
     if (Node* place = find()) place->TryShowBattleSelect(true);
@@ -393,7 +393,8 @@ void Person::Fight(double until) {
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");
         if (Now() < rests_until_) return;
-        // The game offers the same battle again. A player who has won them all looks on the map for a more useful one.
+        // After a victory, the game offers the same battle again. A player who has won the whole story looks for a more
+        // useful one on the map.
         if (std::exchange(has_won, false) && StateManager::IsState<State::BattleSelect>() && IsFree())
             return StateManager::ChangeState<State::Map>();
         if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
@@ -422,7 +423,7 @@ void Person::Fight(double until) {
         if (is_fighting || Now() >= until) continue;
         if (Tap("GetKeys") && Tap("Confirm", kOpening)) Tell("buys keys");
         Tell("goes back to the map from " + Surroundings());
-        diary_.Count("lost his way in " + std::string(StateManager::CurrentState().Name()));
+        diary_.Count("lost the way in " + std::string(StateManager::CurrentState().Name()));
         if (!GoTo(State::Map()))
             diary_.Count("trouble: no way back from " + std::string(StateManager::CurrentState().Name()));
         last = Now();
@@ -528,7 +529,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     GoOn();
     if (BeginnerBot::HasWon(9)) {
         LookAround(day);
-        SitDown();
+        Raid();
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     LookIntoNests();

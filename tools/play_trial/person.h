@@ -34,7 +34,7 @@ struct Kind {
 class Person {
 public:
     Person(const Kind& kind, int seed, const std::string& folder, bool tells);
-    std::string Table;  // a file that gets a line for each fight
+    std::string Table;  // a file that gets a line for each fight for a battle that wasn't won before
 
     // Returns false if the game doesn't start, or if client and server have different records.
     bool SpendEvening(int day, bool ends_week);
@@ -55,13 +55,13 @@ private:
     static bool IsTeamHungry();
     // Returns whether a creature of the team has the highest level of its grade, and no other can help to promote it.
     static bool IsHelpMissing();
-    static int FindSeat();
+    static int ChooseRaid();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();
-    void Leaf();
+    void ScrollOn();
     void CallCreatures(double until);
     void LookIntoNests();
-    void SitDown();
+    void Raid();
     void ChooseRoad();
     void Fight(double until);
     game::FightRecord BeginFight();

@@ -34,9 +34,9 @@ namespace {
 constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
 constexpr int kPriceOfOddStones = 12;  // gems, for twenty
 constexpr int kMostPacks = 8;          // packs that are bought at a time
-constexpr int kPlenty = 200;           // odd stones; with fewer, only the team gets them
-constexpr int kMeal = 8;               // levels that a creature gains at a time
-constexpr int kSteps = 6;              // promotions at a time
+constexpr int kPlenty = 200;           // odd stones; with fewer, others get none while the team can grow
+constexpr int kMeal = 8;               // most levels that a creature gains at a time
+constexpr int kSteps = 6;              // most promotions at a time
 
 // Call this again after each tap: the game may have reloaded meanwhile, with other records.
 const UserCurrencyData& Purse() {
@@ -44,21 +44,21 @@ const UserCurrencyData& Purse() {
 }
 
 // Returns whether the creature can grow now, or as soon as there is food for it.
-bool HasWay(const MonsterData& one) {
+bool CanGrow(const MonsterData& creature) {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-    return !one.IsAtMaxLevel() &&
-           (!one.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&one) || apothecary.FindFirstStep(one));
+    return !creature.IsAtMaxLevel() && (!creature.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&creature) ||
+                                        apothecary.FindFirstStep(creature));
 }
 
 }  // namespace
 
 bool Person::IsHelpMissing() {
-    return std::ranges::any_of(Fighters(),
-                               [](const auto& one) { return !one->IsAtMaxLevel() && !HasWay(*one); });
+    return std::ranges::any_of(
+        Fighters(), [](const auto& creature) { return !creature->IsAtMaxLevel() && !CanGrow(*creature); });
 }
 
 bool Person::IsTeamHungry() {
-    return std::ranges::any_of(Fighters(), [](const auto& one) { return !one->IsAtMaxLevelForGrade(); });
+    return std::ranges::any_of(Fighters(), [](const auto& creature) { return !creature->IsAtMaxLevelForGrade(); });
 }
 
 // Buys the stones that a creature needs to grow, while there are coins; odd stones cost gems.
@@ -72,9 +72,9 @@ void Person::BuyStones(const MonsterData& creature) {
         return;
     Pause(1);
     for (int pack = 0; pack < kMostPacks; ++pack) {
-        const auto one = MonsterCollection::Instance()->GetMonsterData(id);
-        if (!one || one->NeededToLevelUp() <= 0) break;
-        const bool is_odd = team_care::LacksOddStones(*one);
+        const auto now = MonsterCollection::Instance()->GetMonsterData(id);
+        if (!now || now->NeededToLevelUp() <= 0) break;
+        const bool is_odd = team_care::LacksOddStones(*now);
         if ((is_odd ? Purse().HardCurrency < kPriceOfOddStones : Purse().SoftCurrency < kPriceOfStones) ||
             !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
             break;
@@ -88,10 +88,10 @@ void Person::BuyStones(const MonsterData& creature) {
 std::vector<int> Person::Favourites() {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(creatures, std::greater(),
-                             [](const auto& one) { return std::tuple(*one->Rarity, *one->Grade, *one->Level); });
+                             [](const auto& each) { return std::tuple(*each->Rarity, *each->Grade, *each->Level); });
     std::map<ElementType, int> rarest;
-    for (const auto& one : creatures)
-        if (!rarest.contains(one->Element) && HasWay(*one)) rarest[one->Element] = one->MUID;
+    for (const auto& creature : creatures)
+        if (!rarest.contains(creature->Element) && CanGrow(*creature)) rarest[creature->Element] = creature->MUID;
     std::vector<std::pair<int, int>> friends;
     const auto& things = Purse().SubData;
     for (const auto& [element, id] : rarest)
@@ -131,18 +131,18 @@ void Person::LookAfter(int id, int coins) {
         Purse().SoftCurrency >= kPriceOfStones + rest * (coins > 0))
         BuyStones(*find());
     const auto can_rise = [&] {
-        const auto one = find();
-        return one->IsAtMaxLevelForGrade() && HasWay(*one);
+        const auto creature = find();
+        return creature->IsAtMaxLevelForGrade() && CanGrow(*creature);
     };
     const auto can_eat = [&] {
-        const auto one = find();
-        // Odd stones are for the team, unless there are plenty.
-        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity),
+        const auto creature = find();
+        const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+        // While the team can grow, odd stones are kept for it, unless there are plenty.
+        const bool needs_odd = rules.IsWildManastoneLevel(creature->Level, creature->Rarity),
                    is_short =
                        GetCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
-        return coins > 0 && one->CanLevelUp() && !(is_gate && is_short && IsTeamHungry()) &&
-               Purse().SoftCurrency - rest >=
-                   MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
+        return coins > 0 && creature->CanLevelUp() && !(needs_odd && is_short && IsTeamHungry()) &&
+               Purse().SoftCurrency - rest >= rules.CalculateLevelUpSCCost(creature->Level, creature->Rarity);
     };
     const auto wants_rune = [&] {
         const auto is_there = [&](const auto& rune) { return GetCount(Purse().SubData, rune.first) > 0; };
@@ -166,7 +166,8 @@ void Person::LookAfter(int id, int coins) {
         if (!wears) break;
     }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
-    // Others may have to be promoted first, to help this creature then. Where possible, one button does all steps.
+    // Other creatures may have to be promoted first, because this one needs their help. Where possible, one button does
+    // all steps.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
         const bool is_complete = Tap("Way", kLook) && Tap("Farewell", kOpening);
@@ -180,7 +181,7 @@ void Person::LookAfter(int id, int coins) {
 }
 
 // Scrolls on in a list that is longer than the screen.
-void Person::Leaf() {
+void Person::ScrollOn() {
     const engine::Vec2 screen = engine::Device().screen_size;
     engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
     engine::Input::Press(place);
@@ -213,7 +214,7 @@ void Person::CallCreatures(double until) {
             Tap("Close", kLook);
             if (!StateManager::IsState<State::MonsterCollection>()) return;
         }
-        Leaf();
+        ScrollOn();
     }
 }
 

@@ -98,7 +98,7 @@ void Tell(const std::string& deed) {
 Object* ChooseButton() {
     std::vector<engine::Control*> buttons = Object::FindAll<engine::Control>();
     const bool stays = how.fights && (!how.duels || engine::RandomInt(0, 8) > 0);
-    if (stays) std::erase_if(buttons, [](const auto* one) { return one->Name().starts_with("GiveUp"); });
+    if (stays) std::erase_if(buttons, [](const auto* button) { return button->Name().starts_with("GiveUp"); });
     while (!buttons.empty()) {
         const auto any = buttons.begin() + engine::RandomInt(0, int(buttons.size()));
         if (Object* button = (*any)->GetObject(); engine::Finger::CanTap(button)) return button;
@@ -142,15 +142,15 @@ void CheckPlace() {
     const State::Type now = StateManager::CurrentState();
     const bool is_new = now != std::exchange(last, now);
     if (!is_new || !StateManager::Instance()->GetRoot(now) || game::FeatureController::IsPlaceOpen(now)) return;
-    std::printf("he has come to %s, which isn't open yet\n", Screen().c_str());
+    std::printf("the player has reached %s, which isn't open yet\n", Screen().c_str());
     ++trespasses;
 }
 
-// The player leaves the game open in the middle of something, and comes back the next day, or the next month.
+// The player leaves the game open in the middle of something, and comes back an hour to a month later.
 void LeaveItOpen() {
     constexpr int kHours[] = {1, 8, 24, 24 * 7, 24 * 31};
     hours += kHours[engine::RandomInt(0, int(std::size(kHours)))];
-    Tell("comes back after " + std::to_string(hours) + " hours");
+    Tell("leaves the game open, now for " + std::to_string(hours) + " hours in total");
 }
 
 void DoSomething() {
@@ -179,7 +179,7 @@ void DoSomething() {
 
 // ---- Players who only fight ----
 
-// Starts a random battle of the story, with any three creatures.
+// Starts a random battle of a random chapter, with any three creatures.
 engine::Routine EnterBattle() {
     const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
     if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
@@ -202,7 +202,7 @@ engine::Routine EnterBattle() {
 bool EnterDuel() {
     engine::SetNetworkReachable(true);
     if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
-    Tell("looks for somebody in the arena");
+    Tell("looks for an opponent in the arena");
     return Run([] {
         if (StateManager::IsChangingState()) return false;
         if (StateManager::IsState<State::BattlePvP>()) return true;
@@ -220,7 +220,7 @@ bool HasBegun() {
            !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
 
-// Restarts the game in the middle of something, perhaps days later.
+// Reloads the game in the middle of something. Meanwhile, some days may pass.
 bool StartAgain() {
     days += engine::RandomInt(0, 15);
     Tell("starts the game again on day " + std::to_string(days));
@@ -242,8 +242,8 @@ std::string Standing() {
     if (!IsFighting() || !battle || !battle->Initialised) return text;
     text += ", round " + std::to_string(battle->CurrentRoundIndex + 1) + ":";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
-        for (const auto& one : team->Combatants)
-            if (one) text += " " + std::to_string(one->CurrentHealth());
+        for (const auto& creature : team->Combatants)
+            if (creature) text += " " + std::to_string(creature->CurrentHealth());
     const auto* board = game::DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance)
         text += ", " + std::to_string(board->GameBoardInstance->BoardItemCount()) + " blocks";
@@ -278,7 +278,7 @@ void Strike() {
     Wait(engine::RandomInt(1, mood % 5 == 0 ? 60 : 12));
 }
 
-// Returns false if a battle stops making progress.
+// Returns false if a battle doesn't begin, or stops making progress.
 bool Fight() {
     std::string standing;
     double changed_at = 0;
@@ -303,7 +303,7 @@ bool Fight() {
         standing = now;
         if (engine::Clock::RealNow() < changed_at + kPatience) continue;
         const auto story = how.duels ? nullptr : game::BattleLoader::Instance()->BattleEntry;
-        std::printf("battle %d stands still: %s\n", story ? story->PID : -1, now.c_str());
+        std::printf("battle %d makes no progress: %s\n", story ? story->PID : -1, now.c_str());
         return false;
     }
     std::printf("%d battles in %d days\n", battles, days + 1);
@@ -324,7 +324,8 @@ bool FindsBack() {
     return Run([&] { return StateManager::IsState<State::Map>() && is_idle(); });
 }
 
-bool IsKnown() {
+// Returns whether client and server have the same records; prints the differences.
+bool AgreesWithServer() {
     const auto comparison = game::CompareRecords();
     if (!Run([&] { return comparison.IsDone(); })) return false;
     for (const std::string& difference : comparison.Result()) std::puts(difference.c_str());
@@ -337,8 +338,9 @@ void GoTo(State::Type screen) {
     Wait(200);
 }
 
-bool FindsAllAsItWas() {
-    game::Ads::Instance()->Initialise();  // ads that found no connection are retried only at the next start
+bool ShowsTheSameAfterRestart() {
+    // Ads that found no connection are only retried when the game starts. Without this, they would make a difference.
+    game::Ads::Instance()->Initialise();
     const Words before = ReadScreens(GoTo);
     played += engine::Clock::RealNow();  // the clock restarts at 0, too
     game::WaitForBackgroundWork();
@@ -350,7 +352,7 @@ bool StartGame(int seed) {
     const bool is_new = !how.fights && !how.favourite && !how.early && seed % 2 == 0;
     if (!is_new && how.as.empty()) {
         game::TestPlayer player = how.early ? OnTheWay(seed % 41) : game::TestPlayer::Experienced();
-        if (how.duels) player.trophies = seed * 190 % 2400;  // so that there are players in each league
+        if (how.duels) player.trophies = seed * 190 % 2400;  // so that the players are in different leagues
         const engine::Async<bool> start = player.StartGame();
         return Run([&] { return start.IsDone(); }) && start.Result();
     }
@@ -388,8 +390,10 @@ bool Play(int seed) {
     for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
     const std::string last = Screen();
     const bool has_own_teams = how.fights && !how.duels;  // the server doesn't know these teams
-    if (FindsBack()) return has_own_teams || (trespasses == 0 && IsKnown() && (how.fights || FindsAllAsItWas()));
-    std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
+    if (FindsBack())
+        return has_own_teams ||
+               (trespasses == 0 && AgreesWithServer() && (how.fights || ShowsTheSameAfterRestart()));
+    std::printf("the player is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }
 
@@ -399,7 +403,7 @@ std::string Live(int seed) {
     try {
         if (Play(seed)) return "";
     } catch (HasLeft) {
-        std::puts("he has left the game");
+        std::puts("the player has quit the game");
         if (trespasses == 0) return "";
     }
     return "was stuck, or has lost something\n";
@@ -418,7 +422,7 @@ game::TestPlayer OnTheWay(int battles) {
     user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
     for (int battle = 0; battle < battles; ++battle)
         user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
-    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // lessons about the arena
+    for (const int lesson : {45, 46, 50}) user.SetTutorialIncomplete(lesson);  // those about the arena
     player.trophies = 0;
     return player;
 }

@@ -1,7 +1,8 @@
 #pragma once
 // Restless players: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now and then.
 // Wherever that leads, each must find the way back to the map, client and server must have the same records, and the
-// next start must show the same as before. Every second player is new to the game, the others have some of everything.
+// next start must show the same as before. Unless an option says otherwise, every second player is new to the game, and
+// the others have some of everything.
 
 #include <optional>
 #include <string>
@@ -25,7 +26,7 @@ struct Restlessness {
     bool tells = false;           // prints each tap
 };
 
-// Runs each player in a process of their own. Prints who was stuck or lost something, and returns how many.
+// Runs each player in a process of their own. Prints which players got stuck or lost something, and returns how many.
 int PlayRestlessly(int first, int players, const Restlessness& restlessness);
 
 // Returns a player who has some of everything, but has won only this many battles.

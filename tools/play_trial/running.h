@@ -7,8 +7,8 @@ namespace trial {
 
 constexpr double kPatience = 120;  // seconds until Run() gives up
 
-double Now();
-// Returns whether the condition became true.
+double Now();  // seconds since the game was last started
+// Returns whether the condition became true in time.
 bool Run(const std::function<bool()>& condition, double patience = kPatience);
 void Pause(double seconds);
 

@@ -12,8 +12,8 @@ namespace trial {
 
 using Words = std::map<std::string, std::string>;  // by the path of each text
 
-// Reads each screen on which the player can't choose anything that the game may forget, such as a filter. `go` opens a
-// screen.
+// Reads a few screens, as far as the story has opened them. On these, the player can't choose anything that the game
+// may forget, such as a filter. `go` opens a screen.
 Words ReadScreens(const std::function<void(game::State::Type screen)>& go);
 
 bool AreSame(const Words& before, const Words& after);  // prints the differences

@@ -45,7 +45,7 @@ constexpr double kUnseen[] = {0.45, 0.15}, kMeant[] = {0.9, 0.35};
 
 constexpr double kOpens = 2.5;  // seconds until whatever a tap opens is open
 
-constexpr const char *kShut = "the gate is shut", *kRefused = "it is refused";
+constexpr const char *kShut = "input is blocked", *kRefused = "the button refuses it";
 
 Object* TakerAt(engine::Vec2 place) {
     Object* top = engine::TopElementAt(place);
@@ -78,7 +78,7 @@ bool IsButton(const Object* taker) {
     return control && control->IsInteractable() && dynamic_cast<engine::Image*>(control->Target());
 }
 
-// Returns whether the screen is changing or a tooltip is opening: meanwhile nothing reacts to taps.
+// Returns whether the screen is changing, or a tooltip is opening or closing: meanwhile nothing reacts to taps.
 bool IsChanging() {
     const auto* tips = game::ToolTipManager::Existing();
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
@@ -116,7 +116,7 @@ public:
                    Now() - seen_since_ >= kMeant[1];
         };
         while (!is_meant() && Now() < end && !engine::Loop::IsQuitting()) LookOn(0);
-        return is_meant() && Press() == kRefused ? under_ + " refuses who has seen it\n" : "";
+        return is_meant() && Press() == kRefused ? under_ + " ignores a player who has seen it\n" : "";
     }
 
 private:
@@ -134,8 +134,8 @@ private:
         std::set<std::string> open = OpenSheets();
         open.emplace(
             (StateManager::IsChangingState() ? StateManager::NextState() : StateManager::CurrentState()).Name());
-        std::erase_if(open_, [&](const auto& one) { return !open.contains(one.first); });
-        for (const std::string& one : open) open_.try_emplace(one, Now());
+        std::erase_if(open_, [&](const auto& entry) { return !open.contains(entry.first); });
+        for (const std::string& name : open) open_.try_emplace(name, Now());
         const Object* taker = TakerAt(place_);
         under_ = NameOf(taker);
         if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // no tap can be meant for it yet
@@ -149,29 +149,30 @@ private:
         seen_since_ = Now();
     }
 
-    // Reports a block that moves by a tap which was meant for something over the board, or which came in the enemy's
+    // Reports a block that is moved by a tap which was meant for something over the board, or which came in the enemy's
     // turn.
     void LookAtBoard() {
-        if (const bool is_his = IsHisMove(); is_his != is_his_move_) {
-            is_his_move_ = is_his;
-            his_since_ = Now();
+        if (const bool is_players_move = IsPlayersMove(); is_players_move != is_players_move_) {
+            is_players_move_ = is_players_move;
+            turn_since_ = Now();
         }
         const int moves = CountMoves();
-        if (is_his_move_ && moves > moves_ && !rash_on_.empty()) faults_.insert(rash_on_ + " moves a block unseen");
+        if (is_players_move_ && moves > moves_ && !rash_on_.empty())
+            faults_.insert(rash_on_ + " moves a block before the player can have meant it");
         moves_ = moves;
     }
 
     void Tap(double next, bool tells) {
         const bool rests = pace_ >= kHurried;
         const std::string target = under_;
-        const double since = std::max(seen_since_, his_since_), seen_for = Now() - since;
+        const double since = std::max(seen_since_, turn_since_), seen_for = Now() - since;
         const Opened open = open_;
         const auto owned = Possessions();
         const Object* taker = TakerAt(place_);
         const bool is_button = IsButton(taker);
         const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
-        // If a button may cost something, it ignores a finger that keeps tapping until this pauses, and takes a double
-        // click for one tap.
+        // A button that may cost something ignores a finger that keeps tapping until the finger pauses, and takes a
+        // double click for one tap.
         const bool is_guarded = is_button && taker->Get<engine::Deliberate>() && MayCostSomething(taker);
         const bool may_wait = is_guarded && !rests && (since > begun_ || taps_ == 1);
         bool must_hear = is_button && !may_wait && !IsChanging() && seen_for >= kMeant[rests];
@@ -185,11 +186,11 @@ private:
             std::printf("  %.2f %s (%.2f): %s%s\n", Now(), target.c_str(), seen_for,
                         refusal.empty() ? "heard" : refusal.c_str(), must_hear && !refusal.empty() ? "!" : "");
         if (!refusal.empty()) {
-            if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
+            if (must_hear) faults_.insert(target + " ignores a tap: " + refusal);
         } else if (!target.empty() && known_.insert(target).second && is_unseen) {
             // Results are shown one after the other, and the player can't go back to them.
             const bool shows_results = (open.contains("Battle") || open.contains("BattlePvP")) && !IsFighting();
-            if (is_button && shows_results) faults_.insert(target + " goes on before he has seen it");
+            if (is_button && shows_results) faults_.insert(target + " continues before the player can have seen it");
             LookForHarm(target, seen_for, open, owned);
         }
     }
@@ -211,12 +212,12 @@ private:
             if (const auto left = owns.find(thing); left != owns.end() && left->second < amount)
                 faults_.insert(target + " costs " + thing);
         for (const char* fight : {"Battle", "BattlePvP"}) {
-            if (open_.contains(fight) && !before.contains(fight)) faults_.insert(target + " begins a fight");
+            if (open_.contains(fight) && !before.contains(fight)) faults_.insert(target + " starts a fight");
             if (!open_.contains(fight) && before.contains(fight)) faults_.insert(target + " leaves a fight");
         }
-        for (const auto& [what, since] : before)
-            if (!open_.contains(what) && std::min(seen_for, Now() - pace_ - since) < kUnseen[pace_ >= kHurried])
-                faults_.insert(target + " leaves " + what);
+        for (const auto& [name, since] : before)
+            if (!open_.contains(name) && std::min(seen_for, Now() - pace_ - since) < kUnseen[pace_ >= kHurried])
+                faults_.insert(target + " closes " + name);
     }
 
     const engine::Vec2 place_;
@@ -226,10 +227,11 @@ private:
     std::string seen_;   // the last thing that was there; its place and time follow
     engine::Vec2 middle_;
     double seen_since_ = 0;
-    bool is_his_move_ = false;
-    double his_since_ = 0, begun_ = 0;
+    bool is_players_move_ = false;
+    double turn_since_ = 0;  // when is_players_move_ last changed
+    double begun_ = 0;
     int moves_ = 0, taps_ = 0;
-    std::string rash_on_;          // the column that reacted to a tap too early
+    std::string rash_on_;          // the column that has just reacted to a tap which can't have been meant for it
     std::string answers_;          // the last thing that reacted to a tap; while it does its work, input may be blocked
     std::set<std::string> known_;  // everything that has reacted to a tap
     std::set<std::string> faults_;
@@ -244,9 +246,9 @@ bool IsInFight() {
     return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
 }
 
-// Returns what the player has lost since then, and whether a fight has begun.
+// Returns what the player has lost since they `owned` this, and whether a fight has begun.
 std::string HarmSince(const std::map<std::string, int>& owned) {
-    std::string all = IsInFight() ? " begins a fight" : "";
+    std::string all = IsInFight() ? " starts a fight" : "";
     const auto owns = Possessions();
     for (const auto& [thing, amount] : owned)
         if (const auto left = owns.find(thing); left != owns.end() && left->second < amount) all += " costs " + thing;
@@ -257,7 +259,7 @@ std::string HarmSince(const std::map<std::string, int>& owned) {
 
 std::string FindWhatOpens(engine::Vec2 opener) {
     const auto owned = Possessions();
-    std::set<const Object*> known;  // also what a pop-up covers
+    std::set<const Object*> known;  // includes what a pop-up covers at present
     for (const auto* control : Object::FindAll<engine::Control>()) known.insert(control->GetObject());
     TapAt(opener);
     Pause(kOpens);
@@ -278,11 +280,12 @@ std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace) {
     TapAt(next);
     Pause(kOpens);
     const std::string harm = HarmSince(owned);
-    return harm.empty() ? "" : target + harm + " before he has seen it\n";
+    return harm.empty() ? "" : target + harm + " before the player can have seen it\n";
 }
 
 std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button) {
     TapAt(opener);
+    // If the finger stays in its place, it has to pause: otherwise the button would need longer until it reacts.
     Pause(engine::Length(next - opener) > 0.25f * engine::Device().pixels_per_inch ? 0 : kHurried);
     return Hand(next, kOpens).TapOnceSeen(button);
 }
@@ -314,7 +317,7 @@ std::string PressKeys() {
         for (const auto& [thing, amount] : owned)
             if (const auto left = owns.find(thing); thing != "letters" && left != owns.end() && left->second < amount)
                 faults.insert("a key costs " + thing);
-        if (!was_in_fight && IsInFight()) faults.insert("a key begins a fight");
+        if (!was_in_fight && IsInFight()) faults.insert("a key starts a fight");
         if (fought && !IsInFight()) faults.insert("a key leaves a fight");
     }
     return engine::Join(faults, "\n");

@@ -13,13 +13,13 @@ struct Series {
     double pace, lasts;  // seconds: between two taps, and from the first to the last
 };
 
-// Returns a line for each fault: a tap that did harm, or one that had no effect although the button had long been
-// there.
+// Returns a line for each fault: a tap that did harm, or one that had no effect although the player could have seen the
+// button for some time.
 std::string TapOn(const Series& series, bool tells);
 
-// Players who know the way tap where something opens, and then at once where its button will be.
-// FindWhatOpens() returns a line for each button that opens: its place, whether it may cost something, its path, and
-// after a tab its name. It returns nothing if the opener itself costs or starts something. TapAhead() returns what the
+// Players who know the way tap on an opener, and then at once where the button will be that it opens.
+// FindWhatOpens() returns a line for each such button: its place, whether it may cost something, its path, and after a
+// tab its name. It returns nothing if the opener itself costs something or starts a fight. TapAhead() returns what the
 // second tap costs if it comes after this many seconds, before the button can be seen. TapOnceSeen() reports a button
 // that ignores a tap although the player can have seen it.
 std::string FindWhatOpens(engine::Vec2 opener);
@@ -30,6 +30,6 @@ std::string TapOnceSeen(engine::Vec2 place);  // on what has opened by itself
 // Presses Enter and Space repeatedly. Returns a line for each fault, such as something that this costs.
 std::string PressKeys();
 
-std::set<std::string> OpenSheets();  // pop-ups, by name
+std::set<std::string> OpenSheets();  // names of the open pop-ups
 
 }  // namespace trial

@@ -49,7 +49,7 @@ constexpr double kPaces[] = {0.15, 0.25, 0.35, 0.5, 0.9};  // seconds between tw
 constexpr double kAhead[] = {0.05, 0.15};  // seconds until a tap elsewhere, on something that can't have been seen
 constexpr double kLooksOn = 7;             // seconds to look at a place, as something may open by itself
 constexpr double kTapsOn = 4.5;            // seconds of tapping, once a button is there
-constexpr int kAlike = 2;                  // rows of a list that are tried
+constexpr int kAlike = 2;                  // buttons of one kind that are tried, such as those in the rows of a list
 
 Tapping how;
 
@@ -73,6 +73,7 @@ struct Next {
     std::string button;
 };
 
+// A button that is tapped repeatedly.
 struct Spot {
     engine::Vec2 place;
     double comes = 0;  // seconds until the button appears
@@ -88,9 +89,10 @@ struct Way {
     std::string Name() const { return tap ? place->name + ", " + tap->button : place->name; }
 };
 
+// What can be tapped at the end of a way.
 struct View {
     Way way;
-    std::string where;
+    std::string where;  // the screen and its open pop-ups; empty if the way leads nowhere
     std::vector<Spot> spots;
 };
 
@@ -126,7 +128,7 @@ std::string LookOn() {
     return lines.str();
 }
 
-// Returns false if the player can't go there, or if there is nothing to look for.
+// Returns false if the player can't go there, or if the tap at the end has started a fight or a reload.
 bool Follow(const Way& way) {
     if (!way.place->reach()) return false;
     if (!way.tap) return true;
@@ -154,7 +156,7 @@ std::string TapTwice(const Spot& opener) {
     return faults;
 }
 
-// Adds to each fault where it was found and, after a tab, how.
+// Adds to each fault the place where it was found and, after a tab, how it was found.
 std::string With(const std::string& where, const std::string& faults, const std::string& how_found) {
     std::istringstream lines(faults);
     std::string all;
@@ -166,7 +168,7 @@ std::string TryButtons(const View& view) {
     const Place& place = *view.way.place;
     Follow(view.way);
     const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // for a fight, also the moment
-    std::string faults = With(where, IsHisMove() ? TapOnce() : "", "once");
+    std::string faults = With(where, IsPlayersMove() ? TapOnce() : "", "once");
     faults += With(where, Copy(PressKeys).End(), "keys");
     for (const Spot& spot : view.spots) {
         if (how.tells) std::printf("%s:%s\n", where.c_str(), spot.button.c_str());
@@ -244,7 +246,7 @@ bool GoOnToMap() {
 // Starts a battle of two rounds. The experienced player has won it before, so no conversation interrupts it.
 bool BeginFight() {
     constexpr int kBattle = 30;
-    return Enter(kBattle, game::BattleTier::Normal) && Run(&IsHisMove) && (Pause(1), true);
+    return Enter(kBattle, game::BattleTier::Normal) && Run(&IsPlayersMove) && (Pause(1), true);
 }
 
 std::vector<Place> PlacesOfExperienced() {
@@ -252,7 +254,7 @@ std::vector<Place> PlacesOfExperienced() {
     for (const Moment& moment : MomentsOfFight())
         places.push_back({"fight, " + moment.name, [&] { return BeginFight() && (moment.reach(), true); }, true});
     for (const State::Type screen : State::Type::Tags()) {
-        // The first one reloads the game, and a notice can only be opened from its board.
+        // Unload reloads the game, and TeamBuildingSelect shows a notice, which can only be opened from its board.
         const bool is_way = screen == State::Unload() || screen == State::TeamBuildingSelect();
         if (screen.NeedsDefinition() && !screen.IsDisallowedAsPrevious() && !is_way)
             places.push_back({std::string(screen.Name()), [screen] { return GoTo(screen); }});
@@ -276,7 +278,7 @@ std::vector<Place> PlacesOnTheWay() {
 
 // ---- What is worth trying ----
 
-using Known = std::map<std::string, int>;  // how many of each kind were seen
+using Known = std::map<std::string, int>;  // how many buttons of each kind were found so far
 
 // Returns what can be seen at the end of these ways, without what is known already.
 std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
@@ -295,7 +297,8 @@ std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
     return views;
 }
 
-// Returns a line for each button that opens after a tap on one of these. It begins with the number of the tapped one.
+// Taps on each button of the view, and returns a line for each other button that this opens. The line begins with the
+// index of the tapped button.
 std::string LookBehind(const View& view) {
     std::string all;
     if (view.spots.empty() || view.way.place->is_moment || !Follow(view.way)) return all;
@@ -363,19 +366,19 @@ int TapOnEverywhere(const Tapping& tapping) {
         return 1;
     }
     engine::SeedSharedRandom(tapping.seed);
-    game::SetClockByFrames();  // before the players are made up, whose records depend on it
+    game::SetClockByFrames();  // before the players are created, since their records contain times of this clock
     const game::TestPlayer experienced = game::TestPlayer::Experienced(), beginner = OnTheWay(kWon);
     const auto found = InCopies({[&] { return TryPlaces(experienced, PlacesOfExperienced()); },
                                  [&] { return TryPlaces(beginner, PlacesOnTheWay()); }},
                                 how.tells);
     std::istringstream lines(engine::Join(found, ""));
-    std::map<std::string, std::set<std::string>> faults;  // with the paces at which each was found
+    std::map<std::string, std::set<std::string>> faults;  // with how each was found, such as the seconds between taps
     for (std::string line; std::getline(lines, line);) {
         const size_t end = std::min(line.find('\t'), line.size());
         faults[line.substr(0, end)].insert(line.substr(std::min(end + 1, line.size())));
     }
-    for (const auto& [fault, paces] : faults)
-        std::printf("%s (%s)\n", fault.c_str(), engine::Join(paces, ", ").c_str());
+    for (const auto& [fault, ways] : faults)
+        std::printf("%s (%s)\n", fault.c_str(), engine::Join(ways, ", ").c_str());
     return int(faults.size());
 }
 

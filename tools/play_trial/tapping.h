@@ -1,9 +1,10 @@
 #pragma once
-// Taps repeatedly at one place, as players do who know the way: at each button of all screens, of what opens over them
-// and of the results of a battle, and in each moment of a fight. No tap may spend, throw away, start, move or close
-// anything that the player can't have seen yet. And no tap may be ignored that is meant: after 0.9 seconds none at all,
-// after 0.35 seconds none of a finger that has paused, or comes from elsewhere. Enter and Space must never spend
-// anything, nor start or leave a fight; nor must a second tap where something is only about to open.
+// Taps repeatedly at one place, as players do who know the way: on the buttons of all screens, of what opens over them
+// and of a battle's results, and in the moments of a fight that fight_moments.h lists. It reports as faults that
+// - a tap spends, throws away, starts, moves or closes something that the player can't have seen yet;
+// - Enter or Space spends something, or starts or leaves a fight;
+// - a button ignores a tap although the player can have seen it for 0.9 seconds, or for 0.35 seconds if the finger has
+//   paused or comes from elsewhere. Buttons that may cost something may always wait for such a pause.
 
 #include <string>
 

@@ -1,5 +1,6 @@
 #pragma once
-// The reasons why none of the players in days.h meets some things. What has no reason here must be fixed.
+// The reasons why none of the players in days.h meets some things, such as a message or a screen. If anything else is
+// never met, something must be fixed: the game, the players, or this list.
 
 #include <string>
 

@@ -105,7 +105,7 @@ public:
             for (int step = 0; step < kStepsHome && !IsHome(); ++step) GoBack();
             if (tells_) std::printf("--seed %d, walk %d: %s\n", seed_, walk, way_.c_str());
             if (IsHome()) continue;
-            Report("Not home: " + Place());
+            Report("Going back doesn't lead home: " + Place());
             StateManager::ChangeState<State::Map>();
             Settle();
         }
@@ -113,7 +113,7 @@ public:
     }
 
 private:
-    // Taps at random until another screen opens. Fights are ended at once.
+    // Taps at random until another screen opens, or for a limited number of taps. Fights are ended at once.
     void GoOn() {
         const State::Type before = StateManager::CurrentState();
         for (int taps = 0; taps < kTapsOnScreen && StateManager::CurrentState() == before; ++taps) {
@@ -125,7 +125,7 @@ private:
                 way_ += " " + chosen->Name();
                 Tap(chosen);
             }
-            if (const std::string beyond = FindBeyondEdge(); !beyond.empty()) Report("Beyond the edge: " + beyond);
+            if (const std::string button = FindBeyondEdge(); !button.empty()) Report("Off the screen: " + button);
             if (!IsFighting()) continue;
             game::CombatSystemBase::Instance()->EndBattle();
             StateManager::ChangeState<State::Map>();

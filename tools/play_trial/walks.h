@@ -4,8 +4,8 @@
 
 namespace trial {
 
-// Each of these walks begins where the previous one has ended. Prints each fault with the way that led to it, and
-// returns how many there are.
+// Up to twenty walks follow one another, each from where the previous one has ended; then another player begins. Prints
+// each fault with the way that led to it, and returns how many there are. `first` is the seed of the first player.
 int Walk(int first, int walks, bool tells);
 
 }  // namespace trial

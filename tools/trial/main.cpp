@@ -1,7 +1,7 @@
 // Plays the game in a process of its own and kills that, again and again. The player buys one creature after the other
-// for a coin each, and sells the oldest. After each start, the coins must fit the creatures, and nothing that the game
-// had confirmed may be missing. Meanwhile the player buys boxes in the market, one of each, and each must arrive
-// exactly once.
+// for a coin each, and keeps only the latest. After each start, the coins must fit the creatures, and nothing that the
+// game had confirmed may be missing. Meanwhile the player buys boxes in the market, one of each kind, and each must
+// arrive exactly once.
 
 #include <fcntl.h>
 #include <sys/wait.h>
@@ -37,7 +37,8 @@ using engine::Async;
 
 namespace {
 
-constexpr int kCoins = 1'000'000, kCreatures = 20;
+constexpr int kCoins = 1'000'000;             // of the player at the beginning
+constexpr int kCreatures = 20;                // how many of the bought creatures the player keeps
 constexpr int kFirstId = 1000;                // ID of the first creature that is bought
 constexpr double kLongestStart = 60;          // seconds
 constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
@@ -84,16 +85,16 @@ int CountPurchases(const game::UserCurrencyData& purse,
     return expected == kFirstId + purchases ? purchases : -1;
 }
 
-// Compares the records with the journal. The last purchase may be missing there, if the game was killed before it could
-// confirm it. It is added now, since this process may be killed as well.
+// Compares the records with the journal. The journal may lack the last purchase, if the game was killed between storing
+// and confirming it. Then it is added now, since this process may be killed as well.
 void Check(Ledger& ledger, const std::string& player, int purchases) {
     const bool is_same = player == ledger.journal.player;
     if (is_same && (purchases == ledger.journal.purchases || purchases == ledger.journal.purchases + 1)) {
         ledger.journal.purchases = purchases;
         return ledger.Write();
     }
-    std::printf("%s player has %d purchases after %d\n", is_same ? "the same" : "another", purchases,
-                ledger.journal.purchases);
+    std::printf("%d purchases were confirmed. Now %s player has %d (-1: the records contradict each other)\n",
+                ledger.journal.purchases, is_same ? "the same" : "another", purchases);
     std::fflush(stdout);
     unlinkat(AT_FDCWD, "confirmed", 0);  // the next process starts with a new journal
     _exit(kDamaged);
@@ -109,6 +110,7 @@ void Buy(game::UserCurrencyData& purse, game::SerialisableDataList<game::Monster
             std::ranges::find_if(creatures.DataList, [](const auto& old) { return IsBought(*old); }));
 }
 
+// Checks the records, then buys creatures until the process is killed. With `only_look`, it ends after the check.
 Async<void> Trade(Ledger& ledger, bool only_look) {
     const std::string player = game::OrvaneAccounts::UserID();
     player.copy(ledger.journal.player, ledger.is_new ? sizeof ledger.journal.player - 1 : 0);
@@ -140,7 +142,7 @@ struct TrialBoxes {
     static constexpr int kCount = 400;
     static constexpr unsigned kFirstPID = 4'000'000'000;
 
-    // Adds the boxes to the catalogue. Call it before the market reads that.
+    // Adds the boxes to the catalogue. Call it before the market reads the catalogue.
     static void Offer() {
         auto& table = game::ContentLayer::Instance()->AddTable<game::ContentBundleData>();
         if (table.GetObject(kFirstPID)) return;
@@ -159,15 +161,15 @@ struct TrialBoxes {
 };
 
 // Buys one box after the other. The tickets show how many have arrived.
-Async<void> SignForBoxes(Ledger& ledger) {
+Async<void> BuyBoxes(Ledger& ledger) {
     game::Shop& shop = *game::Shop::Instance();
     for (;;) {
         co_await engine::NextFrame();
         const game::UserCurrencyData& purse = *game::DataLayer::Instance()->UserCurrencyData;
         const int bought = TrialBoxes::Bought(purse);
         if (purse.RaidTicket != bought || bought < ledger.journal.boxes) {
-            std::printf("%d boxes came, %d are signed for, and %d were there before\n", int(purse.RaidTicket), bought,
-                        ledger.journal.boxes);
+            std::printf("%d boxes arrived, %d are recorded as bought, and %d were recorded before\n",
+                        int(purse.RaidTicket), bought, ledger.journal.boxes);
             std::fflush(stdout);
             unlinkat(AT_FDCWD, "confirmed", 0);
             _exit(kDamaged);
@@ -187,7 +189,7 @@ int Play(const std::string& folder, bool only_look) {
     engine::SetLogLevel(engine::LogLevel::Error);
     std::filesystem::current_path(folder);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData("data")) {
-        std::printf("no assets or no content: build_content publishes them to %s\n", CONTENT_FOLDER);
+        std::printf("The assets, the content in %s or the player's data can't be opened\n", CONTENT_FOLDER);
         return kNotStarted;
     }
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
@@ -206,7 +208,7 @@ int Play(const std::string& folder, bool only_look) {
         if (!trades && !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded) {
             trades = true;
             Trade(ledger, only_look);
-            if (!only_look) SignForBoxes(ledger);
+            if (!only_look) BuyBoxes(ledger);
         }
     }
     std::printf("the game doesn't start: %s\n", game::Kernel::Failure().c_str());
@@ -225,8 +227,9 @@ pid_t StartGame(const std::string& folder, bool only_look) {
     _exit(kNotStarted);
 }
 
-// Waits for the end of the game, and returns whether the records that it found at its start were in order.
-bool HasFared(pid_t game, const std::string& folder) {
+// Waits for the end of the game, and returns whether the records that it found at its start were in order. If not,
+// prints what the game reported.
+bool FoundRecordsInOrder(pid_t game, const std::string& folder) {
     int status = 0;
     waitpid(game, &status, 0);
     if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return true;
@@ -236,7 +239,7 @@ bool HasFared(pid_t game, const std::string& folder) {
     return false;
 }
 
-// Returns the seconds from the start to the first purchase on this machine; nothing if there is no purchase.
+// Returns the seconds from the start to the first purchase on this machine; empty if there is none in time.
 std::optional<double> MeasureStart(const std::string& folder) {
     const auto start = std::chrono::steady_clock::now();
     const pid_t game = StartGame(folder, false);
@@ -267,11 +270,11 @@ int main(int count, char** words) {
     int damaged = 0;
     for (int kill_number = 0; kill_number < kills; ++kill_number) {
         const pid_t game = StartGame(folder, false);
-        usleep(useconds_t(engine::RandomDouble() * 3 * *start * 1e6));  // also while it starts
+        usleep(useconds_t(engine::RandomDouble() * 3 * *start * 1e6));  // about a third are killed while they start
         kill(game, SIGKILL);
-        damaged += !HasFared(game, folder);
+        damaged += !FoundRecordsInOrder(game, folder);
     }
-    damaged += !HasFared(StartGame(folder, true), folder);
+    damaged += !FoundRecordsInOrder(StartGame(folder, true), folder);
     const Journal journal = Ledger(folder).journal;
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
