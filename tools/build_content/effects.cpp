@@ -190,7 +190,7 @@ private:
         return levels;
     }
 
-    // Checks that a lasting modifier has a phase in which it acts again.
+    // Checks that a lasting modifier has a phase in which it acts.
     void CheckPhase(const std::string& type) const {
         for (const Row& kind : kinds_.rows)
             if (kind.name == type && !kind.value.value("PhaseName", "").empty()) return;

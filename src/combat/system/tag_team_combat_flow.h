@@ -103,7 +103,7 @@ protected:
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
-    static bool NeedsHint();  // the player may begin a move, and no hint was shown or is scheduled
+    static bool NeedsHint();  // the player may begin a move, and no hint was searched for or is scheduled
     void ShowHint();
 
 private:

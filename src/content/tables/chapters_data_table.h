@@ -43,8 +43,7 @@ public:
     const NodeDataTableEntry* FirstNodeOfChapter(int chapterPID) const;
     const NodeDataTableEntry* LastNodeOfChapter(int chapterPID) const;
 
-    // Returns -1 if the battle isn't on any node.
-    static int GetChapterPID(int battlePID);
+    static int GetChapterPID(int battlePID);                 // -1 if the battle isn't on any node
     static int GetLatestChapterPID(BattleTier battleTier);  // the chapter of the player's next battle
 
     DESCRIBE(ChaptersDataTable)

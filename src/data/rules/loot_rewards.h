@@ -2,7 +2,7 @@
 // Rolls loot tables, and turns the results into rewards for the player.
 //
 //   const RolledRewards egg =
-//       UtilityMethods::GetRewardsFromGachaTable("warm_egg", {.rewardSource = RewardSourceType::Gacha});
+//       UtilityMethods::GetRewardsFromGachaTable("good_hatch", {.rewardSource = RewardSourceType::Gacha});
 
 #include <memory>
 #include <optional>

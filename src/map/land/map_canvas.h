@@ -1,5 +1,5 @@
 #pragma once
-// A canvas that stands on the map, in land units. It is seen through the map's camera, covers what is farther away, and
+// A canvas that stands on the map. It is seen through the map's camera, covers what is farther away, and
 // fades in the mist.
 
 #include "engine/ui/canvas.h"

@@ -1,5 +1,6 @@
 #pragma once
-// Calls a function shortly after each midnight, for what changes with the day. All days of the game are in UTC.
+// Calls a function shortly after each midnight, for what changes with the day. Days are in UTC, except those of
+// login calendars.
 //
 //   midnight_.Call(this, [this] { Refresh(); });   // until Stop(), or until `this` is destroyed
 //
