@@ -24,7 +24,8 @@ DESCRIBED_ENUM(ModifierScope, None, Self, Team, Opponent, OpposingTeam, Offscree
 // How several modifiers of a kind on one creature add up: only the highest counts, or all do.
 DESCRIBED_ENUM(ModifierStackType, Highest, All, Invalid)
 
-// When a modifier with a lifetime acts: each time this phase comes. For functions that clear stacks, Invalid means all phases.
+// The phase of a turn in which a modifier with a lifetime acts, each time. For functions that clear stacks, Invalid
+// means all phases.
 DESCRIBED_ENUM(ModifierLifetimePhase, Invalid, TurnStart, TurnEnd, OnHit, CollectionProcess, CollectionSpawn)
 
 DESCRIBED_ENUM(ModifierPhase, Instant, EffectAnimation, SpecialAnimation, CEPA, Invalid)
