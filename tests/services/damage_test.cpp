@@ -345,6 +345,21 @@ TEST_F(DamageTest, AReadOnlyFileIsReportedAtTheStart) {
     EXPECT_EQ(Get("user/1"), "1");
 }
 
+// SQLite takes such a file for a read-only one of a later version.
+TEST_F(DamageTest, AHeaderThatForbidsWritingCountsAsDamage) {
+    constexpr size_t kHowItIsWritten = 18;
+    Set("user/1", 1);
+    LetGo();
+    std::string bytes = Read("cloud.db");
+    std::filesystem::copy_file(PathOf("cloud.db"), PathOf("cloud.last_start.db"));
+    bytes[kHowItIsWritten] ^= 0x10;
+    Write("cloud.db", bytes);
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "1");
+    Set("user/2", 2);
+    EXPECT_EQ(Get("user/2"), "2");
+}
+
 // Without the lock, another program that opens the file could delete its log while the game is using it.
 TEST_F(DamageTest, MakingACopyKeepsTheFileLocked) {
     Set("user/1", 1);

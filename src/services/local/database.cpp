@@ -53,6 +53,8 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
         result = sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr);
     }
     Check(result);
+    // SQLite has read the header only now. If that makes the file read-only, a bit of it has changed.
+    if (sqlite3_db_readonly(handle_.get(), "main") == 1) throw DamagedFile(file + " has a damaged header");
     disk_ = DiskOf(path);
 }
 
