@@ -310,6 +310,8 @@ Routine GameBaseLoader::WaitForShop() {
         waited = 0;
         popup->SetActive(true);
     }
+    // A slow store may answer while the message is open, whose only button quits the game.
+    ShopInitializationFailPopUp::Instance()->SetActive(false);
 }
 
 // ---- Opening the game ----

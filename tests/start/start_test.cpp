@@ -167,6 +167,7 @@ TEST_F(StartTest, TheGameWaitsForAStoreThatDoesNotAnswerAndTellsThePlayer) {
     EXPECT_NEAR(engine::Clock::Now() - closed, 20, 0.1);
     Shop::IsInitialised = true;
     EXPECT_TRUE(RunUntil(IsOnMap));
+    EXPECT_FALSE(ShopInitializationFailPopUp::Instance()->IsActive);
 }
 
 TEST_F(StartTest, APreferenceOverridesTheMemoryOfTheDevice) {
