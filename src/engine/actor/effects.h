@@ -1,5 +1,6 @@
 #pragma once
-// Effects such as sparks, dust and splashes: templates in assets/templates/effects that play once and then disappear.
+// Effects such as sparks, dust and splashes, which play once and then disappear. Their templates are in
+// assets/templates/effects.
 //
 //   PlayEffect("fire_burst", stage_effects, at);          at a place on that layer
 //   PlayEffect("ember_trail", stage_effects, {}, body);   emitted by the body, even if it moves

@@ -1,6 +1,6 @@
 #pragma once
-// The shadow of a sibling that moves over flat ground. It stays on the ground, and gets smaller and fainter when the
-// sibling jumps. Its rectangle is its size while the sibling stands on the ground.
+// The shadow of a sibling that animations move over flat ground. It stays on the ground, and gets smaller and fainter
+// when the sibling jumps. Its rectangle is its size while the sibling stands on the ground.
 //
 //   { "name": "Shadow", "rect": { "size": [320, 74] }, "GroundShadow": { "of": "Body" } }
 

@@ -6,8 +6,8 @@
 //   "SoftImage": { "sprite": "emoji:🐉 outline:#1a0a33,5" }          has all fields of an Image, too
 //   body->Push({4, 1});                                             a hit: the head is thrown back, then settles
 //
-// Its lowest opaque point touches the lower edge of its rectangle, even if the picture has empty space below, and when
-// the creature leans, turns or lies. Clips can also bend it, or make it fall over:
+// Its lowest opaque point touches the lower edge of its rectangle, even if the picture has empty space below, or the
+// creature has fallen. Clips can bend it, or make it fall over:
 //
 //   { "move": "fallen", "keys": [[0, 0], [0.4, 1]] }
 
@@ -28,7 +28,7 @@ public:
     void Draw(Painter& painter, const Affine& place, engine::Color tint) override;
 
 private:
-    Vec2 Feet() const;  // their position in the parent's space, in multiples of the picture's height
+    Vec2 Feet() const;  // their position in the parent's space, in multiples of the rectangle's height
     void FindEdges() const;
     // Returns the distance between the ground, where its feet are when it is upright, and its lowest opaque point, in
     // the parent's space. `now` is the transform of its rectangle, `turned` that of its picture.

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kA4 = 57, kC2 = 24, kC3 = 36;
 
-// Semitones above the root. Chords of four or more notes omit the root, because the bass plays it.
+// Semitones above the root. Chords of four or more notes omit the root, because the bass usually plays it.
 struct ChordKind {
     std::string_view name;
     std::vector<int> notes;

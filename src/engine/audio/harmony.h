@@ -17,7 +17,7 @@ int KeyOf(float hertz);  // the nearest key
 using Chord = std::vector<int>;  // keys, the bass first
 
 // Reads a chord from its notes, "G2+D3+Bb3", or from its name: "Gm", "C7", "F/A". A name stands for a bass between C2
-// and B2, and the chord's four lowest notes from C3 on, so that there are no leaps between chords. Returns an empty
+// and B2, and four notes from C3 on, in the same range for all chords, so that there are no leaps. Returns an empty
 // chord if the text is invalid.
 Chord ReadChord(std::string_view text);
 std::string ChordNames();  // for messages: all names that can follow the root note

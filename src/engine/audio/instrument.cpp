@@ -14,7 +14,7 @@ constexpr float kHeard = 0.8f;          // share of the decay time after which a
 constexpr float kHighest = 11000;       // Hz; higher partials would only be hiss
 constexpr float kLeastRelease = 0.01f;  // seconds; a note that ends abruptly is heard as a click
 
-constexpr float kLongestBlow = 0.12f;  // maximum seconds for the noise of a hand or mallet, even if the note is longer
+constexpr float kLongestBlow = 0.12f;  // maximum seconds for which the noise of a hand or mallet is held
 
 class Dice {
 public:
@@ -214,7 +214,8 @@ private:
 // The waves of all notes in one breath.
 using Waves = std::vector<std::vector<float>>;
 
-// Adds one of several players of a note. Each has a place between left (-1) and right (1), and is a little out of tune.
+// Adds one of the players of a note. Each has a place between left (-1) and right (1). The further from the middle, the
+// more it is out of tune.
 void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const Waves& waves, int player, int rate) {
     const float place = part.players == 1 ? 0 : 2 * float(player) / float(part.players - 1) - 1;
     const float to_left = std::sqrt((1 - 0.84f * place) / float(part.players));

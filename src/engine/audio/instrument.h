@@ -69,7 +69,7 @@ struct Note {
 };
 
 float RingingTime(const Instrument& instrument, const Note& note);  // seconds until it is inaudible
-// Overwrites `sound`. Pass the same one each time: allocating it for every note would take longer than filling it.
+// Overwrites `sound`. Pass the same one each time, so that its memory is reused.
 void PlayNote(const Instrument& instrument, const Note& note, int rate, Samples& sound);
 
 }  // namespace engine

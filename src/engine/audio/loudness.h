@@ -1,6 +1,6 @@
 #pragma once
 // Measures how loud a sound seems to people, who hear middle and high tones better than low ones. The unit is LUFS:
-// decibels relative to the loudest possible sound. Music in games is usually around -20.
+// decibels relative to full scale. Music in games is usually around -20.
 
 #include <span>
 #include <vector>

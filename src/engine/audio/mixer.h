@@ -1,6 +1,6 @@
 #pragma once
-// Mixes all playing voices for the audio device. The device calls Mix on its own thread, so everything here may only be
-// used while `lock` is held.
+// Mixes all playing voices for the audio device. The device calls Mix on its own thread, so hold `lock` while you use
+// anything here. Only the main thread may read without it, and only what Mix doesn't change.
 
 #include <list>
 #include <memory>
@@ -30,7 +30,7 @@ struct Group {
 
 struct Voice {
     std::shared_ptr<SoundClip> clip;
-    SoundData data;       // empty without an audio device
+    SoundData data;       // also empty while it plays without an audio device
     double position = 0;  // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
     bool joined = false;   // in step with another piece, so it advances even before its data is ready
@@ -42,7 +42,7 @@ struct Voice {
     float height = 1;  // recent peak level; 1 until the sound first gets loud
 
     bool Runs() const;
-    bool DucksOthers() const;     // true until it has died away, which can be long before its end
+    bool DucksOthers() const;     // whether it counts as heard; it can die away long before its end
     void Begin(SoundData sound);  // from the start, or in step with a playing piece of its family
     void Move(double seconds);
     void FadeAway();  // leaves a copy that fades out quickly, so that this voice can be reused at once
@@ -62,8 +62,8 @@ Group* FindGroup(const std::string& name);  // created if there is none
 void Mix(SoundFrame* out, int count);
 void Advance(double seconds);  // replaces Mix if there is no audio device
 
-// Voices and data that are no longer heard. The main thread must destroy them, because clips may hold data that only
-// the main thread uses.
+// Voices and data that are no longer heard. The main thread must destroy them, because the destructor of a clip changes
+// a list that only the main thread may use.
 struct FinishedSounds {
     std::vector<std::shared_ptr<Voice>> voices;
     std::vector<SoundData> sounds;  // of sources that are free again

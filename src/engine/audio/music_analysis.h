@@ -17,9 +17,9 @@ struct StrainAnalysis {
     std::string leaders;               // instruments that play the tune
     int lowest = 0, highest = 0;       // keys of the tune; 0 if there is none
     std::vector<int> highest_in = {};  // the bars with the highest key, counted from 1
-    float fits = 0;                    // share of the tune's notes on strong beats that belong to the chord
+    float fits = 0;                    // share of the tune's notes on strong beats that fit the chord; 1 without any
     float rests = 0;                   // share of the time without a tune
-    std::string bars;                  // a letter for each bar: the same for the same tune, "." for none
+    std::string bars;                  // a letter for each bar, the same for the same tune; "." if no note begins there
 };
 
 struct MusicAnalysis {

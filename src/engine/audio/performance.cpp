@@ -66,7 +66,7 @@ public:
     Player(const Score& score, std::string name, const Scale& scale, Performance& out)
         : score_(score), name_(std::move(name)), scale_(scale), out_(out) {}
 
-    // Plays a voice in one passage. Returns the passage's length in seconds, or 0 if the voice doesn't play.
+    // Plays a voice in one passage. Returns how many seconds that takes, or 0 if the voice has nothing to play.
     double Play(const Passage& passage, const ScoreVoice& voice) {
         passage_ = &passage;
         voice_ = &voice;
@@ -227,7 +227,7 @@ private:
         Turn(*key, unit_);
     }
 
-    // Plays the note in the same breath as the previous one. Returns false if that is impossible.
+    // If the voice slurs, plays the note in the same breath as the previous one. Returns false if it must be struck.
     bool Slur(const std::string& word) {
         if (!voice_->slur || begins_bar_ || notes_->size() != held_ + 1) return false;
         const auto key = ReadKey(word);
@@ -273,7 +273,7 @@ private:
                        .swells = of_all.swells || own.swells};
     }
 
-    // Returns the frequency of a key, transposed. Instruments can only play audible notes; others are reported.
+    // Returns the frequency of a key, transposed. Reports keys that are too low or too high.
     float Hertz(int key) {
         constexpr int lowest = 0, highest = 108;
         const int64_t sounds = int64_t(key) + score_.transpose;
@@ -321,7 +321,7 @@ private:
     double step_ = 0, bar_length_ = 0;  // seconds
     size_t bar_ = 0;                    // for messages: 1 is the first
     double time_ = 0, chord_ends_ = 0;  // seconds
-    float unit_ = 0;                    // seconds of the current note
+    float unit_ = 0;                    // seconds of the current step, or of one of the notes that share it
     size_t chord_ = 0;
     bool begins_bar_ = false;
 

@@ -37,7 +37,7 @@ struct Performance {
     std::vector<PlayedVoice> voices;
     std::vector<PlayedChord> chords;
     std::vector<PlayedStrain> strains;
-    float length = 0;  // seconds of the written notes; they may ring longer
+    float length = 0;  // seconds, as written; the last notes may ring longer
     std::vector<std::string> problems;
 };
 

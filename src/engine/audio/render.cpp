@@ -29,8 +29,7 @@ void Add(SoundFrame& to, SoundFrame from, float left, float right) {
     to.right += from.right * right;
 }
 
-// Allocates silence. For music it asks for huge pages, because getting the memory in small ones would take a third of
-// the time that rendering takes.
+// Allocates silence. For music it asks for huge pages, because it takes long to get so much memory in small ones.
 Samples Silence(size_t frames) {
     constexpr uintptr_t small = 4 << 10, large = 2 << 20;
     Samples silence;
@@ -69,7 +68,7 @@ float LengthOf(const Score& score, const Performance& performance, const Instrum
     return length + RoomTail(score);
 }
 
-// Removes tones that are too low for small loudspeakers, and softens those above `bright`.
+// Softens tones that are too low for small loudspeakers, and those above `bright`.
 class Taste {
 public:
     Taste(float bright, int rate)

@@ -15,7 +15,8 @@ struct WrittenSound {
     std::shared_ptr<const Instruments> instruments;  // all, including those that the score needs
 };
 
-// Returns everything that is wrong with the score, in words.
+// Returns what is wrong with the score, in words; empty if it can be played. Some faults hide others until they are
+// corrected.
 std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments);
 
 // ScoreLength and Render need a score without problems. The length is in seconds: until the sound has died away, or

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The delays have no common divisor. Otherwise the room would hum.
 Reverb::Reverb(float seconds, int rate) : bright_(1 - std::pow(0.45f, float(kSampleRate) / float(rate))) {
+    // Prime numbers, so that the echoes of different walls rarely coincide. Otherwise the room would hum.
     constexpr std::array<size_t, kWalls> lengths = {1123, 1361, 1583, 1847, 2111, 2393, 2671, 2999};
     for (size_t i = 0; i < kWalls; ++i) {
         lines_[i].resize(lengths[i] * size_t(rate) / kSampleRate);

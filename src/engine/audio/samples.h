@@ -15,7 +15,7 @@ inline constexpr float kLong = 20;  // seconds
 inline constexpr int kLongRate = kSampleRate / 2;
 
 struct SoundFrame {
-    float left = 0, right = 0;  // -1 to 1
+    float left = 0, right = 0;  // full scale is -1 to 1
 };
 using Samples = std::vector<SoundFrame>;
 

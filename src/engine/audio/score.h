@@ -36,9 +36,9 @@
 //   }
 //
 // "voices" defines the voices of the piece. A strain only mentions those that differ there: by their notes, which must
-// fill the whole strain, or by any other field of ScoreVoice. All other voices repeat their pattern from its beginning,
-// or rest if they have none. A voice that the strain sets to null rests, too. A piece that is "like" another one can
-// drop a strain by setting it to null.
+// fill the whole strain, or by any other field of ScoreVoice. It can also add voices of its own. A voice without notes
+// repeats its pattern from the beginning, or rests if it has none. A voice that the strain sets to null rests, too. A
+// piece that is "like" another one can drop a strain by setting it to null.
 //
 // A chord is a note such as "F#", which can be followed by one of these: m 7 m7 maj7 6 m6 9 5 add9 sus4 sus2 dim dim7
 // m7b5 7sus4 aug. "F/A" has a different bass. Any other chord is written note by note, the bass first:
@@ -67,8 +67,8 @@ struct ScoreVoice {
     float level = 0;                   // dB relative to the other voices; at 0 all instruments are equally loud
     float pan = 0;                     // -1 left to 1 right
     float room = 1;                    // factor for the score's room
-    float length = 0;                  // seconds that each note is held; 0: as written
-    bool slur = false;                 // joins notes in one breath, up to a bar line, rest, repeated note or sign
+    float length = 0;                  // seconds that a note is held, plus a step for each "-"; 0: as written
+    bool slur = false;                 // joins plain notes (F#4) in one breath, up to a bar line, rest or repeated note
     float loose = 0;                   // seconds by which a note may be early or late
     float attack = -1, decay = -1;     // replace those of the instrument; negative: they don't
 
@@ -104,7 +104,7 @@ struct Score {
                            strains))
 };
 
-// Reads a score from a table of sounds. Strains inherit everything that they don't define themselves.
+// Reads a score from an entry in a table of sounds. Strains inherit the chords and voices that they don't define.
 Score ReadScore(const Json& written, std::string_view source);
 
 // Applies a change to a score. Members that the change doesn't have stay the same, but notes replace a voice's pattern,

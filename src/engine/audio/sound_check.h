@@ -30,6 +30,6 @@ std::string FaultOf(const SoundMeasurement& heard);
 // Returns a message if the piece has a twin that is missing or has a different number of bars, otherwise "".
 std::string FindTwinFault(std::string_view name);
 
-void CheckSounds(const Folder& folder);  // loads and measures all sounds, and logs each fault
+void CheckSounds(const Folder& folder);  // loads and measures the sounds in SoundNames(), and logs faults
 
 }  // namespace engine

@@ -85,7 +85,7 @@ private:
             auto& jobs = takes_long && !long_jobs_.empty() ? long_jobs_ : jobs_;
             const JobPtr job = jobs.front().lock();
             jobs.pop_front();
-            // Skips jobs that aren't needed any more, and those that have begun: urgent ones are in the queue twice.
+            // Skips jobs that aren't needed any more, and those that have begun: urgent ones can be in the queue twice.
             if (job && !job->begun.exchange(true)) return job;
         }
     }

@@ -38,7 +38,7 @@ public:
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
     bool IsLong() const { return length_ > kLong; }
-    // A piece that starts while another one of its family plays takes over its position. Empty for most sounds.
+    // A loop that starts while another piece of its family plays takes over its position. Empty for most sounds.
     const std::string& Family() const { return family_; }
 
     SoundData Data();    // has priority over sounds that are only prepared
@@ -56,8 +56,8 @@ private:
     float length_;
     std::function<Recording()> make_;
     std::string family_;
-    std::shared_ptr<SoundData::Job> job_;     // keeps the data in memory; null after its release
-    std::weak_ptr<SoundData::Job> last_job_;  // valid for as long as any source uses the data
+    std::shared_ptr<SoundData::Job> job_;     // keeps the data in memory; null before the first use and after a release
+    std::weak_ptr<SoundData::Job> last_job_;  // valid as long as this clip or any source keeps the data
     bool was_played_ = false;
     double heard_ = 0;  // when it was last heard or prepared
 };

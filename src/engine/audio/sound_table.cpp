@@ -26,7 +26,7 @@ struct Entry {
     Json description;
     std::string like;                             // the sound to which it applies changes
     std::vector<std::string> problems;            // found while loading the table
-    std::shared_ptr<SoundClip> clip;              // created when it is first requested
+    std::shared_ptr<SoundClip> clip;              // created on the first request; a recording is read with the table
     bool is_made = false;                         // also true after a failure, so that it is logged only once
     std::shared_ptr<std::set<std::string>> told;  // problems already logged for other sounds of the same rule
 };

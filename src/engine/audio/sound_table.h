@@ -12,9 +12,9 @@
 //       "mood": {"glad": {"voices": {"a": {"notes": ["A4>E5"]}}}, "sad": {"voices": {"a": {"notes": ["A4>F4"]}}}}
 //   }
 //
-// "like" names an earlier sound, to which the entry applies its changes. In music, these apply to all strains, or to a
-// strain that the entry names. The last entry is a rule for four sounds, among them "cry_small_glad": each word in the
-// name adds its own changes.
+// "like" names an earlier sound, to which the entry applies its changes. In music, a change to a voice applies to all
+// strains, except where a strain defines the same field itself. The last entry is a rule for four sounds, among them
+// "cry_small_glad": each word in the name adds its own changes.
 //
 // build/listen measures all sounds, and can write them as WAV files.
 
@@ -31,7 +31,8 @@ class SoundClip;
 struct WrittenSound;
 
 // Loads all sounds in the subfolder "sounds". They replace those of the same name that were loaded before. Returns
-// false if a JSON file is invalid, or two sounds in the folder have the same name. Unplayable sounds are allowed.
+// false if a JSON file or a rule is invalid, or two sounds in the folder have the same name. Unplayable sounds are
+// allowed.
 bool LoadSounds(const Folder& folder);
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null if unknown, or if unplayable (logged once)

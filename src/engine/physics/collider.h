@@ -22,7 +22,7 @@ public:
     Vec2 size{1, 1};
     std::vector<Vec2> corners;
     Vec2 offset;      // relative to its object
-    float angle = 0;  // of the box, in degrees
+    float angle = 0;  // of the box or the corners, in degrees
     bool is_zone = false;
     float friction = 0.4f, bounce = 0, density = 1;
     LayerMask lets_through{0};  // layers of objects that pass through it; a change applies to new contacts at once
@@ -46,6 +46,7 @@ private:
 
 // ---- Interfaces for components on the object of a collider or of its body. They are called after the step ----
 
+// Called for the zone, not for what enters it.
 class IZoneHandler2D {
 public:
     virtual ~IZoneHandler2D() = default;

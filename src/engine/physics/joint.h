@@ -86,7 +86,7 @@ private:
 // Lets this body only turn about one point.
 class HingeJoint2D final : public Joint2D {
 public:
-    std::optional<float> low, high;  // limits, in degrees from the angle at the start
+    std::optional<float> low, high;  // limits, in degrees from the angle at which the joint is created
 
 private:
     b2Joint* Tie(b2Body& other, b2Body& mine) override;

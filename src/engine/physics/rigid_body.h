@@ -2,8 +2,10 @@
 // Bodies fall, roll and bump into each other in the plane of the screen. A body moves its object. Code that moves the
 // object also moves the body, and the bodies of the object's children.
 //
-//   auto* ball = object->Add<RigidBody2D>();
+//   Object* object = Object::CreateInactive("Ball");
 //   object->Add<Collider2D>()->radius = 0.5f;      // its shape, see collider.h; for joints see joint.h
+//   auto* ball = object->Add<RigidBody2D>();
+//   object->SetActive(true);                       // last, because the collider takes its shape now
 //   ball->SetVelocity({0, 5});
 
 #include "engine/core/object.h"
@@ -24,11 +26,12 @@ public:
     bool Frozen() const { return frozen_; }  // doesn't move, whatever its kind
     void SetFrozen(bool frozen);
 
-    Vec2 Velocity() const;  // units per second; 0 while it is disabled
+    // While the body is disabled, its velocity is 0, and the other functions of this group do nothing.
+    Vec2 Velocity() const;  // units per second
     void SetVelocity(Vec2 velocity);
     void Push(Vec2 impulse);     // at its centre; heavy bodies gain less speed
     void Spin(float impulse);    // counter-clockwise
-    void MoveTo(Vec2 position);  // in the next step, pushing others aside; for kinematic bodies
+    void MoveTo(Vec2 position);  // in the next step, by up to 2 units, pushing others aside; for kinematic bodies
 
     // Changes to these take effect when the body is next enabled.
     float gravity = 1;              // factor for the world's gravity

@@ -120,7 +120,7 @@ void PhysicsWorld2D::MoveBodies() {
             Collider2D& collider = Of(*fixture);
             if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
         }
-        // Without a collider a body has no mass, and neither gravity nor a push would move it. So give it some.
+        // Without a solid collider a body has no mass, and neither gravity nor a push would move it. So give it some.
         if (body.GetType() == b2_dynamicBody && body.GetMass() == 0) {
             const b2MassData weight{1, {0, 0}, 0};
             body.SetMassData(&weight);

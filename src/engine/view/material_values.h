@@ -1,6 +1,6 @@
 #pragma once
-// Named values that change how single objects are drawn while the game runs. "_TintColor" multiplies the colour; each
-// renderer decides which of the others it uses.
+// Named values that change how single objects are drawn while the game runs. Each renderer decides which of them it
+// uses. Most renderers multiply their colour by "_TintColor".
 //
 //   MaterialValues values = renderer->Overrides();
 //   values.SetColor("_TintColor", red);
@@ -33,8 +33,9 @@ public:
     bool IsEmpty() const { return values_.Empty(); }
     void Clear() { values_.Clear(); }
 
-    static MaterialValues& Global();                         // for everything; no renderer uses these yet
-    static MaterialValues& Shared(const std::string& name);  // for all renderers with that material
+    static MaterialValues& Global();  // for everything; no renderer uses these yet
+    // For all renderers with a material of that name. They only use "_TintColor".
+    static MaterialValues& Shared(const std::string& name);
 
 private:
     template <class T>

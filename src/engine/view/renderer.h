@@ -15,9 +15,9 @@ namespace engine {
 
 class Renderer : public Component {
 public:
-    // Renderers and canvases are drawn in this order, later ones in front: by layer ("Default", "Layer1", "Layer2",
-    // "Layer3", "Foreground"), then by sorting order. Where both are equal, renderers in the world come first, from far
-    // to near, and then the canvases.
+    // Renderers and canvases with the same camera are drawn in this order, later ones in front: by layer ("Default",
+    // "Layer1", "Layer2", "Layer3", "Foreground"), then by sorting order. Where both are equal, renderers in the world
+    // come first, from far to near, and then the canvases.
     const std::string& SortingLayer() const { return sorting_layer_; }
     void SetSortingLayer(std::string name);
     int SortingLayerIndex() const { return layer_index_; }

@@ -9,7 +9,7 @@ namespace engine {
 
 class StillBackground final : public Component {
 public:
-    // Seconds until the picture freezes. By then, the button that opened the pop-up has come to rest.
+    // Seconds until the picture freezes, so that the button that opened the pop-up can come to rest first.
     float delay = 0.4f;
     void Refresh() { since_ = RealTime(); }  // call it after a change behind the canvas that should be seen
 

@@ -1,6 +1,6 @@
 #pragma once
 // Draws everything: what each camera sees, in the order of the cameras, and then what lies on the screen itself. But
-// canvases on the screen with the layer "Default" and an order below 0 are drawn first, behind everything else.
+// what lies there with the layer "Default" and an order below 0 is drawn first, behind everything else.
 //
 //   painter->Begin();
 //   View::Draw(*painter);
