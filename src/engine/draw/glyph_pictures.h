@@ -11,7 +11,8 @@ namespace engine {
 // Returns an empty bitmap if the emoji font doesn't have the emoji.
 Bitmap DrawEmoji(std::string_view characters, const Shape& look);
 
-// Draws a word in the game's bold face, with the fill and the border of the shape. All digits have the same height.
+// Draws a word in the game's bold face, with the fill and the border of the shape. The picture is at least as high as
+// that of a zero, so that pictures of digits fit together.
 Bitmap DrawLetters(std::string_view word, const Shape& look);
 
 }  // namespace engine

@@ -19,7 +19,7 @@ std::string_view Unquoted(std::string_view text) {
     return text;
 }
 
-// Reads "48", "+8", "-8" and "80%"; all but the first are relative to the value around the tag.
+// Reads "48", "+8", "-8" and "80%"; all but the first are relative to `around`.
 std::optional<float> ReadLength(std::string_view text, float around) {
     const bool relative = text.starts_with('+') || text.starts_with('-');
     const bool percent = text.ends_with('%');

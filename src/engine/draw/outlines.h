@@ -52,8 +52,8 @@ inline float Regular(Vec2 at, int sides, float radius, float round = 0) {
     return std::copysign(Length(folded - Vec2{std::clamp(folded.x, -half, half), inner}), folded.y - inner) - round;
 }
 
-// A star with one point at the top. `sharp` lies between 2, which makes the points thin needles, and the number of
-// points, which makes the star a polygon.
+// A star with one point at the top. `sharp` lies between 2, which makes the star a polygon, and the number of points,
+// which makes the points thin needles.
 inline float Star(Vec2 at, int points, float radius, float sharp = 3, float round = 0) {
     radius -= round;
     const float half = kPi / float(points), edge = kPi / sharp;

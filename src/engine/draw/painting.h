@@ -87,7 +87,7 @@ public:
     };
     void Solid(const Outline& outline, const Body& body);  // lit from the upper left
     struct Fall {
-        float drop = 0.06f, blur = 0.1f;
+        float drop = 0.06f, blur = 0.1f;  // parts of half the picture's width
         Color color{0.02f, 0.02f, 0.1f, 0.55f};
     };
     void Shadow(const Outline& outline, const Fall& fall);
@@ -103,7 +103,7 @@ public:
     // Draws another picture, with its lower left corner on the origin of `place`.
     void Put(const Bitmap& picture, const Affine& place, Color tint = {});
 
-    // Replaces everything that is painted here with a finished picture: for pictures that are computed pixel by pixel.
+    // Replaces everything that is painted here with a finished picture, such as one that was computed pixel by pixel.
     void Become(Bitmap finished) { finished_ = std::move(finished); }
 
     int Width() const { return width_; }

@@ -14,7 +14,7 @@ namespace engine::PictureCache {
 struct Key {
     std::string name;
     int width, height;
-    uint32_t content_hash = 0;  // a hash of what the picture shows; a cached picture with another hash is replaced
+    uint32_t content_hash = 0;  // a hash of what the picture shows; a cached picture with another hash isn't used
 };
 
 // Returns the cached picture, or else paints it, and caches it if that took long. Thread-safe.

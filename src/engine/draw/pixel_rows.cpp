@@ -77,7 +77,7 @@ PART_OF_THEM Words Mixed(const Words& top, const Words& ground, const Words& tin
     return UpToWhite(Over(Multiply(top, tint), ground));  // some of the tints may add light
 }
 
-// Blends four pixels at a time, and skips those that are empty. The last one to three are done separately.
+// Blends four pixels at a time, and skips them if all four are empty. The last one to three are done separately.
 template <Tint kind>
 PART_OF_THEM void BlendAs(uint32_t* target, const uint32_t* source, int count, uint32_t one, const uint32_t* tints) {
     Words tint = Same(one);

@@ -8,7 +8,7 @@ namespace engine::rows {
 
 constexpr uint32_t kWhite = 0xffffffff;
 
-// Buffers that are written four pixels at a time need this many spare pixels at the end.
+// Some buffers need this many spare pixels at the end, because they are read or written four pixels at a time.
 constexpr int kRoom = 3;
 
 // Blends a row over another. A tint with alpha 0 adds the colours, like light. `tints` has one tint for each pixel, and

@@ -1,10 +1,10 @@
 #pragma once
-// Chooses the size in which a picture is put on a texture. A picture that doesn't move gets exactly the size at which
-// it is shown, and is only copied from then on; one that grows or breathes, or is enlarged, gets one of a few sizes.
+// Chooses the size in which a picture is put on a texture. A picture whose edges lie on whole pixels gets exactly the
+// size at which it is shown, and is only copied from then on. One that is rotated, stretched, enlarged or drawn between
+// pixels (see Paint) gets one of a few sizes.
 //
-// In a window, no frame waits for a picture: a size that takes long to make is made in the paint queue, and until then
-// the picture is drawn in a size that is quick to make. Off screen, where a single frame may be all that is drawn,
-// the right size is made at once.
+// In a window, a size that takes long to make is made in the paint queue, and until then the picture is drawn in a size
+// that is quick to make. Off screen, where a single frame may be all that is drawn, the right size is made at once.
 
 #include <unordered_map>
 
@@ -26,8 +26,8 @@ public:
 
     enum class Version : uint64_t { Own, Silhouette };
     enum class Fit {
-        Exact,   // for pictures that don't move
-        Near,    // for pictures that move: one of a few sizes, usually no smaller than shown
+        Exact,   // for pictures on whole pixels
+        Near,    // for rotated pictures and those between pixels: one of a few sizes, usually no smaller than shown
         Halved,  // the picture's own size, halved as often as that is still large enough
     };
     Rastered Get(const Sprite::Picture& picture, float width, float height, Fit fit, Version version = Version::Own);
@@ -49,7 +49,7 @@ private:
 
     TextureCache& cache_;
     std::unordered_map<PictureKey, SizeRequest, PictureKey::Hash> requests_;
-    std::unordered_map<uint64_t, bool> soft_;      // by picture id; only pictures that move or are enlarged
+    std::unordered_map<uint64_t, bool> soft_;      // by picture id: cached results of IsSoft()
     std::unordered_map<uint64_t, uint64_t> late_;  // by picture id: the last frame in which the picture was missing
 };
 

@@ -29,7 +29,7 @@ bool StandsUpright(std::span<const SDL_Vertex> v) {
            v[0].position.x < v[3].position.x && v[1].position.y < v[0].position.y;
 }
 
-// Returns the first pixel whose centre lies past the edge.
+// Returns the first pixel whose centre lies on the edge or past it.
 int FirstCenter(float edge) {
     return int(std::ceil(std::clamp(edge, -1e6f, 1e6f) - 0.5f));
 }
@@ -56,7 +56,7 @@ struct SoftwareDevice::Pixels {
     uint64_t id;
     std::vector<SDL_Rect> solid;  // parts in which every pixel is opaque; only of large pictures
 
-    // Returns whether everything between these texels is opaque.
+    // Returns whether everything between these texels is known to be opaque.
     bool IsSolid(float left, float top, float right, float bottom) const {
         if (right - left < kNear && bottom - top < kNear) return IsSolidAround(int(left), int(top));
         return std::ranges::any_of(solid, [&](const SDL_Rect& part) {
@@ -215,7 +215,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     Spread(piece);
 }
 
-// Adds a piece to all tiles that it touches. Pieces that it hides completely in a tile are removed from there.
+// Adds a piece to all tiles that it touches. If it hides a whole tile, the pieces below it are removed from there.
 void SoftwareDevice::Spread(const Piece& piece) {
     const auto index = uint32_t(pieces_.size());
     const Area& area = piece.area;
@@ -232,7 +232,7 @@ void SoftwareDevice::Spread(const Piece& piece) {
     pieces_.push_back(piece);
 }
 
-// Returns whether a piece hides everything below it in that part.
+// Returns whether a piece is known to hide everything below it in that part.
 bool SoftwareDevice::Hides(const Piece& piece, const Area& part) {
     return piece.upright && piece.opaque && piece.area.Holds(part) && IsSolid(piece, part);
 }

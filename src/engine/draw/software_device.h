@@ -1,7 +1,7 @@
 #pragma once
 // Draws on a bitmap with the processor. Draw() only records the pieces. The frame is drawn when it is needed: in tiles,
 // on as many cores as it takes, and only where it differs from the previous frame. What lies below everything that
-// moves is cached, and copied. So a still screen costs nearly nothing, and a swaying tree no more than itself.
+// moves is cached, and copied. So a still screen costs nearly nothing, and a swaying tree little more than its area.
 
 #include <algorithm>
 #include <array>

@@ -65,7 +65,7 @@ public:
     static Sprite Emoji(std::string_view characters);
     static Sprite Of(const Shape& shape, Vec2 size = {100, 100});
     static Sprite Of(Bitmap bitmap, std::string name);
-    static Sprite Of(PaintQueue::Job pixels, Vec2 size, std::string name);  // invisible until `pixels` is done
+    static Sprite Of(PaintQueue::Job pixels, Vec2 size, std::string name);  // a window shows it when `pixels` is done
     static Sprite Decode(std::span<const std::byte> png_or_jpeg, std::string name);
 
     // Returns a placeholder for a picture that comes later. Until Arrive(), it and all its copies are empty.
@@ -106,7 +106,7 @@ public:
         bool IsReady() const { return IsShape() || pixels.IsDone(); }
         const Bitmap& Pixels() const;  // waits until the pixels are done
     };
-    const Picture* Content() const { return Now().picture_.get(); }  // for the painter
+    const Picture* Content() const { return Now().picture_.get(); }  // null for an empty sprite
 
 private:
     Sprite(std::shared_ptr<const Picture> picture, Vec2 size) : picture_(std::move(picture)), size_(size) {}

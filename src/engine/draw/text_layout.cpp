@@ -17,7 +17,7 @@ std::function<Sprite(const std::string&)>& SpriteFinder() {
     return *find;
 }
 
-// Scripts without spaces may break between any two characters, but not before a comma or a full stop.
+// Lines may end between any two Chinese or Japanese characters, but not before a comma or a full stop.
 bool IsIdeograph(char32_t c) {
     return c >= 0x2e80 && c <= 0x9fff && !(c >= 0x3001 && c <= 0x3002);
 }
@@ -63,7 +63,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         const auto ends_itself = [this](const Line& line) {
             return line.end > line.first && atoms_[line.end - 1].ends_line;
         };
-        const auto breaks_word = [&](const Line& line) {  // also if the line ends with a hyphen
+        const auto breaks_word = [&](const Line& line) {  // also at a soft hyphen
             return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
         };
         // Two lines should break after a sentence, unless one would then be less than half as long as the other.

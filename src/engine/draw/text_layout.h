@@ -31,8 +31,8 @@ public:
     // Sets how <sprite=...> finds its pictures, by name or number.
     static void SetSprites(std::function<Sprite(const std::string&)> find);
 
-    // For the painter. Positions are relative to the lower left corner of the box, or to the upper left one if the box
-    // has no limit in height.
+    // A glyph or sprite in its place. Positions are relative to the lower left corner of the box, or to the upper left
+    // one if the box has no limit in height.
     struct Piece {
         Vec2 at;  // the pen, on the base line; for a sprite its lower left corner
         float advance;

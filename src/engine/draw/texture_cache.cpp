@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kPageSize = 1024;
 constexpr size_t kMostBytes = 96u << 20;   // the limit, even for a single frame
-constexpr size_t kUsualBytes = 48u << 20;  // above this, textures are dropped that haven't been used for kUnseen frames
+constexpr size_t kUsualBytes = 48u << 20;  // above this, a new texture replaces those unused for kUnseen frames
 constexpr uint64_t kUnseen = 300;          // frames
 
 // Adds a rim of transparent pixels, which makes the edges smooth when the picture is scaled or rotated.
@@ -100,7 +100,7 @@ void TextureCache::DropOldest() {
     pages_.erase(oldest);
 }
 
-// Finds a place on a page, where each shelf holds pictures of about the same height. Returns false if the page is full.
+// Finds a place on a page, where each shelf holds pictures of about the same height. Returns false if it has no room.
 bool TextureCache::Reserve(Page& page, int width, int height, SDL_Point& place) {
     const int wide = page.texture->width;
     Shelf* best = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// Caches rasterised pictures (glyphs, emoji, shape corners) on textures, which small pictures share. Memory is bounded:
-// if it runs short, a new texture replaces those that were unused for longest.
+// Caches rasterised pictures (glyphs, sprites, corners of shapes) on textures, which small pictures share. Memory is
+// bounded: if it runs short, a new texture replaces those that were unused for longest.
 
 #include <functional>
 #include <memory>

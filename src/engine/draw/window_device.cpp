@@ -113,7 +113,7 @@ public:
             SoftwareDevice::Resize(surface->w, surface->h);
         SoftwareDevice::Begin();
     }
-    // Copies to the window only what has changed.
+    // Copies to the window what has changed, or the whole frame if Watch() asked for it.
     void Show() override {
         SoftwareDevice::Show();
         SDL_Surface* surface = SDL_GetWindowSurface(window_.get());
@@ -203,7 +203,7 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
             if (probe && SDL_SetTextureBlendMode(probe.get(), blend) == 0)
                 return std::make_unique<CardDevice>(std::move(window), std::move(renderer), blend);
         }
-        // A window that had a renderer can't show plain pixels any more. So another one is opened below.
+        // SDL doesn't allow plain pixels in a window that had a renderer. So another window is opened below.
     }
     LogInfo("No usable graphics card: drawing with the processor");
     // Otherwise SDL would send the pixels through the driver after all. On Wayland there is no other way.
