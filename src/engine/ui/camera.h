@@ -36,19 +36,20 @@ public:
     void SetFieldOfView(float degrees) { field_of_view_ = std::clamp(degrees, 1.0f, 179.0f); }
     int Order() const { return order_; }
     void SetOrder(int order) { order_ = order; }
-    LayerMask Layers() const { return layers_; }  // the camera shows only objects on these layers
+    LayerMask Layers() const { return layers_; }  // the camera shows only canvases and renderers on these layers
     void SetLayers(LayerMask layers) { layers_ = layers; }
     bool Sees(const Object* object) const { return layers_.Has(object->Layer()); }
 
     const ILens* Lens() const { return lens_; }  // null: the usual projection
     void SetLens(const ILens* lens) { lens_ = lens; }
 
-    // Points on the screen are in pixels from the lower left corner; their z is the distance in front of the camera.
+    // Points on the screen are in pixels from the lower left corner; their z is the distance in front of the camera. A
+    // lens may measure that distance from another point.
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;
     // Returns where the space of a flat object appears on the screen. In perspective, this is exact only if the object
-    // faces the camera; a lens shows every object as if it did.
+    // faces the camera. With a lens, the object is shown as if the camera looked along the z axis of the world.
     Affine OnScreen(const Matrix& world) const;
     float PixelsPerUnit(float distance) const;
 

@@ -13,7 +13,7 @@ namespace engine {
 class Painter;
 
 // A canvas with no other canvas above it is scaled to cover the screen, unless its Fit is Free. With a camera it stands
-// in the world, right in front of that camera; the player sees no difference.
+// in the world, in front of that camera, and covers the screen just the same.
 // A nested canvas is drawn as a part of the outer one, unless it has an order of its own.
 class Canvas final : public UiComponent {
 public:
@@ -26,7 +26,7 @@ public:
     void SetReferenceSize(Vec2 units);
     Fit ScreenFit() const { return fit_; }
     void SetScreenFit(Fit fit);
-    float ScaleFactor() const;  // pixels per unit
+    float ScaleFactor() const;  // pixels per unit; meaningless if the outermost canvas is Free
 
     Ref<Camera> WorldCamera() const { return Root()->camera_; }  // null: the canvas lies on the screen itself
     void SetWorldCamera(Ref<Camera> camera);
@@ -42,7 +42,8 @@ public:
     bool HasOwnOrder() const { return has_own_order_; }  // makes no difference to an outermost canvas
     void SetHasOwnOrder(bool own);
 
-    bool HitTesting() const { return hit_testing_; }  // off: taps go through the whole canvas
+    // Off: taps go through the whole canvas, but not through nested canvases that are drawn alone.
+    bool HitTesting() const { return hit_testing_; }
     void SetHitTesting(bool on) { hit_testing_ = on; }
 
     Canvas* Root() const;                     // the outermost canvas around this one; may be itself
@@ -78,7 +79,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChanged(Keep kept) override { standing_ = {}; }  // forces FitToScreen() to place the canvas again
-    static void HierarchyChanged();                               // to be called when any object gets another parent
+    static void HierarchyChanged();                               // called when a rectangle gets another parent
 
 private:
     void FitToScreen();
@@ -122,7 +123,8 @@ public:
     void SetInteractable(bool interactable) { interactable_ = interactable; }
     bool BlocksTaps() const { return blocks_taps_; }  // off: taps go through
     void SetBlocksTaps(bool blocks) { blocks_taps_ = blocks; }
-    bool IgnoresParents() const { return ignores_parents_; }  // on: groups further up have no effect here
+    // On: groups further up have no effect here, unless one is completely transparent: then nothing is drawn.
+    bool IgnoresParents() const { return ignores_parents_; }
     void SetIgnoresParents(bool ignores) { ignores_parents_ = ignores; }
 
     // Returns whether all groups that apply to an object allow input.
@@ -136,7 +138,7 @@ private:
              property(BlocksTaps, "takes_taps"), property(IgnoresParents, "ignores_parents"))
 };
 
-// Objects below a mask are visible, and take taps, only inside its rectangle.
+// Objects below a mask are visible, and take taps, only inside its rectangle. Canvases that are drawn alone ignore it.
 class Mask final : public UiComponent {
 public:
     float round = 0;  // radius of the corners

@@ -21,9 +21,9 @@ private:
     DESCRIBE(ClearOf, base(UiComponent), stored(other_, "other"))
 };
 
-// For the button that confirms a question, and for all that buy something. If the button would lie under the finger
-// that has opened the pop-up, the pop-up moves higher or lower. Otherwise a player who keeps tapping at one place,
-// however slowly, would agree to something unseen.
+// For buttons of pop-ups that confirm a question or buy something. If the button would lie under the finger that has
+// opened the pop-up, the panel moves higher or lower, if there is room. Otherwise a player who keeps tapping at one
+// place, however slowly, could agree to something unseen.
 class ClearOfFinger final : public UiComponent {
 public:
     void OnDisable() override;

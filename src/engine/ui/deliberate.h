@@ -7,6 +7,8 @@
 // A button that may cost something is stricter. When the player has got used to tapping there, it also waits for that
 // pause; it takes a double click for one tap, and ignores the click that only brings the player back to the window.
 // A button that refuses a tap nods. Drags aren't affected.
+// A button without a Deliberate only counts as new if it has appeared where the player last tapped, and isn't the one
+// that took that tap.
 
 #include <string>
 
@@ -15,8 +17,8 @@
 
 namespace engine {
 
-// Sits on the same object as a button, and tracks since when the player can see it. All buttons with words have it in
-// their template; those that are meant to be tapped quickly again and again remove it.
+// Sits on the same object as a button, and tracks since when the player can see it. The template ui/button has it;
+// buttons that are meant to be tapped quickly again and again remove it.
 class Deliberate final : public Component {
 public:
     // What a tap may cost the player: something that they own, or nothing. Enter and Space only press buttons of the
@@ -25,8 +27,8 @@ public:
     Guard guards = Guard::Owned;
 
     double SeenSince() const { return seen_since_; }  // real time since when the button has been here with these words
-    // Makes all buttons in `root` count as new, because they are about something else now. They count as visible only
-    // after another `unseen_for` seconds.
+    // Makes all buttons in `root` that have a Deliberate count as new, because they are about something else now. They
+    // count as visible only after another `unseen_for` seconds.
     static void RenewAll(const Object* root, double unseen_for = 0);
 
     void OnEnable() override;
@@ -48,8 +50,9 @@ namespace Input {
 // Returns whether the player has just tapped something or pressed a key: whatever opens now is the answer to that.
 bool HasPlayerJustActed();
 double PressedAt();  // real time of the last press
-// Returns whether the player hasn't tapped anywhere for a moment. Choices that may cost something and appear unasked
-// wait for this. Otherwise a player who is still tapping would hit them by accident.
+// Returns whether the player hasn't tapped anywhere for a moment; always true while double_tap_time is 0. Choices that
+// may cost something and appear unasked should wait for this. Otherwise a player who is still tapping would hit them by
+// accident.
 bool HasStoppedTapping();
 
 // Returns whether the current tap hits a button that was tapped a moment ago. A player who taps twice hasn't changed
@@ -62,7 +65,7 @@ bool MayEndDoubleClick();
 
 void TrustNextPress();  // the next press comes from a program, and always counts
 
-// ---- For the event system and gestures ----
+// ---- For code that handles taps itself ----
 bool PressCounts();     // whether the current press may tap something; if not, it can still become a drag
 void NoteTapHandled();  // to be called when something reacts to a tap
 

@@ -25,7 +25,7 @@ bool TakesTaps(Object* object) {
     return true;
 }
 
-// Returns a point of the screen where a tap would reach the object: its centre, or else a point near it.
+// Returns a point of the screen where a tap would reach the object: its centre, or else another point inside it.
 std::optional<Vec2> FindPoint(const Object* object) {
     const RectTransform* rect = RectTransform::Of(object);
     if (!rect || !object->ActiveInHierarchy() || !EventSystem::Current()) return std::nullopt;

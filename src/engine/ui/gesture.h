@@ -19,11 +19,11 @@
 namespace engine {
 
 enum class GestureState {
-    Possible,  // the finger is down, and nothing is decided
+    Possible,  // nothing is decided yet; also before the first touch
     Began,
     Executing,  // the finger moves on
     Ended,      // recognised; a tap goes from Possible straight to Ended
-    Failed,     // the touch was something else
+    Failed,     // the touch was something else, or was refused
 };
 
 class Gesture : public RefTarget {
@@ -43,7 +43,7 @@ protected:
     virtual void Down() { Go(GestureState::Possible); }
     virtual void Moved() {}
     virtual void Up() = 0;
-    virtual void Wait() {}  // called once per frame while the finger is down
+    virtual void Wait() {}  // called in each frame of a touch, until the gesture has ended or failed
     virtual bool AsksGate() const { return false; }
     void Go(GestureState state);  // also raises Changed
     bool IsOpen() const { return state_ != GestureState::Ended && state_ != GestureState::Failed; }

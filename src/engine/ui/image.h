@@ -13,7 +13,7 @@ public:
     const engine::Sprite& Sprite() const { return sprite_; }  // may be empty
     void SetSprite(engine::Sprite sprite) { sprite_ = std::move(sprite); }
 
-    // Replaces the sprite while a control is in some state, such as disabled. An empty sprite ends that.
+    // Replaces the sprite for a while, such as while a control is disabled. An empty sprite ends that.
     void SetStateSprite(const engine::Sprite& sprite) { state_sprite_ = sprite; }
 
     // Whether emoji and other pictures keep their proportions, centred in the rectangle. Shapes, and pictures that are
@@ -21,18 +21,21 @@ public:
     bool KeepsProportions() const { return keeps_proportions_; }
     void SetKeepsProportions(bool keeps) { keeps_proportions_ = keeps; }
 
-    float FillAmount() const { return fill_.amount; }  // the part of the sprite that is shown, from 0 to 1
+    // The part of the sprite that is shown, from 0 to 1. With FillKind Whole, the default, the sprite is never cut, but
+    // still hidden at 0.
+    float FillAmount() const { return fill_.amount; }
     void SetFillAmount(float amount) { fill_.amount = Clamp01(amount); }
     FillAmount::Kind FillKind() const { return fill_.kind; }
     void SetFillKind(FillAmount::Kind kind) { fill_.kind = kind; }
 
     bool Additive() const { return additive_; }  // adds the image's colours to what is behind it, like light
     void SetAdditive(bool additive) { additive_ = additive; }
-    float White() const { return white_; }  // 1: an all white shape, for flashes
+    float White() const { return white_; }  // 1: only its shape is left, in Color(); for flashes
     void SetWhite(float white) { white_ = Clamp01(white); }
 
-    // For images that move slowly: they are drawn between pixels, and don't jerk from one to the next. Images that
-    // don't move are sharper without. An image with a scale of its own is always drawn this way.
+    // For pictures that move slowly: they are drawn between pixels, and don't jerk from one to the next. Pictures that
+    // don't move are sharper without. An image with a scale of its own is always smooth. Has no effect on shapes and on
+    // pictures that are made to be stretched.
     bool Smooth() const { return smooth_; }
     void SetSmooth(bool smooth) { smooth_ = smooth; }
 

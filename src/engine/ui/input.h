@@ -21,8 +21,8 @@ void NoteWindowReturn();      // the player has come back to the window
 void WaitFrame();             // delays further input by a frame: for taps and drags made by programs
 
 // The longest time between the two halves of a double tap, in seconds. Above 0, taps that probably weren't meant for a
-// button are refused: see deliberate.h. The window sets it, and so do some tests. Otherwise it stays 0, because
-// programs mean what they tap.
+// button are refused: see deliberate.h. The window sets it, and so do some tests and tools. Otherwise it stays 0,
+// because programs mean what they tap.
 inline double double_tap_time = 0;
 
 // ---- The current state ----

@@ -1,6 +1,6 @@
 #pragma once
 // A field in which the player types a line of text, or several if it wraps. It has the keyboard from a tap on it until
-// Return, Escape or a tap elsewhere. A drag or a second tap selects text, which is replaced by what is typed next.
+// Return, Escape or a tap elsewhere. A drag or a quick second tap selects text, which the next typing replaces.
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ namespace engine {
 
 class InputField : public Control, public IClickHandler, public IDragHandler, public IKeyHandler {
 public:
-    ControlEvent<std::string> Changed;  // raised when the text differs from before, also when code sets it
+    ControlEvent<std::string> Changed;  // raised when the player edits the text, or SetContent() changes it
     ControlEvent<std::string> Ended;    // raised when the player has finished, by Return, Escape or a tap elsewhere
 
     const std::string& Content() const { return content_; }

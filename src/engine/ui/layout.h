@@ -10,7 +10,7 @@ namespace Layout {
 void RebuildNow(RectTransform* rect);
 void Update();  // lays out all that has changed; the main loop calls this before drawing
 LayoutSize Wants(const RectTransform* rect, Axis axis);  // as of the last layout; never negative
-bool WantsSize(const RectTransform* rect, Axis axis);    // whether any component of `rect` wants a certain size
+bool WantsSize(const RectTransform* rect, Axis axis);    // whether any component of `rect` says what it wants
 }  // namespace Layout
 
 // The size that an object wants from its layout group. It overrides what its other components want. -1: not set.

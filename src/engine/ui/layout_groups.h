@@ -46,7 +46,7 @@ class LayoutGroup : public UiComponent {
 public:
     Margins Padding() const { return padding_; }
     void SetPadding(Margins padding) { Change(padding_, padding); }
-    Align Alignment() const { return alignment_; }  // of the children, if there is more room than they need
+    Align Alignment() const { return alignment_; }  // of the children, inside the padding
     void SetAlignment(Align alignment) { Change(alignment_, alignment); }
 
     bool Arranges() const override { return true; }

@@ -60,7 +60,7 @@ public:
     virtual void OnFocusChanged(bool has_focus) = 0;
 };
 
-// Calls every handler of a kind on an object: Tell<IClickHandler>(object, &IClickHandler::OnClick, event).
+// Calls every active handler of a kind on an object: Tell<IClickHandler>(object, &IClickHandler::OnClick, event).
 template <class Handler, class... Args>
 void Tell(const Ref<Object>& object, void (Handler::*call)(Args...), std::type_identity_t<Args>... args) {
     if (!object) return;

@@ -3,7 +3,7 @@
 // closes it with "clicked": "Popup.Close".
 //
 //   popup->Open();                 from code; an open pop-up stays open
-//   co_await popup->Close();       returns when its object is inactive; at once if it is already closing
+//   co_await popup->Close();       returns when it is hidden, or was opened again; at once if it is already closing
 
 #include "engine/ui/control_event.h"
 #include "engine/ui/ui_component.h"
@@ -21,6 +21,7 @@ public:
 
     // Moves the panel up or down until no `ClearOfFinger` lies under the finger that has opened the pop-up. Without
     // room for that the panel stays: players can avoid a button under their finger, but can't reach one off the screen.
+    // Does nothing while Input::double_tap_time is 0, or if the pop-up opens by itself.
     void AvoidFinger();
 
     void OnEnable() override;

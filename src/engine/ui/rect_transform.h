@@ -7,7 +7,7 @@
 //   rect->SetAnchoredPosition({0, -20});     // 20 units below the edge
 //   rect->SetSizeDelta({-40, 120});          // 40 narrower than the parent, 120 high
 //
-// In files, a dock stands for anchors and pivot. With "Fill", the size is the difference from the parent's size, and
+// In files, a dock can stand for anchors and pivot. With "Fill", the size is the difference from the parent's size, and
 // the position is the offset from the parent's centre:
 //
 //   "rect": { "dock": "TopEdge", "position": [0, -20], "size": [-40, 120] }     the same as above
@@ -110,12 +110,12 @@ public:
     Vec2 LocalPoint(Vec2 screen_point) const;  // in this rectangle's space
     Vec2 ScreenPoint(Vec2 local_point) const { return OnScreen() * local_point; }
 
-    // The object and everything below it are drawn larger by this factor, around its centre. Taps and layout ignore it:
-    // a button that shrinks under a finger must not slip away from it.
+    // The canvas draws the object and everything below it larger by this factor, around the object's centre. Taps and
+    // layout ignore it: a button that shrinks under a finger must not slip away from it.
     float DrawnScale() const { return drawn_scale_; }
     void SetDrawnScale(float scale) { drawn_scale_ = scale; }
-    // The object's image and everything below the object are drawn lower by this many units. A shape with a lip sinks
-    // into its lip.
+    // The canvas draws the object's image and everything below the object lower by this many units. A shape with a lip
+    // sinks into its lip.
     float DrawnDepth() const { return drawn_depth_; }
     void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 
@@ -148,8 +148,8 @@ private:
 
     Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
     Vec2 size_delta_{100, 100};
-    Vec2 anchored_;   // the anchored position when the object's position was last written ...
-    Vec2 written_;    // ... and the position that was written
+    Vec2 anchored_;   // the anchored position that MoveTo() got last ...
+    Vec2 written_;    // ... and the object's position that it wrote then
     Vec2 reference_;  // where an anchored position of (0, 0) is, in the parent's space
     Rect area_{-50, -50, 100, 100};
     float drawn_scale_ = 1, drawn_depth_ = 0;

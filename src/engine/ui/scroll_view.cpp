@@ -90,7 +90,7 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 }
 
 Vec2 ScrollView::WayTo(const Object& child) const {
-    constexpr float kRoom = 26;  // the same room that lists leave above their first row
+    constexpr float kRoom = 26;  // the same room that ui/list leaves above the first row
     Layout::Update();
     const Rect view = Viewport()->Area(), area = RectTransform::Of(&child) ? RectTransform::Of(&child)->Area() : Rect();
     const Vec2 corner =

@@ -24,7 +24,7 @@ public:
     void OnEndDrag(const PointerEventData& event) override {}
 
 private:
-    float Along(Vec2 screen_point) const;  // position along the track, from 0 to 1
+    float Along(Vec2 screen_point) const;  // position along the track; 0 and 1 are its ends
 
     Ref<RectTransform> handle_;
     Axis direction_ = Axis::Vertical;

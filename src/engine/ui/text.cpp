@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLeast = 0.66f, kStep = 0.95f;  // a text shrinks in steps of kStep, until its scale is kLeast or less
+constexpr float kLeast = 0.66f, kStep = 0.95f;  // a text shrinks by kStep until it fits, or its scale is at most kLeast
 
 }  // namespace
 

@@ -1,6 +1,6 @@
 #pragma once
-// A text in a rectangle, with mark-up (see draw/markup.h). Names that players have chosen go through Verbatim(name), so
-// that nothing in them counts as mark-up.
+// A text in a rectangle, with mark-up (see draw/markup.h). Names that players have chosen must go through
+// Verbatim(name), so that nothing in them counts as mark-up.
 //
 //   text->SetContent("<b>Level up!</b>\nNow at level 12");
 //   text->SetStyleName("Title");                                one of assets/text_styles.json
@@ -56,7 +56,8 @@ public:
     void SetLetters(std::function<LetterPose(int letter)> letters) { letters_ = std::move(letters); }
 
     bool IsTruncated() const { return Layout().IsTruncated(); }
-    Vec2 PreferredSize() const { return Layout().PreferredSize(); }  // in a box without limits
+    // In a box without limits. If the text has been shrunk to fit its own box, this is the smaller size.
+    Vec2 PreferredSize() const { return Layout().PreferredSize(); }
     Vec2 RenderedSize() const { return Layout().RenderedSize(); }
     const TextLayout& Layout() const;
 

@@ -1,5 +1,5 @@
 #pragma once
-// A switch that is on or off, and groups in which only one switch is on.
+// A switch that is on or off, and groups in which at most one switch is on.
 
 #include "engine/ui/control.h"
 
