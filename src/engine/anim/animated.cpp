@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// All active animated components, in the order of their turns. One that appears during a run joins the next run.
+// All active animated components, in the order of their turns. One that is added during a run joins the next run.
 class AnimationList {
 public:
     static AnimationList& Instance() {

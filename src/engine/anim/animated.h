@@ -3,7 +3,7 @@
 // and the choice between game time, which stops while the game is paused, and real time.
 //
 // Game logic waits for animations to report back, so every animation that doesn't loop ends, even without a window or
-// art files. Tests and fast runs can hurry them.
+// art files. Tests and benchmarks can hurry them.
 
 #include "engine/core/object.h"
 
@@ -24,8 +24,8 @@ public:
     void OnDisable() final;
 
 protected:
-    virtual void Appear() {}                  // called on becoming active and enabled; shows the first picture
-    virtual void Vanish() {}                  // called when the object is hidden or destroyed; disabling only pauses
+    virtual void Appear() {}                  // called on becoming active and enabled
+    virtual void Vanish() {}                  // called if hidden or destroyed while enabled; disabling only pauses
     virtual void Animate(float seconds) = 0;  // called once a frame while active and enabled
 
 private:

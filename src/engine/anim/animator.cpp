@@ -166,7 +166,7 @@ bool Animator::TakeRequest() {
     }
     for (auto trigger = triggers_.begin(); trigger != triggers_.end(); ++trigger) {
         if (clips_ && clips_->TransitionFor(trigger->name)) continue;  // stays set until its transition is possible
-        // A stand-in makes all its calls before another trigger starts, because game code waits for each of them.
+        // A trigger without a transition waits until a stand-in has made all its calls, because game code needs them.
         if (state_.clip == &stand_in_ && !expected_.empty() && trigger->name != state_.name) continue;
         const Request request = std::move(*trigger);
         triggers_.erase(trigger);

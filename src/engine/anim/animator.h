@@ -1,5 +1,5 @@
 #pragma once
-// An Animator plays the clips of one file (see clip.h), one state at a time. Game logic depends on them: hits land,
+// An Animator plays the clips of one file (see clip.h), one state at a time. Game logic depends on them: chests open,
 // banners end and screens move on because a clip calls a method by name.
 //
 // A component that waits for such calls declares them with Expects, and starts the animation with Play. Then the calls
@@ -32,7 +32,7 @@
 
 namespace engine {
 
-// The calls that a component expects, in order, after it has started a certain trigger or state.
+// The calls that a component expects, in order, after a certain trigger or state has started.
 struct Expected {
     std::string start;
     std::vector<std::string> calls;
@@ -45,7 +45,7 @@ public:
     // "panel" is assets/animations/panel.json.
     const std::string& Clips() const { return name_; }
     void SetClips(const std::string& name);
-    std::string first;  // the state to start in; empty: the first clip of the file
+    std::string first;  // the state to start in; if the file has no such clip, its first one
 
     // Sets a trigger, which stays set until a transition uses it. If no transition of the file depends on it, the state
     // with the same name starts. The result completes when the started state ends for any reason (a loop: after its
@@ -66,8 +66,8 @@ public:
     const std::string& StateName() const { return state_.name; }  // "Idle" while hidden, or without a clip or stand-in
     bool IsIn(std::string_view state) const { return state_.name == state; }
 
-    // Returns to the first state, and clears all triggers and parameters. Hiding the object does the same; disabling
-    // the animator only pauses it.
+    // Returns to the first state, and clears all triggers and parameters. Hiding the object does the same, unless the
+    // animator is disabled: then it is only paused.
     void Reset();
 
 private:
@@ -98,8 +98,7 @@ private:
     bool IsSet(std::string_view trigger) const;
 
     void TellHooks(void (StateHook::*tell)(Animator&));
-    // These return false if the caller must not continue with the current state: it has changed, or a called component
-    // has hidden or destroyed the object.
+    // These return false if the caller must stop, for example because a called component has changed the state.
     bool TakeRequest();
     bool Enter(State next);
     bool TellEntered();
@@ -135,7 +134,7 @@ class StateHook : public Component {
 public:
     std::string state;  // the state to react to; empty: all
     virtual void OnStateEnter(Animator&) {}
-    virtual void OnStateUpdate(Animator&) {}  // once a frame
+    virtual void OnStateUpdate(Animator&) {}  // once a frame, usually beginning in the frame after OnStateEnter
     virtual void OnStateExit(Animator&) {}
 
     DESCRIBE(StateHook, base(Component), fields(state))

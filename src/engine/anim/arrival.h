@@ -5,8 +5,8 @@
 //   "Arrival": { "way": "Pop", "delay": 0.2 }
 //   "Arrival": { "way": "Open", "in_turn": false }         the object itself, for example a panel
 //
-// Leave plays the movement backwards and then hides the object. Buttons can call it ("Arrival.Leave"), and code can
-// await it.
+// Leave plays the movement backwards and then hides the object. Buttons can call it ("Panel.Leave", with the object's
+// name), and code can await it.
 
 #include "engine/anim/motion.h"
 #include "engine/data/describe.h"

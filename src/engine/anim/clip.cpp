@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr float kAtRest = std::numeric_limits<float>::quiet_NaN();
-constexpr float kUsualTime = 0.3f;  // seconds of a move without a "for"
+constexpr float kUsualTime = 0.3f;  // seconds between "from" and "to" if there is no "for"
 
 using Kind = ClipTrack::Kind;
 using Values = ClipTrack::Values;
@@ -124,7 +124,7 @@ struct Codec<written::Key> {
     static void Write(const written::Key&, Writer& out) { out.Null(); }
 };
 
-// In files, a move can be just the name of a clip to use, and an event just the name of a method to call at the end.
+// In files, a move can be just the name of a clip to use, and an event at the end of a clip just what it calls.
 template <>
 struct Codec<written::Move> {
     static void Read(written::Move& move, Reader& in) {
@@ -195,7 +195,7 @@ public:
 
     void Build() {
         for (const auto& [name, clip] : text_.clips) Get(name);
-        // Clips that others use were built first. Restore the file's order: animators start with its first clip.
+        // Clips that others use were built first. Restore the file's order: by default, animators start with the first.
         OrderedMap<std::string, Clip> ordered;
         if (!text_.like.empty()) TakeOver(ordered);
         for (const auto& [name, clip] : text_.clips) ordered[name] = std::move(set_.clips[name]);

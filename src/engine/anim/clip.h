@@ -3,7 +3,7 @@
 // holds all clips for one kind of object. Animators play them as states, skeletons as animations.
 //
 //   { "clips": {
-//       "Hidden": { "moves": [{ "move": "alpha", "is": 0 }] },                  animators start with the first clip
+//       "Hidden": { "moves": [{ "move": "alpha", "is": 0 }] },                  animators begin here by default
 //       "open": {
 //           "moves": [
 //               "pop-in",                                                       a shared clip from moves.json
@@ -19,13 +19,16 @@
 //
 // A file can build on another one, and hold only what differs: { "like": "creature", "clips": { "att_regular": ... } }
 //
-// Position, angle, scale, spin (about the middle), color and alpha are relative to the values that the object has
-// without the clip, and are measured in its own directions and size. So one move fits every object, even a mirrored
-// one. Alpha also fades all objects below. Any other field ("Slider.value") is set to the given number itself, and
-// "active" shows or hides the object. A missing "from" or "to" means the value without the clip.
+// Position, angle, scale, spin, color and alpha are relative to the values that the object has without the clip, and
+// positions follow its own axes, so one move also fits a mirrored object. Alpha also fades all objects below. Any other
+// field ("Slider.value") is set to the given value itself, and "active" shows or hides the object. A missing "from" or
+// "to" means the value without the clip.
 //
-// An event without a time comes at the end. If a clip uses another one a second time before the first use has ended,
-// the second use replaces the remaining moves of the first, but not its events.
+// Positions are in units. But a skeleton moves its own object by multiples of Skeleton::height, and turns it about the
+// feet ("angle") or the middle ("spin").
+//
+// An event without a time comes at the end. If a clip uses another one for the same object again before the first use
+// has ended, the second use replaces the remaining moves of the first, but not its events.
 
 #include <array>
 #include <memory>

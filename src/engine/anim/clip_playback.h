@@ -17,11 +17,10 @@ void SetFromText(Component& component, const Field& field, const std::string& te
 
 class ClipPlayback {
 public:
-    // Switches to another clip; null shows the objects without a clip. During the new clip's blend time, the last pose
-    // shown blends into the clip's.
+    // Switches to another clip (null: none). During its blend time, the last pose shown blends into the clip's.
     void Begin(Object& root, const Clip* clip);
     void Show(float time, float age);  // age: seconds since the clip began, counting all rounds of a loop
-    void Rest();                       // leaves all objects as other code has set them
+    void Rest();                       // ends the clip, and shows the objects without it
 
     // For the animated object, in its own space: the point that stays in place when a clip scales or turns it (the feet
     // of a creature), and the length of a move by 1.

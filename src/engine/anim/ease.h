@@ -21,7 +21,7 @@ enum class Ease {
     Elastic,    // swings into place
     Step,       // stays, then jumps at the end
     InOutBack,  // pulls back, overshoots and returns
-    Settle,     // arrives early, then swings a little until it rests
+    Settle,     // arrives early, overshoots by half, and swings until it rests
 };
 DESCRIBE_ENUM(Ease, Linear, In, Out, InOut, InBack, OutBack, Bounce, Elastic, Step, InOutBack, Settle)
 

@@ -96,7 +96,7 @@ Async<void> Recoil(Target target, Vec2 by, float seconds = 0.4f);  // is pushed 
 
 // A custom movement: `pose` gets the progress from 0 to 1, without easing, and returns the object's pose.
 Async<void> Act(Target target, std::string_view kind, float seconds, std::function<Pose(float way)> pose);
-// Repeats a custom movement until Stop, for breathing or floating. Not awaitable, because it never ends.
+// Repeats a custom movement until it is stopped or replaced, for breathing or floating. Can't be awaited.
 void Repeat(Target target, std::string_view kind, float seconds, std::function<Pose(float way)> pose);
 
 // ---- Ending motions: those of one kind, or all. Code that awaits them resumes ----

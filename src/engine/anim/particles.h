@@ -1,6 +1,6 @@
 #pragma once
 // A particle emitter for sparks, hearts, coins: many small pictures that live for a moment. Game logic may wait for
-// them: a block returns to its pool when its sparks have died, and a reward is counted when its coins have arrived.
+// them: an emitter returns to its pool when its sparks have died, and a reward is counted when its coins arrive.
 //
 //   sparks->Play();
 //   co_await Until([&] { return !sparks->IsAlive(); });
@@ -42,7 +42,7 @@ public:
     int burst = 12;                                       // particles emitted at once
     float rate = 0;                                       // then so many per second ...
     float duration = 0;                                   // ... for so many seconds
-    bool loop = false;                                    // repeats both until Stop
+    bool loop = false;                                    // repeats both until it is stopped or hidden
     int most = 100;                                       // maximum number alive at a time
     float life = 0.8f, life_spread = 0.3f;                // seconds
     float launch = 300, launch_spread = 0.5f;             // initial speed, in units per second
@@ -75,7 +75,7 @@ public:
     Event<> all_arrived;
     void Arrive();  // ends the flight: all particles arrive now
 
-    std::span<Particle> Live() { return live_; }  // may be changed by the caller; valid until the next frame
+    std::span<Particle> Live() { return live_; }  // may be changed by the caller; valid until the particles next move
 
     Particles();
 

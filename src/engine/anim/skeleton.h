@@ -1,7 +1,7 @@
 #pragma once
 // Plays the animations of creatures and effects. They come from a clip file, the model (see clip.h), and their events
 // deal the damage in battles. A clip moves the parts of the object, or its single picture, to make it breathe, hop,
-// lunge, shake and fall. The model "creature" has all common animations, and replaces models that are missing.
+// lunge, shake and fall. The model "creature" has the common animations, and replaces models that are missing.
 //
 //   skeleton->Set("att_regular");                    // now, replacing the current one
 //   skeleton->Queue("idle", true);                   // after the current one
@@ -25,7 +25,7 @@ class Skeleton final : public Animated {
 public:
     const std::string& Clips() const { return name_; }
     void SetClips(const std::string& name);
-    std::string first = "idle";  // the animation that loops at the start
+    std::string first = "idle";  // the animation that loops at the start; empty: none
 
     // If the model lacks the animation, nothing happens, and the result is already complete.
     Async<void> Set(std::string_view animation, bool loop = false);
@@ -53,8 +53,8 @@ public:
     bool Mirrored() const { return mirrored_; }
     void SetMirrored(bool mirrored);
 
-    float height = 128;  // of the picture, in units; a clip's move by 1 is this long
-    float feet = -64;    // y of the feet, from the middle; they stay in place when a clip scales or turns the creature
+    float height = 128;  // of the creature, in units; a clip's move by 1 is this long
+    float feet = -64;    // y of the feet in the object's space; they stay in place when a clip scales or turns it
 
 private:
     struct Entry {

@@ -6,7 +6,7 @@ REGISTER(Stage, StageLayer)
 
 namespace {
 
-// The sum of two waves with unrelated periods, so that the shaking never looks like a circle.
+// The sum of two waves with different periods, so that the shaking never looks like a circle.
 float Swing(double now, double speed, double phase) {
     return float(std::sin(now * speed + phase) * 0.6 + std::sin(now * speed * 1.7 + phase * 2) * 0.4);
 }

@@ -144,7 +144,7 @@ struct Codec<std::optional<T>> {
     }
 };
 
-// In scenes, a list of one item may be written without brackets.
+// In scenes, a list of one item may be written without brackets, unless the item is a list itself.
 template <class T>
 struct Codec<std::vector<T>> {
     static void Read(std::vector<T>& list, Reader& in) {
@@ -318,7 +318,7 @@ struct Codec<std::unique_ptr<T>> : PointerCodec<std::unique_ptr<T>> {
         }
     }
 };
-// A copied std::shared_ptr shares its object with the original.
+// By default, a copied std::shared_ptr shares its object with the original.
 template <class T>
 struct Codec<std::shared_ptr<T>> : PointerCodec<std::shared_ptr<T>> {};
 

@@ -28,7 +28,8 @@
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
 //   before_write(M)          a method that is called before the object is written or copied
-//   after_read(M)            a method that is called after the object was read, or filled as a copy
+//   after_read(M)            a method that is called after the object was read or filled as a copy, and when an
+//                            animation clip has set a member; not if a scene file sets a single one ("Slider.value")
 //   full_name("A.B.Type")    the name in binary files, if it has a namespace there
 //
 // The key can be left out. A class inside another is described by its qualified name,

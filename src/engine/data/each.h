@@ -1,7 +1,7 @@
 #pragma once
 // ENGINE_EACH(m, a, b, c) writes m(a) m(b) m(c), for up to 128 arguments. It is a plain chain of macros, because every
 // file that includes a described type expands it. The usual trick for recursive macros would take the preprocessor
-// several times as long.
+// many times as long.
 //
 // ENGINE_EACH_IN does the same inside an m of ENGINE_EACH that is delayed: see ENGINE_DESCRIBE_ITEM in describe.h.
 

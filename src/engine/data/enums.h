@@ -62,7 +62,7 @@ private:
 };
 
 // Counts the values of a DESCRIBED_ENUM, by declaring its members as variables: `Counted Normal, Hard, Extreme = 5;`
-// The constructors aren't inline, because some enumerations have hundreds of members.
+// The constructors aren't inline, because an enumeration can have a hundred members.
 class EnumInfo::Counted {
 public:
     Counted();

@@ -1,9 +1,9 @@
 #pragma once
 // Reading and writing values in the game's data formats. T is a described type, or any other type that has a Codec.
 //
-// Nothing here throws. For unusable data the functions return null or false and, unless the data is empty, log one line
-// that names `source`, the file. A single value that doesn't fit its field is logged, too, and the field keeps its
-// value; binary files and database rows then count as unusable.
+// Nothing here throws. For unusable data the functions return null or false and, unless the data is empty or null, log
+// one line that names `source`, the file. A single value that doesn't fit its field is logged, too, and the field keeps
+// its value; binary files and database rows then count as unusable.
 
 #include <cstdint>
 #include <memory>

@@ -9,11 +9,11 @@
 
 namespace engine {
 
-using Json = nlohmann::ordered_json;  // include <nlohmann/json.hpp> to look inside, in a .cpp file only
+using Json = nlohmann::ordered_json;  // include <nlohmann/json.hpp> to look inside, if possible in a .cpp file
 
 enum class DataFormat : uint8_t {
     Json,   // text, into a new object
-    Merge,  // text, into an existing object: appends to lists, adds to maps, and sets the other values
+    Merge,  // text, into an existing object: see MergeJson in formats.h
     Bson,   // binary, with type names; merges, too. A single error makes all of it fail
     Save,   // as Json, but a single error makes all of it fail: saving again would lose what wasn't read
     Row,    // a database row: unsigned numbers are texts. A single error makes all of it fail
@@ -70,7 +70,7 @@ public:
     bool Has(std::string_view key) const;  // also false if it is null
 
     // Logs a problem, with the file and the place in it. In formats where a single error makes all of it fail, and for
-    // the root of any file, the result then counts as unusable.
+    // the root of any file, the result then counts as unusable, and no more problems are logged.
     void Report(std::string_view problem) const;
     std::string Path() const;
 
