@@ -34,8 +34,8 @@ struct CipherKey {
 enum class Padding { Pkcs7, Zero };
 
 Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding = Padding::Pkcs7);
-// Returns nullopt if the length isn't a multiple of 16 or the Pkcs7 padding is wrong. Another key or damaged bytes
-// usually lead to wrong padding, but not always.
+// Returns nullopt if the length isn't a multiple of 16 or the Pkcs7 padding is wrong. Another key usually leads to
+// wrong padding. Damaged bytes can only do so in the last 32 bytes; elsewhere they aren't noticed.
 std::optional<Bytes> Decrypt(ByteView encrypted, const CipherKey& key, Padding padding = Padding::Pkcs7);
 
 // Digests as lower-case hexadecimal digits.

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A smooth curve through its keys, which are sorted by time. It is constant before the first and after the last key.
+// A curve through its keys, which are sorted by time. It is constant before the first and after the last key.
 struct Curve {
     struct Key {
         float time = 0, value = 0;
@@ -42,7 +42,7 @@ struct ColorGradient {
     std::vector<ColorKey> colors;
     std::vector<AlphaKey> alphas;
 
-    Color At(float time) const;  // opaque white where keys are missing
+    Color At(float time) const;  // white without colour keys, opaque without alpha keys
 
     static ColorGradient Between(Color from, Color to) { return {{{0, from}, {1, to}}, {{0, from.a}, {1, to.a}}}; }
     bool operator==(const ColorGradient&) const = default;

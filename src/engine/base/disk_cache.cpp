@@ -146,7 +146,7 @@ void DiskCache::EvictOldest() const {
         if (entry.is_directory(error) && entry.path() != own_) fs::remove_all(entry.path(), error);
     std::vector<File> files = FilesOf(own_);
     uintmax_t all = BytesOf(files) + BytesOf(FilesOf(folder_));
-    // Files this large are usually music. For their size they save little time, so they are deleted a week earlier.
+    // Files this large are usually music. For their size they save little time, so they count as a week older.
     std::ranges::sort(files, {}, [this](const File& file) {
         return file.wanted - std::chrono::days(file.size > most_ / 100 ? 7 : 0);
     });

@@ -17,9 +17,9 @@ namespace engine {
 
 class DiskCache {
 public:
-    // Uses a subfolder of `folder`; with an empty path, nothing is cached. Other subfolders belong to other builds, and
-    // are deleted. Files beside the subfolders count towards `most_bytes` but are never deleted. Nothing is written
-    // while the disk has less than `room_for_others` bytes free: the player's own files come first.
+    // Uses a subfolder of `folder`; with an empty path, nothing is cached. Other subfolders belong to other builds; the
+    // first Write deletes them. Files beside the subfolders count towards `most_bytes` but are never deleted. Nothing
+    // is written while the disk has less than `room_for_others` bytes free: the player's own files come first.
     void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 300'000'000,
               uintmax_t room_for_others = 1u << 30);
     bool IsOpen() const { return !own_.empty(); }
@@ -29,7 +29,7 @@ public:
 
 private:
     std::filesystem::path PathOf(std::string name) const;
-    // EvictOldest leaves this much free, and runs again once it is used up.
+    // EvictOldest leaves at least this much free, and runs again once this much has been written.
     uintmax_t Spare() const { return most_ / 20; }
     void NoteWritten(uintmax_t bytes);
     void EvictOldest() const;

@@ -102,7 +102,7 @@ template <class T>
 float Distance(T a, T b) {
     return Length(a - b);
 }
-// Scales the vector to length 1; returns zero if it is too short to have a direction.
+// Scales the vector to length 1; returns zero if its length is nearly 0.
 template <class T>
 T Normalized(T v) {
     const float length = Length(v);
@@ -129,7 +129,7 @@ T MoveTowards(T from, T to, float step) {
     return distance <= step || distance == 0 ? to : from + (to - from) * (step / distance);
 }
 
-// Wraps the value, which may be negative, into the range from 0 to below `length`.
+// Wraps the value, which may be negative, into the range from 0 to `length`.
 inline float Wrap(float value, float length) {
     return value - std::floor(value / length) * length;
 }
@@ -149,8 +149,9 @@ inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
     return std::copysign(std::atan2(Length(cross), Dot(from, to)), Dot(axis, cross)) * kToDegrees;
 }
 
-// Moves towards the target like a critically damped spring, without overshooting, in about `smooth_time` seconds. The
-// caller keeps `velocity` for the next call. `step` is in seconds. Takes numbers and vectors.
+// Moves towards the target like a critically damped spring, without overshooting. From rest, it covers about 60 % of
+// the way in `smooth_time` seconds. The caller keeps `velocity` for the next call. `step` is in seconds. Takes numbers
+// and vectors.
 template <class T>
 T SmoothDamp(T from, T to, T& velocity, float smooth_time, float step) {
     if (step <= 0) return from;

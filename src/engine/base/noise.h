@@ -1,5 +1,5 @@
 #pragma once
-// Noise for painting, from 0 to 1: the same place always gives the same value, on every thread.
+// Noise from 0 to 1: the same place always gives the same value, on every thread.
 
 #include <cmath>
 #include <cstdint>
@@ -12,7 +12,7 @@ inline float HashNoise(int x, int y = 0, int seed = 0) {
     return float((n ^ (n >> 16)) & 0xffff) / 65535;
 }
 
-// Smooth noise, with about one bump per unit.
+// Smooth noise: interpolates between random values at whole x and y.
 inline float SmoothNoise(float x, float y, int seed = 0) {
     const float left = std::floor(x), low = std::floor(y);
     const auto ease = [](float t) { return t * t * (3 - 2 * t); };
@@ -23,7 +23,7 @@ inline float SmoothNoise(float x, float y, int seed = 0) {
     return a + (b - a) * across + (c - a) * up + (a - b - c + d) * across * up;
 }
 
-// Large bumps with smaller ones on them, for clouds, moss and rock.
+// Large bumps with smaller ones on them, as in clouds and hills.
 inline float CloudNoise(float x, float y, int seed = 0, int octaves = 4) {
     float sum = 0, part = 1, all = 0;
     for (int i = 0; i < octaves; ++i, x *= 2.03f, y *= 2.03f, part /= 2) {

@@ -8,7 +8,7 @@ namespace {
 constexpr std::int32_t kModulus = 2147483647;
 constexpr std::int32_t kSeedBase = 161803398;
 
-// Returns a - b, brought back into range. It subtracts unsigned numbers, because extreme seeds would overflow.
+// Returns a - b, brought back into range. It subtracts unsigned numbers, because signed ones overflow with large seeds.
 std::int32_t Difference(std::int32_t a, std::int32_t b) {
     const auto difference = static_cast<std::int32_t>(std::uint32_t(a) - std::uint32_t(b));
     return difference < 0 ? difference + kModulus : difference;

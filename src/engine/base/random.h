@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Knuth's subtractive generator. Pass it by reference: a copy returns the same numbers again.
+// A variant of Knuth's subtractive generator. Pass it by reference: a copy returns the same numbers again.
 class Random {
 public:
     explicit Random(std::int32_t seed);

@@ -36,7 +36,7 @@ std::optional<T> Read(std::string_view text) {
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (end != text.data() + text.size()) return std::nullopt;
-    if constexpr (std::same_as<T, float>) {  // a number too small for a float is 0, one too large is refused
+    if constexpr (std::same_as<T, float>) {  // 1E-50 is read as 0, but 1E+50 is refused
         if (error == std::errc::result_out_of_range)
             if (const auto wide = Read<double>(text); wide && std::abs(*wide) < 1) return 0.0f;
     }

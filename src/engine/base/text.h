@@ -15,7 +15,7 @@ namespace engine {
 
 // ---- Numbers ----
 
-// The fewest digits that read back as the same number: "42", "-0.1", "1E+20".
+// Finite numbers read back as the same number: "42", "-0.1", "1E+20".
 std::string ToText(std::int64_t value);
 std::string ToText(std::uint64_t value);
 std::string ToText(double value);
@@ -44,8 +44,9 @@ struct Separators {
 };
 
 // Formats a number by a pattern: "0" is a digit that is always shown, "#" one that is shown when needed, "." the
-// decimal point, "," between digits groups them by three, "%" multiplies by 100; other characters are copied. Short
-// forms: "N2" (groups, two decimals), "F2" (two decimals), "D2" (at least two digits). Halves round away from zero.
+// decimal point, "," between digits groups them by three, "%" multiplies by 100. "%" and all other characters are
+// copied. Short forms: "N2" (groups, two decimals), "F2" (two decimals), "D2" (at least two digits). Halves round away
+// from zero.
 std::string FormatNumber(double value, std::string_view pattern, Separators separators = {});
 std::string FormatNumber(float value, std::string_view pattern, Separators separators = {});
 std::string FormatNumber(std::int64_t value, std::string_view pattern, Separators separators = {});
@@ -105,13 +106,13 @@ inline bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;
 }
 
-// These know the letters of every alphabet.
+// These also know letters beyond ASCII, such as "ä". But ToUpper leaves "ß" as it is.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 
 // These work with characters, not bytes. Invalid UTF-8 reads as U+FFFD.
-char32_t NextCharacter(std::string_view text, size_t& place);  // the character at `place`; moves `place` past it
+char32_t NextCharacter(std::string_view text, size_t& place);  // the character at byte `place`; moves `place` past it
 std::u32string ToCharacters(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 std::u16string ToUtf16(std::string_view text);

@@ -73,7 +73,7 @@ private:
     static constexpr int kMost = 16;
     static constexpr Milliseconds kSoon{7};  // of the 16 that a frame has at 60 frames a second
 
-    // Returns how many helpers it takes to finish within kSoon, estimated from the time of the finished pieces.
+    // Estimates how many helpers it takes to finish within kSoon. Returns kMost if that time is already over.
     static int HelpersToBeDoneSoon(const Batch& batch, int helpers, Milliseconds spent) {
         const int done = std::min(batch.next.load(std::memory_order_relaxed), batch.pieces);
         const Milliseconds left = spent * (1 + helpers) * (batch.pieces - done) / done;

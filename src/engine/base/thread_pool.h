@@ -1,6 +1,6 @@
 #pragma once
-// A thread pool for work that consists of many equal pieces, such as the rows of a picture. The caller works, too, and
-// ParallelFor returns when all pieces are done.
+// A thread pool for work that consists of many similar pieces, such as the rows of a picture. The caller works, too,
+// and ParallelFor returns when all pieces are done.
 //
 //   ThreadPool::ParallelFor(height, [&](int row) { ... });
 //
@@ -11,8 +11,8 @@
 namespace engine::ThreadPool {
 
 enum class Priority {
-    Now,  // before all waiting work, on all threads if there are enough pieces
-    // Like Now, but on no more threads than it takes to finish in a few milliseconds: waking each of them costs time.
+    Now,  // before all waiting work, on all free threads if there are enough pieces
+    // Like Now, but only wakes as many threads as it takes to finish in a few milliseconds: waking each costs time.
     Soon,
     Later,  // the caller works at once, but the pool's threads only help when they have no other work
 };

@@ -15,7 +15,7 @@ struct Quaternion {
     static Quaternion Euler(Vec3 degrees) {
         return AxisAngle({0, 1, 0}, degrees.y) * AxisAngle({1, 0, 0}, degrees.x) * AxisAngle({0, 0, 1}, degrees.z);
     }
-    Vec3 EulerAngles() const;  // each in [0, 360)
+    Vec3 EulerAngles() const;  // each from 0 to 360
 
     friend Quaternion operator*(Quaternion a, Quaternion b) {
         return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y - a.x * b.z + a.y * b.w + a.z * b.x,

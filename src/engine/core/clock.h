@@ -1,17 +1,17 @@
 #pragma once
-// The clocks of a frame. Scaled time stands still while the game is paused (scale 0); real time never does.
+// The clocks of a frame. Scaled time stands still while the game is paused (scale 0); real time doesn't.
 
 #include <cstdint>
 #include <utility>
 
 namespace engine::Clock {
 
-float Delta();      // scaled seconds since the previous frame
-float RealDelta();  // unscaled seconds since the previous frame
+float Delta();      // scaled seconds that this frame has added to Now()
+float RealDelta();  // unscaled seconds that this frame has added to RealNow()
 double Now();       // scaled seconds since the start
 double RealNow();   // unscaled seconds since the start, as of this frame
 double WorldNow();  // RealNow() plus time without frames, for example while the machine slept
-uint32_t Frame();   // frame counter; never negative as an int, because it seeds random numbers
+uint32_t Frame();   // frame counter; fits into an int, because the seeds for rewards mustn't be negative
 
 float Scale();
 void SetScale(float scale);  // 0 pauses; 1 is the normal speed
@@ -38,7 +38,7 @@ private:
 
 float Pace();  // how fast game time runs now: Scale() times all of these factors
 
-float PhysicsStep();  // seconds of one physics step (0.02)
+float PhysicsStep();  // seconds of one physics step; 0.02 by default
 void SetPhysicsStep(float seconds);
 int TargetFrameRate();
 void SetTargetFrameRate(int frames_a_second);

@@ -23,7 +23,7 @@ namespace event {
 void LogFailure();  // only inside a catch block
 }
 
-// An owner for subscriptions of classes that aren't components: they end when the SubscriptionOwner is destroyed.
+// An owner for subscriptions, for example of a class that isn't a component. They end when it is destroyed.
 class SubscriptionOwner final : public RefTarget {};
 
 template <class... Args>

@@ -26,8 +26,8 @@ void RunFrames(int count);
 // Adds a call to a phase. Calls of one phase run in the order in which they were added, and can't be removed.
 void On(Phase phase, std::function<void()> call);
 
-// Ends the program after the current frame, or at once between two frames: every component gets OnPause(true), then
-// OnQuit. After that, singletons return null, waiting coroutines are freed, and no frame runs any more.
+// Ends the program after the current frame, or at once between two frames: the components of all loaded scenes get
+// OnPause(true), then OnQuit. After that, singletons return null, waiting coroutines are freed, and no frame runs.
 void Quit();
 inline constinit bool quitting = false;
 inline bool IsQuitting() {

@@ -48,7 +48,7 @@ public:
         if (Entry* entry = Find(joining_, key)) entry->component = nullptr, joining_gaps_ = true;
     }
 
-    // The component doesn't override the callback: it isn't called again, and later ones of its class never are.
+    // The component doesn't need the callback: it isn't called again, and later ones of its class never are.
     void Forget(Component* component) {
         Remove(component);
         component->listed_[phase_] = false;
@@ -134,7 +134,7 @@ struct Graveyard {
         task::RunReady();
     }
     static void Leave(Object& object) {
-        if (object.Exists()) object.Die();  // moved below a parent that was already destroyed
+        if (object.Exists()) object.Die();  // added below a parent that was already destroyed
         for (size_t i = 0; i < object.components_.size(); ++i) Leave(*object.components_[i]);
         for (size_t i = 0; i < object.children_.size(); ++i) Leave(*object.children_[i]);
     }
@@ -190,7 +190,8 @@ const std::string& Component::Name() const {
     return object_->Name();
 }
 
-// The next three only run if the class doesn't override them. Then they needn't be called again.
+// The next three run if the class doesn't override them, or if its override has nothing to do and calls them. Then they
+// needn't be called again.
 void Component::Update() {
     Calls(0).Forget(this);
 }

@@ -46,8 +46,8 @@ public:
 
     // Runs the routine up to its first wait. While the object is inactive, this only logs a warning.
     TaskHandle Start(Routine routine) { return StartFor(nullptr, std::move(routine)); }
-    // Like Start, on behalf of `sponsor`, a component whose own object may be inactive. The task and all routines that
-    // it awaits also end when the sponsor is destroyed. Does nothing if the sponsor is already destroyed.
+    // Like Start, on behalf of `sponsor`, a component whose own object may be inactive. The task and its children (see
+    // task.h) also end when the sponsor is destroyed. Does nothing if the sponsor is already destroyed.
     TaskHandle StartFor(Component* sponsor, Routine routine);
     void StopAllTasks();
     // Runs `call` after some seconds of game time, unless the component is destroyed first.
@@ -56,7 +56,8 @@ public:
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    virtual void Update();      // called every frame while active and enabled, if the class overrides it
+    // An override of one of the next three that calls the base class isn't called again.
+    virtual void Update();      // called every frame while active and enabled
     virtual void LateUpdate();  // after animations, before drawing
     virtual void OnPhysicsStep();
     virtual void OnDisable() {}
@@ -93,7 +94,7 @@ private:
     bool awake_ = false;
     bool started_ = false;
     bool live_ = false;
-    // For Update, LateUpdate, OnPhysicsStep: false once its class is known not to override the callback.
+    // For Update, LateUpdate, OnPhysicsStep: false if the component doesn't need the callback.
     bool listed_[3] = {true, true, true};
 
     DESCRIBE(Component, property(Enabled, "enabled"))
@@ -116,7 +117,7 @@ public:
     void MoveToScene(Scene* scene);  // only for roots; other objects move with their parent
 
     bool ActiveSelf() const { return active_self_; }    // the object's own switch
-    bool ActiveInHierarchy() const { return active_; }  // its own switch and those of all its parents
+    bool ActiveInHierarchy() const { return active_; }  // also needs active parents, and a scene that is awake
     void SetActive(bool active);
 
     // Destroying twice is harmless.
@@ -232,9 +233,9 @@ const TypeInfo* TypeOfComponent(const Component& component);  // null if its cla
 // Returns false if the component has no such method.
 bool CallMethod(Component& component, std::string_view method, const Argument& argument = {});
 
-// For the main loop: each of the first five runs the callbacks of one phase of a frame.
+// The main loop calls the first five.
 namespace objects {
-void StartNew();  // calls OnStart of the components that haven't started yet
+void StartNew();  // calls OnStart of active components that haven't started yet
 void Update();
 void LateUpdate();
 void PhysicsStep();

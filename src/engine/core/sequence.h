@@ -1,14 +1,14 @@
 #pragma once
 // A sequence is an animated presentation that the player can skip with a tap, for example while a chest opens. Skipping
-// loses nothing: everything that moves jumps to where it was going, pauses end, and each line of the task still runs.
+// loses nothing: motions and clips jump to their end, pauses end, and each line of the task still runs.
 //
 //   show_ = Sequence(this, Show());          // like Start(Show()): runs up to its first wait
 //   void OnClick(...) { show_.Hurry(); }     // harmless when it has ended
 //   co_await show_;
 //
-// Everything that the task's code starts or awaits belongs to the sequence: pauses (Seconds), motions, clips, other
-// tasks. Conditions and other sequences are still waited for. Skipping lasts until the sequence ends, so a presentation
-// that asks the player something in the middle needs one sequence before and one after that.
+// Pauses (Seconds), motions, clips and other tasks belong to the sequence if the task's code starts them. Conditions,
+// timelines (Director) and other sequences are still waited for. Skipping lasts until the sequence ends, so a
+// presentation that asks the player something in the middle needs one sequence before and one after that.
 
 #include "engine/core/task.h"
 

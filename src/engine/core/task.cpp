@@ -29,7 +29,7 @@ struct Lines {
     WaitQueue physics_step;
     WaitQueue end_of_frame;
     FrameQueue this_frame;      // coroutines that awaited NextFrame in the previous frame
-    Promise* graves = nullptr;  // finished or stopped, to be freed once the running step is over
+    Promise* graves = nullptr;  // finished or stopped, to be freed by Sweep()
     Record* free_records = nullptr;
 };
 

@@ -7,9 +7,9 @@
 //       co_await LoadRows();                      // a child: this routine resumes as soon as the child has ended
 //   }
 //   TaskHandle opening = panel->Start(panel->Open());   // runs up to its first wait, then returns
-//   opening.Stop();                               // no further line runs, its locals are destroyed
+//   opening.Stop();                               // it never resumes, and its locals are destroyed
 //
-//   Async<int> Level() { co_return co_await store->Load("lvl"); }   // no owner, cannot be stopped
+//   Async<int> Level() { co_return co_await store->Load("lvl"); }   // no owner; only a reload stops it
 //
 // A Routine ends when its component is destroyed or its object becomes inactive; activating the object doesn't restart
 // it. Take parameters by value, and never make a coroutine of a lambda with captures: after the first wait, references
@@ -67,7 +67,7 @@ struct Record : Link {
 
 // The sequence whose code is running; 0: none. Tasks that start meanwhile belong to it, too. See sequence.h.
 extern constinit uint16_t running_sequence;
-bool IsHurried(uint16_t sequence);  // whether the player has asked to skip to its end
+bool IsHurried(uint16_t sequence);  // whether it is being skipped
 bool AnyHurried();
 
 // The common part of all coroutine promises.
@@ -102,13 +102,13 @@ void Stop(Promise& promise);
 // Ends the coroutine, and returns the one to resume now.
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);
 void LogFailure(Promise& promise, std::exception_ptr error);
-void Bury(Promise& promise);                              // frees it once the running step is over
+void Bury(Promise& promise);                              // frees it once its code has returned
 void Drop(Promise& promise);                              // called when its Task object is destroyed
 void Wake(WaitQueue& waiters, std::exception_ptr error);  // resumes them once the running step is over
 void BeginAsync(Promise& promise);
 
-// An awaiter refers to what it awaits, which outlives the wait. Only an Async is copied, because the member that holds
-// it may be reassigned or destroyed meanwhile.
+// An awaiter refers to what it awaits. Only an Async is copied: its result is read after the wait, and by then the
+// member that held it may have been reassigned or destroyed.
 template <class Wait>
 struct Held {
     using Type = Wait&;
@@ -344,9 +344,9 @@ struct Outcome : Returns<T> {
 };
 }  // namespace task
 
-// A value that arrives once. A coroutine that returns an Async runs at once, has no owner and can't be stopped. Its
-// error is thrown in the coroutines that await it; if there are none, it is logged. Copies stand for the same value,
-// and many coroutines may wait for it. A value that can't be copied goes to the first of them.
+// A value that arrives once. A coroutine that returns an Async runs at once and has no owner; only a reload stops it.
+// Its error is thrown in the coroutines that await it; if there are none, it is logged. Copies stand for the same
+// value, and many coroutines may wait for it. A value that can't be copied goes to the first of them.
 template <class T = void>
 class Async {
 public:
@@ -421,7 +421,7 @@ struct Async<T>::promise_type : task::Promise, task::AsyncReturn<T> {
     }
 };
 
-// Completes an Async by hand. Only the first call counts. Waiters resume in the same frame, after the running step.
+// Completes an Async by hand. Only the first call counts. Waiters resume right after the running step.
 template <class T = void>
 class Completion {
 public:
@@ -589,8 +589,8 @@ namespace task {
 void BeginFrame();                // before the first callback of a frame
 void RunFrameWaits();             // NextFrame first, then seconds and conditions; each in the order in which they began
 void RunQueue(WaitQueue& queue);  // resumes all that are in it now
-// Ends a step, which is one callback or one resumed coroutine: frees finished coroutines, and resumes those whose Async
-// or Signal came during the step.
+// Ends a step, which is one callback or one resumed coroutine: frees finished coroutines, and resumes those that the
+// step has made ready, for example by completing an Async.
 extern constinit bool unsettled;
 void Settle();
 inline void RunReady() {
