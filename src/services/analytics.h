@@ -1,6 +1,6 @@
 #pragma once
-// Events that show the studio how its game is played. Here they stay on this machine: analytics.log in the player's
-// data has a line for each event, analytics.old.log has the older ones. A failure to write them is only logged.
+// Events that show the studio how its game is played. Here they stay on this machine: each is a line in analytics.log,
+// in the player's data. When that file is full, it replaces analytics.old.log. A failure to write them is only logged.
 
 #include <string>
 
@@ -13,8 +13,8 @@ public:
     virtual ~Analytics() = default;
     static Analytics& Instance();
 
-    virtual bool StaysOnDevice() const = 0;    // whether only the player can read the events
-    virtual void SetUser(std::string id) = 0;  // for all events from now on
+    virtual bool StaysOnDevice() const = 0;
+    virtual void SetUser(std::string id) = 0;  // for all events from now on; removes all user properties
     virtual void SetUserProperty(std::string name, std::string value) = 0;
     virtual void Log(std::string event, Json parameters) = 0;  // parameters: an object with numbers and texts, or null
 };

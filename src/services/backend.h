@@ -1,5 +1,6 @@
 #pragma once
-// The other side of the services, for the studio's servers, which run in the same process as the game, and for tests.
+// The other side of the services: sets what happens outside the game. The studio's servers, which run in the same
+// process, register their functions here.
 
 #include <functional>
 #include <memory>

@@ -1,5 +1,5 @@
 #pragma once
-// Documents that several devices of a player watch. Each is identified by its collection and an id.
+// Documents that several devices of a player can watch. Each is identified by its collection and an id.
 
 #include <functional>
 #include <optional>

@@ -1,5 +1,5 @@
 #pragma once
-// Downloads the content of the game from https or file addresses.
+// Downloads files from web and file addresses.
 
 #include <optional>
 #include <string>

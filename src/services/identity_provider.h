@@ -1,6 +1,5 @@
 #pragma once
-// Identity providers, where players may already have an account: the game service of the device, and others that have a
-// button on the account screen.
+// Identity providers, where players may already have an account, such as the game service of the device.
 
 #include <optional>
 #include <string>

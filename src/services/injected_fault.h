@@ -11,10 +11,10 @@
 namespace services {
 
 struct Condition {
-    std::string failure;          // if not empty, each call fails for this reason
-    bool offline = false;         // each call fails, as if engine::NetworkReachable() were false
+    std::string failure;          // if not empty, calls fail for this reason
+    bool offline = false;         // calls fail, as if engine::NetworkReachable() were false
     double delay = 0;             // until the result arrives, in seconds of real time
-    bool forgets = false;         // writes succeed, but nothing is stored
+    bool forgets = false;         // for records and documents: writes succeed, but nothing is stored
     bool player_cancels = false;  // the player cancels everything that the service asks or shows
 };
 

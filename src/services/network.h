@@ -19,7 +19,7 @@ public:
     virtual Async<int> Ping(std::string address) = 0;
 
     // Connects to a host and returns the text that it sends. The text's bytes must follow its length, which is sent in
-    // groups of 7 bits, the lowest first.
+    // groups of 7 bits, the lowest first. The eighth bit of each byte says whether another group follows.
     virtual Async<std::string> Receive(std::string host, int port) = 0;
 };
 

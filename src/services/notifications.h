@@ -1,6 +1,6 @@
 #pragma once
-// Messages that the device shows while the player does something else. Unlike other services, calls take effect before
-// they return, because the game schedules notifications while it closes.
+// Messages that the device shows while the player does something else. Calls return their result at once, not in a
+// later frame, because the game also schedules notifications while it closes.
 //
 // On a desktop they appear only if the program that has scheduled them is still running, through the notification
 // service of the session (org.freedesktop.Notifications). Without such a service they aren't shown, and no call fails.

@@ -17,12 +17,13 @@ class RecordStore : public Service {
 public:
     static RecordStore& Of(const std::string& environment);  // "DEV", "QA" or "LIVE"; each has its own players
 
-    // Returns whether this folder has records of a player, or at least a copy of them. Doesn't open any file.
+    // Returns whether this folder has a file for records, or at least a copy of one. Doesn't open it, so it may not
+    // contain a player yet.
     static bool HasPlayer(const std::filesystem::path& folder);
-    // Checks before the start of the game whether the records can be opened and written. If not, the text names the
+    // Checks before the start of the game whether the records can be opened for writing. If not, the text names the
     // file and the reason. Damaged records pass this check, because the game can deal with them.
     static engine::FileStatus Check();
-    // Call this while engine::WhyUnsaved reports a problem. If it can be solved, WhyUnsaved returns None afterwards.
+    // Call this while engine::WhyUnsaved reports a problem. Tries to write records again, if necessary to a new file.
     static void TryAgain();
 
     virtual Async<std::optional<Json>> Get(std::string path) = 0;
@@ -36,9 +37,9 @@ public:
     virtual Async<void> Update(std::string path, Json children) = 0;
 
     // ---- Protection against damage ----
-    // Start replaces damaged records with the newest intact copy. Without one it throws DamagedRecords. Damaged records
-    // are never copied: MakeBackup and MakeDailyBackup return false instead. Everything written from then on is lost,
-    // because the next start returns to an older copy.
+    // When the game starts, the newest intact copy replaces damaged records. Without one, Start throws DamagedRecords.
+    // MakeBackup and MakeDailyBackup don't copy damaged records, but return false. The game should then end: the next
+    // start returns to an older copy, and everything written since that copy is lost.
     virtual Async<bool> MakeBackup() = 0;       // call it when the game has read all records without a problem
     virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't have read them all again
     virtual Async<void> MarkDamaged() = 0;      // call it if a record can't be read: the next start returns to a copy

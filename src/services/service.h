@@ -4,13 +4,13 @@
 //
 //   const std::optional<Json> record = co_await RecordStore::Of("LIVE").Get("user_data/7");
 //
-// - Call Start first. If it doesn't throw, the service is ready.
-// - The result of a call arrives in a later frame, never during the call. Calls to the same service complete in their
-//   order, unless they wait for the player or their comment says otherwise.
-// - If something doesn't exist, the result is nullopt. A failure is an exception with the reason. So a failure is never
-//   mistaken for missing data.
+// - Start throws if the service can't be used.
+// - The result of an Async call arrives in a later frame, never during the call. Calls to the same service complete in
+//   their order, unless they wait for the player or their comment says otherwise.
+// - A failure is an exception with the reason, so it is never mistaken for missing data. But the functions that
+//   link accounts return their failures.
 // - When a call that writes data has completed, the data is safe even if the program is killed. A power cut may cost
-//   the last seconds.
+//   what was written last.
 // - Arguments and results are copies.
 
 #include <memory>
@@ -36,7 +36,7 @@ struct ServiceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// The records on this machine and all their copies are damaged. Only RecordStore::BeginAnew helps.
+// The records on this machine can't be used, nor can any copy of them. RecordStore::BeginAnew starts without them.
 struct DamagedRecords : ServiceError {
     DamagedRecords(const std::string& reason, std::vector<std::string> files)
         : ServiceError(reason), files(std::move(files)) {}

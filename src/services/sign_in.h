@@ -39,15 +39,16 @@ public:
     engine::Event<> changed;                        // raised when a user has signed in or out
 
     virtual Async<User> WithToken(std::string token) = 0;
-    virtual Async<User> WithCredential(Credential credential) = 0;  // creates a user if the credential is new
-    virtual Async<User> WithProvider(std::string provider) = 0;     // the provider asks the player first
+    // Creates a user if the credential is new. Fails if another user has its e-mail address.
+    virtual Async<User> WithCredential(Credential credential) = 0;
+    virtual Async<User> WithProvider(std::string provider) = 0;  // the provider asks the player first
     virtual Async<void> SignOut() = 0;
 
     virtual Async<LinkProblem> Link(Credential credential) = 0;
     virtual Async<LinkProblem> LinkProvider(std::string provider) = 0;
     virtual Async<void> Rename(std::string name) = 0;
 
-    virtual Async<std::string> Token() = 0;  // lets another app sign in as this user; empty if there is none
+    virtual Async<std::string> Token() = 0;  // lets another app sign in as this user; empty if nobody is signed in
 };
 
 }  // namespace services

@@ -13,8 +13,8 @@ namespace services {
 
 struct Product {
     std::string id;
-    std::string price;     // as shown to the player: "4.99 €"
-    std::string currency;  // "EUR"
+    std::string price;     // the text that the player sees, such as "4.99 €"
+    std::string currency;  // such as "EUR"
     int cents = 0;
 
     DESCRIBE(Product, fields(id, price, currency, cents))

@@ -1,6 +1,6 @@
 #pragma once
-// Facts about this machine, and what the game can ask of it. The facts are plain values: the program fills them in, and
-// tests set what they need. The time zone is in base/date.h; Loop::Quit ends the game.
+// Facts about this machine, and what the game can ask of it. The facts are plain values, so tests can set what they
+// need. The time zone is in base/date.h; Loop::Quit ends the game.
 
 #include <string>
 #include <vector>
@@ -18,17 +18,17 @@ struct DeviceFacts {
     std::vector<std::string> other_languages;  // the player's next choices, in this order
     std::string platform = "android";
     std::string model = "Desktop";
-    std::string system;  // name and version of a phone's operating system
+    std::string system;  // name and version of a phone's operating system; empty on a desktop
     std::string app_version = "1.0.0";
     std::string package_id;
     std::vector<std::string> command_line;
     bool has_window = false;  // without a window, OpenAddress and the clipboard don't reach the desktop
-    bool has_focus = true;    // false while another window has it
+    bool has_focus = true;    // false while the game's window has lost it
 };
 
 DeviceFacts& Device();
 
-void ReadDevice();                                 // fills in memory, language and model of this machine
+void ReadDevice();                                 // fills in memory, languages and, if known, the model
 void SetScreen(Vec2 size, float pixels_per_inch);  // for the window; nothing covers a window, so all of it is safe
 
 inline constexpr int kNeverSleep = -1, kSleepAsUsual = -2;

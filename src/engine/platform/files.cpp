@@ -278,7 +278,8 @@ FileStatus OpenPlayerData(const fs::path& root) {
 }
 
 FileStatus ReopenPlayerData() {
-    // Creates no parents: if the disk was removed, its mount point is gone or belongs to root, and this must fail.
+    // Creates no parents: if the disk was removed, this must fail. Its mount point is then usually gone, or belongs to
+    // root.
     std::error_code error;
     fs::create_directory(player_data.Root(), error);
     return error ? Problem(player_data.Root().string(), error.value()) : Lock(player_data.Root());

@@ -27,18 +27,18 @@ struct [[nodiscard]] FileContent : FileStatus {
 
 class Folder {
 public:
-    // Refers to a folder. Writing creates it if necessary, unless it exists now and disappears later: its disk may only
-    // be unmounted. With an empty root, all files are missing.
+    // Refers to a folder. Writing creates it if necessary, unless it exists now and disappears later: perhaps its disk
+    // is only unmounted. With an empty root, nothing can be read or written.
     explicit Folder(std::filesystem::path root = {}, bool read_only = false);
-    // Returns a folder inside this one. It need not exist yet, and can be written whenever this one can.
+    // Returns a folder inside this one, which need not exist.
     Folder Inner(std::string_view path) const;
 
     FileContent Read(std::string_view path) const;
 
     // Creates missing folders. Whatever happens meanwhile, the file holds either the old bytes or the new ones.
     FileStatus Write(std::string_view path, std::string_view bytes);
-    // Like Write, but much faster, for files that can be replaced: a power cut may damage them, and on a nearly full
-    // disk they are refused, so that the player's own files still fit.
+    // Like Write, but much faster, for files that can be replaced: a power cut may damage them. Fails on a nearly full
+    // disk, so that the player's own files still fit.
     FileStatus WriteCacheFile(std::string_view path, std::string_view bytes);
 
     bool HasRoomFor(size_t bytes) const;  // on the folder's disk; true if that can't be found out
@@ -47,10 +47,11 @@ public:
     FileStatus Delete(std::string_view path);  // a file, or a folder with its contents; harmless if absent
     bool Exists(std::string_view path) const;
 
-    // Returns the sorted paths of all files in a folder and below it, as Read takes them.
+    // Returns the sorted paths of the files in a folder and below it, as Read takes them.
     std::vector<std::string> List(std::string_view path = "") const;
 
-    // Returns the full path, for libraries that open files themselves. Empty if the path would leave the folder.
+    // Returns the full path, for libraries that open files themselves. Empty if the path would leave the folder, or if
+    // Root() is empty.
     std::filesystem::path PathOf(std::string_view path) const;
     const std::filesystem::path& Root() const { return root_; }
 
@@ -61,7 +62,7 @@ public:
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
-    bool IsOpen() const;                                          // whether home_ still exists and can be written
+    bool IsOpen() const;                                          // false if home_ has disappeared or can't be written
     FileStatus CreateParentFolders(std::string_view path) const;  // fails if home_ has disappeared
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
     void TellUnsaved(FileProblem problem) const;  // updates WhyUnsaved() after a write; None: it succeeded
@@ -76,9 +77,9 @@ private:
 Folder& Package();
 Folder& PlayerData();
 
-// The part of the player's data with files that can be replaced. All of them are deleted when the disk is full.
+// The part of the player's data with files that can be replaced. They are deleted if other files no longer fit.
 inline constexpr std::string_view kCacheFolder = "copies/";
-bool DeleteCacheFiles();  // false if there were none, or they can't be deleted
+bool DeleteCacheFiles();  // false if the folder doesn't exist or can't be deleted
 
 // Returns why the player's data can't be saved at present, for example because the disk is full or the folder is gone.
 // None if no such problem is known.
@@ -90,16 +91,16 @@ void ReportUnsaved(FileProblem why);  // for code that writes without a Folder, 
 
 FileStatus OpenPackage(const std::filesystem::path& root);
 
-// Creates the folder if necessary and locks it, so that two running games never write into the same data.
+// Creates the folder if necessary, and locks it if its disk allows that. Fails if another running game has locked it.
 FileStatus OpenPlayerData(const std::filesystem::path& root);
 void ClosePlayerData();
-// If the folder has disappeared, creates and locks it again. Doesn't create its parents, so this fails while the disk
-// is removed.
+// Locks the folder again, and creates it first if it has disappeared. Doesn't create its parents, so this usually fails
+// while its disk is removed.
 FileStatus ReopenPlayerData();
-// Changes with each opening and closing: anything cached from the data must then be read again.
+// Changes with each OpenPlayerData and ClosePlayerData: anything cached from the data must then be read again.
 int PlayerDataGeneration();
 
-// Returns where this desktop keeps the data of the program; empty if the user's home folder is unknown.
+// Returns where this desktop keeps the data of the program; empty if that can't be found out.
 std::filesystem::path DefaultDataFolder(std::string_view program);
 
 }  // namespace engine

@@ -15,15 +15,15 @@
 namespace engine {
 
 struct HttpResponse {
-    bool network_error = false;  // no answer, or not in time
+    bool network_error = false;  // no complete answer in time
     bool http_error = false;     // a status of 400 or more; a missing file counts as 404
     int status = 0;
-    std::string error;  // readable description of the problem
+    std::string error;  // describes the network_error or http_error
     std::string body;
     bool Succeeded() const { return !network_error && !http_error && !body.empty(); }
 };
 
-// A running request. It continues when this handle is destroyed.
+// A handle for a request. The request continues when the handle is destroyed.
 class HttpRequest {
 public:
     HttpRequest() = default;
@@ -40,8 +40,8 @@ private:
 
 HttpRequest HttpGet(const std::string& address, std::function<void(const HttpResponse&)> done, double timeout = 20);
 
-// Whether a request is still running. Simulated games don't wait for real time between frames, so they wait until this
-// is false. Otherwise a download would last for many frames.
+// Whether the thread is still working on a request. Simulated games don't wait for real time between frames, so they
+// wait until this is false. Otherwise a download would last for many frames.
 bool HttpIsBusy();
 
 // For a forked process that continues the game: starts a new thread, as fork copies none. No request may be running.

@@ -22,7 +22,7 @@ using Value = std::variant<int, float, std::string>;
 struct Stored {
     std::map<std::string, Value, std::less<>> values;
     int opened = 0;        // PlayerDataGeneration() when the values were read
-    bool changed = false;  // since the last write began
+    bool changed = false;  // since the last BeginWriting()
     bool unsaved = false;  // some changes are neither saved nor being written
     FileStatus reading;    // the problem if the file exists but can't be read
     std::future<FileStatus> writing;

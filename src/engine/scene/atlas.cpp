@@ -13,7 +13,7 @@ namespace {
 
 struct Table {
     std::unordered_map<std::string, std::weak_ptr<SpriteAtlas>> atlases;
-    std::vector<std::shared_ptr<SpriteAtlas>> kept;  // atlases of the package that a file has used; never freed
+    std::vector<std::shared_ptr<SpriteAtlas>> kept;  // atlases that FindInAtlas has loaded; never freed
     OrderedMap<std::string, Sprite> awaited;  // sprites that were used before their atlas was loaded, by "atlas/sprite"
 };
 Table& The() {

@@ -1,5 +1,5 @@
 #pragma once
-// Atlases: named sprites that are loaded together. Each atlas is a file in assets/atlases, here icons.json:
+// Atlases: files with named sprites, in assets/atlases or in a bundle. An example, icons.json:
 //
 //   { "coin": "emoji:🪙", "frame": "file:images/frame.png slice:24" }
 //
@@ -21,11 +21,11 @@ class SpriteAtlas {
 public:
     // Callers share the atlas as long as it is in use. Returns null and logs a line if its file can't be read.
     static std::shared_ptr<SpriteAtlas> Load(const std::string& name);
-    // Creates an atlas from a text that isn't in the package.
+    // Creates an atlas from the text of its file. Returns null if the text is invalid.
     static std::shared_ptr<SpriteAtlas> Make(const std::string& name, std::string_view text);
 
     const std::string& Name() const { return name_; }
-    Sprite Get(const std::string& sprite) const;   // takes a name or number; empty if there is no such sprite
+    Sprite Get(const std::string& sprite) const;   // takes a name, or a position in the file; empty if there is none
     std::vector<std::string> SpriteNames() const;  // in the order of the file
 
 private:
@@ -42,7 +42,7 @@ Sprite FindSprite(std::string_view text);
 // Returns the sprite that <sprite=...> shows in a text.
 Sprite FindTextSprite(const std::string& name);
 
-// Returns the sprites that are in use but not yet loaded, as "atlas/sprite".
+// Returns the sprites that were requested before their atlas was loaded and are still empty, as "atlas/sprite".
 std::vector<std::string> MissingSprites();
 
 }  // namespace engine

@@ -28,7 +28,7 @@ struct Codec<BoundCall> {
     static void Copy(BoundCall& to, const BoundCall& from, Resolver& copying);
 };
 
-// All calls of one event, in order. In files, they are a list, or a single call without brackets.
+// All calls of one event, in order. In files, they are a list or a single call.
 class BoundCalls {
 public:
     void Call(const Argument& value) const;

@@ -1,7 +1,7 @@
 #pragma once
-// Bundles: assets that are loaded and unloaded together, in a folder with the same layout as assets/. While a bundle is
-// open, its files are found like those of the package. An asset is freed when the last pointer to it is gone, and the
-// bundle closes when there is no pointer left to it or to any of its assets.
+// Bundles: assets that are downloaded together, in a folder with the same layout as assets/. While a bundle is open,
+// its files are found like those of the package. An asset from Load is freed when the last pointer to it is gone, and
+// the bundle closes when there is no pointer left to it or to any of these assets.
 //
 //   std::shared_ptr<Bundle> chapter = Bundle::Open(folder);
 //   std::shared_ptr<Object> map = co_await chapter->Load<Object>("map");         // templates/map.json, to be copied
@@ -30,7 +30,7 @@ public:
     static std::shared_ptr<Bundle> Open(const std::filesystem::path& folder);
     ~Bundle();
 
-    // The result is null if the bundle has no asset of this name and type.
+    // The result is null if the bundle has no asset of this name and type, or if the asset is damaged.
     template <class T>
     Async<std::shared_ptr<T>> Load(std::string name) {
         const std::shared_ptr<Bundle> self = shared_from_this();
@@ -41,10 +41,10 @@ public:
     std::vector<std::string> Names() const {
         return Names(AssetKind<T>::Info());
     }
-    bool HoldsScenes() const { return !folder_.List("scenes").empty(); }  // for Scene::Load
+    bool HoldsScenes() const { return !folder_.List("scenes").empty(); }  // which Scene::Load finds
     const Folder& Files() const { return folder_; }
 
-    // Destroys its loaded templates, even those in use: references to them then read as null.
+    // Destroys the templates that Load has returned, even those in use: references to them then read as null.
     void DestroyTemplates();
 
     struct Kind {
@@ -61,7 +61,8 @@ private:
     OrderedMap<std::string, std::weak_ptr<void>> assets_;  // by file
 };
 
-// These pack a folder into one file, and unpack it. Unpacking refuses damaged data and paths that leave the folder.
+// These pack a folder into one file, and unpack it. Unpacking refuses paths that leave the folder, but doesn't notice
+// damage inside the packed files.
 std::string PackFolder(const Folder& folder);
 FileStatus UnpackFolder(std::string_view packed, Folder& into);
 

@@ -14,7 +14,7 @@ public:
     // aren't registered, aren't copied.
     void Run();
 
-    // These return null for anything that isn't part of the original.
+    // These return null for anything that wasn't copied.
     Object* CopyOf(const Object& object) const;
     Component* CopyOf(const Component& component) const;
 

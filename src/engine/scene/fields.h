@@ -1,11 +1,11 @@
 #pragma once
-// Include this in components: it has the types that their fields usually have in scene files. Numbers, texts, lists and
-// described types come with DESCRIBE; these are the others:
+// Include this in components whose fields are set in scene files. Numbers, texts, lists and described types come with
+// DESCRIBE. This header adds, among others:
 //
 //   Ref<Panel> panel;                     "Shop/Panel", "template:cards/gold"        see reference.h
-//   std::vector<BoundCall> opened;        "Panel.Show(gold)"                         see bound_call.h
+//   BoundCalls opened;                    "Panel.Show(gold)"                         see bound_call.h
 //   Sprite icon;                          "emoji:🪙", "icons/coin"                   see draw/sprite.h and atlas.h
-//   std::shared_ptr<SoundClip> sound;     "ui/click"                                 a name, see audio/sound_table.h
+//   std::shared_ptr<SoundClip> sound;     "ui/press"                                 a name, see audio/sound_table.h
 //   Curve height;                         [[0, 0], [0.5, 3], [1, 0]]                 see data/curve_fields.h
 //   ColorGradient glow;                   ["#ffcc00", "#ff000000"]
 

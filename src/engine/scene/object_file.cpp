@@ -75,7 +75,7 @@ const OwnField* FindOwnField(std::string_view key) {
     return found == std::end(kOwnFields) ? nullptr : found;
 }
 
-// These keys are read before all others.
+// These keys create objects, before any fields are set.
 constexpr std::string_view kTemplate = "template", kChildren = "children";
 
 bool IsComponent(std::string_view key) {
@@ -205,7 +205,7 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     parts_.push_back(std::move(part));
 }
 
-// Uses the components that come from a template, and adds those that are missing. Null removes them instead.
+// Uses the components that the object already has, and adds those that are missing. Null removes them instead.
 void ObjectFile::AddComponents(Part& part, const Json& value) {
     for (const auto& owned : part.object->Components()) {
         Component& component = *owned;

@@ -17,7 +17,7 @@
 //   }
 //
 // For references see reference.h, for calls bound_call.h, for sprites draw/sprite.h. What can't be used is logged, with
-// its file, object and field, and the rest is still loaded.
+// its file and object, and the rest is still loaded. But nothing is loaded from invalid JSON.
 
 #include <deque>
 #include <memory>
@@ -33,7 +33,7 @@ namespace engine {
 class ObjectFile {
 public:
     // Creates the objects and their components in a scene that isn't awake yet. `source` names the file in messages.
-    // `name` is the default name of the object if the file describes only one.
+    // If the file isn't a list, its object is called `name`, unless the file gives it a name or a template.
     ObjectFile(std::string_view text, std::string source, std::string name, Scene& scene);
     ~ObjectFile();
 

@@ -24,7 +24,7 @@ namespace reference {
 Object* Read(Reader& in);  // these two report missing objects
 Object* Find(std::string_view path, const Reader& in);
 void Write(const Object* object, Writer& out);
-// Returns the counterpart of the original in the new tree, or the original if it isn't part of the copied tree.
+// Returns the counterpart of the original in the new tree, or the original if it has none.
 Object* CopyOf(Object* original, const Resolver& copying);
 Component* CopyOf(Component* original, const Resolver& copying);
 }  // namespace reference

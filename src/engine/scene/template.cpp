@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// The originals are never freed, because components that survive a reload refer to them.
+// The game never frees these originals, because components that survive a reload refer to them.
 struct Original {
     Object* root = nullptr;
     bool filled = false;

@@ -31,9 +31,9 @@ Object* Define(std::string_view path, std::string_view text);
 
 }  // namespace Template
 
-// Copies an object and everything below it, with all described fields. Where the original refers to its own parts, the
-// copy refers to its own; other references stay the same. The copy has the original's local placement. Without a
-// parent, it is a root of the active scene. Returns null for null.
+// Copies an object and everything below it, with the described fields of all registered components. Where the original
+// refers to its own parts, the copy refers to its own; other references stay the same. Unless a position is given, the
+// copy has the original's local placement. Without a parent, it is a root of the active scene. Returns null for null.
 Object* Copy(const Object* original, Object* parent = nullptr);
 Object* CopyAt(const Object* original, Vec3 world_position, Object* parent = nullptr);
 

@@ -13,7 +13,7 @@ constexpr const char* kIsDistrusted = "is_distrusted/";
 
 // There is one row for each single value. Its key is the path of the value, with a "/" at the end. So everything below
 // a path is a range of rows, and a write only touches what has changed. With these settings, nothing is lost if the
-// program is killed; a power cut may cost the last seconds.
+// program is killed; a power cut may cost what was written last.
 constexpr const char* kSetup =
     "PRAGMA journal_mode = WAL;"
     "PRAGMA synchronous = NORMAL;"
@@ -81,7 +81,7 @@ void ChecksummedFile::Check() {
     else if (seal.empty() || seal[0].first != seal_)
         throw DamagedFile("A record in " + name_ + " has changed by itself");
     if (At(kIsDistrusted)) throw DamagedFile(name_ + " holds records that can't be read");
-    Transaction(database_).Commit();  // throws if the file can't be written, which damage can also cause
+    Transaction(database_).Commit();  // throws if the file is gone or locked by another program
 }
 
 bool ChecksummedFile::MarkDamaged() {

@@ -17,7 +17,7 @@ public:
     explicit ChecksummedFile(const char* name);
     ChecksummedFile(const char* name, std::string_view bytes);  // in memory, with the content of a file
 
-    // Throws a DamagedFile if the content doesn't match the checksum, or if MarkDamaged was called for this file.
+    // Throws a DamagedFile if SQLite or the checksum reveals damage, or if MarkDamaged was called for this file.
     void Check();
     // Marks the file because a value in it can't be read. Returns false if it is already marked.
     bool MarkDamaged();
@@ -47,7 +47,7 @@ public:
     bool IsUnavailable() const { return database_.IsUnavailable(); }
 
 private:
-    ChecksummedFile(const char* name, int written);  // complete frames in the log, counted before opening
+    ChecksummedFile(const char* name, int written);  // frames of complete changes in the log, counted before opening
 
     const std::string name_;
     Database database_;

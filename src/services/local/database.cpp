@@ -16,13 +16,13 @@ constexpr int kPatience = 1000;  // milliseconds to wait if another program has 
 
 bool has_failed = false;
 
-// Returns 0 if the file doesn't exist.
+// Returns 0 if the file doesn't exist or can't be reached.
 dev_t DiskOf(const std::filesystem::path& path) {
     struct stat found;
     return stat(path.c_str(), &found) == 0 ? found.st_dev : 0;
 }
 
-// Returns None if the failure has nothing to do with the disk.
+// Returns None unless SQLite couldn't open, read or write the file.
 engine::FileProblem ProblemOf(int result, int system_error) {
     using enum engine::FileProblem;
     if (result == SQLITE_FULL) return Full;

@@ -48,7 +48,7 @@ public:
     std::string Bytes();
 
     // Returns Missing if the file or its disk was removed or replaced, and Refused if its folder can't be accessed any
-    // more. In both cases everything that is written would be lost.
+    // more. In both cases, what is written could be lost.
     engine::FileProblem WhyUnavailable() const;
     bool IsUnavailable() const { return WhyUnavailable() != engine::FileProblem::None; }
 

@@ -35,7 +35,7 @@ std::optional<Json> Kept(const std::string& path) {
     }
 }
 bool Keep(const std::string& path, const Json& value) {
-    static bool has_failed = false;  // so that the log has only one warning
+    static bool has_failed = false;  // so that repeated failures are logged only once
     try {
         tree::Set(path, value);
         has_failed = false;
@@ -69,7 +69,7 @@ public:
         }
         const std::vector<Notification> others = All();
         notification.id = others.empty() ? 1 : others.back().id + 1;
-        // The ids of notifications that are on the screen are still in use.
+        // Notifications that were shown still need their ids, because the player may click them.
         for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
         if (!Keep(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification))) return 0;
         own_.insert(notification.id);

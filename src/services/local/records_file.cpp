@@ -17,7 +17,7 @@ constexpr const char *kMidnight = "cloud.midnight.db", *kLastStart = "cloud.last
                      *kStartBefore = "cloud.start_before.db";
 constexpr const char* kCopies[] = {kMidnight, kLastStart, kStartBefore};
 
-// This much of the disk must stay free after a copy, because the log of the file can grow to 4 MB.
+// This much of the disk must stay free after a copy, because the log of the file usually grows to 4 MB.
 constexpr size_t kRoomForRecords = 5 << 20;
 
 // Flags that are stored in the file itself.
@@ -26,7 +26,7 @@ constexpr const char* kIsUnproven = "is_unproven/";     // restored from a copy,
 constexpr const char* kIsTried = "is_tried/";           // set and removed again to test whether writing works
 
 struct Opened {
-    int player = -1;  // the value of engine::PlayerDataGeneration() for this file
+    int player = -1;  // engine::PlayerDataGeneration() when this file was opened
     std::unique_ptr<ChecksummedFile> file;
     std::string seal;  // of a lost file; a file with another checksum can't replace it
 };

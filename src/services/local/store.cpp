@@ -15,7 +15,7 @@ constexpr const char* kPurchases = "store/purchases";  // by transaction, until 
 
 std::vector<Product> for_sale;
 
-// There is no payment here: each purchase succeeds immediately.
+// There is no payment here.
 class LocalStore final : public LocalService<Store> {
 public:
     Async<std::vector<Product>> Products(std::vector<std::string> ids) override {

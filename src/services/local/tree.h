@@ -1,11 +1,11 @@
 #pragma once
-// The data of all local services: one large JSON object, stored in a file of the player's data. Each part of it has a
-// path, such as "records/DEV/user_keys/7". RecordStore describes its rules, such as the order of children. All
-// functions throw a ServiceError if the file can't be used.
+// The data of the local services: one large JSON object, stored in a file of the player's data. Each part of it has a
+// path, such as "records/DEV/user_keys/7". RecordStore describes its rules, such as the order of children. Get, Set
+// and Update throw a ServiceError if the file can't be used.
 //
 // Each write is one transaction. When the call returns, the data is safe even if the program is killed. Writes run on
-// the main thread: saving a whole record of a player takes 0.1 ms. Now and then, a save also moves SQLite's log to
-// the file itself, which takes less than a frame (see bench/services).
+// the main thread: saving a whole record of a player takes far less than a millisecond (see bench/services). Now and
+// then, a save also moves SQLite's log to the file itself, which takes longer.
 
 #include <functional>
 #include <optional>
