@@ -1,5 +1,5 @@
 #pragma once
-// The icon of the game on a desktop: the first companion, in front of the lake at dusk.
+// The icon of the game on a desktop: the fox, in front of the lake at dusk.
 
 #include "engine/draw/bitmap.h"
 

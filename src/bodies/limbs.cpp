@@ -13,7 +13,7 @@ using engine::Sprite;
 
 namespace {
 
-constexpr size_t kRemembered = 12;  // recently used creatures whose pictures stay in memory
+constexpr size_t kRemembered = 12;  // recently used creatures whose limbs are kept, even if nothing shows them
 constexpr float kClose = 1.5f;
 
 std::shared_ptr<const Sprite> PictureOf(const std::shared_ptr<const Body>& body, size_t part, const std::string& name,

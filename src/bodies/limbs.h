@@ -1,6 +1,6 @@
 #pragma once
-// The pictures of a creature's limbs. Creatures that look the same share them. They are painted on other threads, and
-// cached on disk for the next start.
+// The pictures of a creature's limbs. Creatures that look the same share them. They are painted on other threads. Those
+// that take long are cached on disk for the next start.
 
 #include <memory>
 #include <string>
@@ -17,8 +17,9 @@ struct Limbs {
     Rect solid = body->Solid();
 };
 
-// Returns the limbs of "tindersnap", or of "tindersnap+1" at a higher grade. A creature without a body can be a single
-// picture instead: "emoji:🦊". Returns null for any other name. With `close`, the pictures are larger.
+// Returns the limbs of "tindersnap", or of "tindersnap+1" at a higher grade. If there is no such body, but a sprite of
+// this name ("emoji:🦊"), the sprite is the only limb. Returns null if there is neither. With `close`, bodies are
+// painted larger.
 std::shared_ptr<const Limbs> LimbsOf(const std::string& name, bool close = false);
 
 }  // namespace bodies

@@ -3,8 +3,8 @@
 //   painted:tile,tindersnap                  the whole creature
 //   painted:body,tindersnap+1,Fierce         the same, larger, with a grade and a face
 //   painted:bust,tindersnap                  its head
-//   painted:face,keeper_jade                 head and neck, cut out as a disc
-//   painted:speaker,keeper_jade,Glad         from the waist up
+//   painted:face,keeper_jade                 its head, cut out as a disc
+//   painted:speaker,keeper_jade,Glad         as in a conversation
 
 #include "bodies/figure.h"
 

@@ -1,4 +1,4 @@
-// Scenery for the map and for the sides of a battle, and the animals there.
+// Plants, animals, boats and buildings, such as the pines beside the stage of a battle.
 
 #include "things/thing.h"
 
@@ -152,7 +152,7 @@ void Ferry(Thing& t) {
     t.Mark(Tube({{-100, -20, 6}, {0, -32, 6}, {100, -24, 6}}), Rgb(0xfff2dc), 1);
 }
 
-// ---- Places in the distance ----
+// ---- Buildings ----
 
 void Tent(Thing& t) {
     t.Stuff(Ball({0, -72}, 92, 14), t.Felt(0x5ab84a));

@@ -47,7 +47,7 @@ void Ladder(Thing& t) {
     for (const float y : {-56.0f, -20.0f, 16.0f, 52.0f}) t.Stuff(Box({0, y}, 36, 7, 4), {.color = Rgb(0xf0b06a)});
     for (const float side : {-1.0f, 1.0f}) t.Stuff(Tube({{side * 42, -88, 9}, {side * 32, 88, 9}}), kWood);
 }
-void Picture(Thing& t) {  // a painting of the lake
+void Picture(Thing& t) {  // a painted landscape
     t.Stuff(Box({}, 84, 72, 8), kGold);
     t.Stuff(Box({}, 64, 52, 4), {.color = Rgb(0x8ed0ff)}, 0.3f);
     t.Mark(Ball({30, 24}, 13, 13), Rgb(0xfff4c0), 1);
