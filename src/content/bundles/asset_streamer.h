@@ -27,14 +27,14 @@ class AssetStreamingRequest;
 
 struct AssetStreamEventArgs {
     AssetStreamingRequest& StreamingRequest;
-    engine::Object* LoadedInstance = nullptr;  // null if nothing was loaded, or it has been deleted
+    engine::Object* LoadedInstance = nullptr;  // only set for RequestCompletedEvent
     bool AssetAlreadyLoaded = false;
 };
 using AssetStreamEvent = std::function<void(const AssetStreamEventArgs& e)>;
 
 // What to load for one position of the list.
 struct StreamedAsset {
-    int Index = 0;  // position in the list
+    int Index = 0;  // the list is sorted by this
     std::string AssetPath, BundleName;
     bool IsScene = false;  // false: AssetPath names a template
 
@@ -54,8 +54,9 @@ public:
     bool IsAssetStreamed = false;
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
-    // Loads the object. Completes when it is in the scene, or if there is no such template; throws if there is no such
-    // scene. Does nothing while another call loads the object, or unloads its scene.
+    // Loads the object. Completes when it is in the scene, but also if there is no such template, or if the object is
+    // deleted meanwhile. Throws if there is no such scene. Does nothing while another call loads the object, or unloads
+    // its scene.
     engine::Async<void> StreamAsync();
     engine::Async<void> DeleteObjectAsync();
     void DeleteRequest();  // deletes the object, and removes the request from the list

@@ -23,7 +23,7 @@ using BundlePtr = std::shared_ptr<engine::Bundle>;
 using BundleList = SerialisableDataList<AssetBundleInfo>;
 
 constexpr int kAttempts = 5;
-constexpr float kPause = 2;  // seconds between attempts to write to a full disk
+constexpr float kPause = 2;  // seconds between attempts to save a bundle, for example on a full disk
 
 std::string FullName(const std::string& bundle) {
     const std::string name = engine::ToLower(bundle);
@@ -34,7 +34,8 @@ Async<std::shared_ptr<BundleList>> ReadList(const std::string& file) {
     return DataLoader::Instance()->StreamJsonDataAsync<BundleList>("config/bundles/android/" + file);
 }
 
-// Returns whether the server has newer content by now, and so another list of bundles; false if that can't be checked.
+// Returns whether the server has newer content by now, and so perhaps another list of bundles; false if its list of
+// files is damaged.
 Async<bool> IsListOld() {
     try {
         co_return co_await DataLoader::Instance()->LookForNewData();
@@ -68,7 +69,7 @@ Async<void> Download(AssetBundleInfo info) {
         engine::LogWarning(info.Name + " is not the file that the list of bundles names");
         if (co_await IsListOld()) {
             ServerConnector::NewDataAvailable();
-            co_await Async<void>();  // never completes: the game restarts
+            co_await Async<void>();  // never completes: the player has to start the game again
         }
         co_await fall_off::PauseAfter(attempt);
     }

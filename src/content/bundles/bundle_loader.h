@@ -15,8 +15,8 @@
 
 namespace game {
 
-// Where a bundle may come from. Cached: this machine, else the server. ForceLocal: only this machine. ForceRemote: only
-// the server.
+// Where a bundle comes from if it isn't loaded yet. Cached: this machine, else the server. ForceLocal: only this
+// machine. ForceRemote: only the server.
 DESCRIBED_ENUM(AssetBundleLoadType, Cached, ForceLocal, ForceRemote)
 
 class BundleLoader final : public MonoSingleton<BundleLoader> {
@@ -26,10 +26,11 @@ public:
 
     engine::Async<void> Initialise();
 
-    // Bundle names are case-insensitive everywhere, and may lack the "_bundle" at the end.
+    // These functions ignore the case of bundle names, which may lack the "_bundle" at the end.
     bool Knows(const std::string& bundleName) const;
 
-    // Returns null if there is no such bundle, or it couldn't be loaded. All callers share one instance.
+    // Returns null if there is no such bundle, if ForceLocal doesn't find it, or if it is released while it loads. If
+    // it can't be downloaded, the game ends, and this never completes. All callers share one instance.
     engine::Async<std::shared_ptr<engine::Bundle>> LoadAssetBundleAsync(std::string assetBundleName,
                                                                         AssetBundleLoadType loadType,
                                                                         std::string referenceName);
@@ -39,7 +40,7 @@ public:
     // Removes one reference with this name from each bundle that has any. `unload` then unloads those of these bundles
     // and of their dependencies that nothing needs any more; with `forceUnload` it unloads all of them.
     // `destroyLoadedObjects` destroys the templates of the unloaded bundles, and references to them read null.
-    // Otherwise all assets of these bundles stay in memory until the next reload.
+    // Otherwise the loaded assets of these bundles stay in memory until the next reload.
     void DeregisterReferencedAssetEx(const std::string& assetName, bool unload, bool destroyLoadedObjects,
                                      bool forceUnload);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Goals that a player works on: achievements never expire, quests last a day or a week.
+// Achievements, which are goals that never expire, and the older format of quests.
 
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/reward_data.h"

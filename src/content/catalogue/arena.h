@@ -47,7 +47,8 @@ public:
     DESCRIBE(ContentArenaSeasonData, base(ContentDataObject), fields(Duration))
 };
 
-// Rewards for the ranks from MinRank to MaxRank, each day and at the end of the season.
+// Rewards for the ranks from MinRank to MaxRank, each day and at the end of the season. In a leaderboard, the last
+// entry also applies to players without a rank.
 struct RankReward {
     int MinRank = 0, MaxRank = 0;
     int DailyReward = 0;  // a ZXObjectType
@@ -90,7 +91,7 @@ public:
 // ---- Invented players ----
 
 // The teams of an opponent, for up to three rounds. A team has a line for each creature, with its rarity, element and
-// level: "Rare,Fire,12".
+// level: "Rare,Fire,12". The level only counts if the player has no team; otherwise it follows from the player's.
 class ContentFakePlayerPvPData : public ContentDataObject {
 public:
     int Trophies = 0;

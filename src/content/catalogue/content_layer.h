@@ -1,6 +1,6 @@
 #pragma once
 // The catalogue of the game: records of what players can meet, own, win or buy, with a table for each kind of record.
-// Records are found by their product id, the PID.
+// Records are found by their number, the PID.
 //
 //   const ContentGachaData* hatchery = ContentLayer::GetDataObject<ContentGachaData>(pid);
 //   for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) ...

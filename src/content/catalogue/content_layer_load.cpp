@@ -71,7 +71,7 @@ constexpr ContentFile kFiles[] = {
     File<ContentLetterData>("content/letters.json"),
 };
 
-// These are loaded last, since bundles refer to the records of all other tables.
+// These are loaded last, since bundles look up their items in all other tables.
 constexpr ContentFile kBundleFiles[] = {
     File<ContentBundleData>("content/BundleContent.bde.encrypted"),
     File<ContentPersonalizedBundleData>("content/PersonalizedBundle.bde.encrypted"),
@@ -79,7 +79,8 @@ constexpr ContentFile kBundleFiles[] = {
 
 }  // namespace
 
-// Files may arrive in any order, but records are prepared in the order of the tables: some refer to earlier tables.
+// Files may arrive in any order, but records are prepared in the order of the tables. So PreProcess() can look up
+// records of earlier tables.
 engine::Routine ContentLayer::LoadContentTable(ContentTableBase* table, std::string path) {
     const auto is_next = [this, table] {
         for (const auto& [kind, other] : ContentTables) {

@@ -19,7 +19,7 @@ public:
     int MonsterNum = 0;  // its place in the encyclopedia
     int FamilyIndex = 0;
     std::string ElementType, CategoryType, Profile;  // its element, category and class
-    std::string MonsterGrade;                        // the grade that it starts with
+    std::string MonsterGrade;                        // the grade from which its skins are counted
     bool IsBoss = false;
     bool IsConsumable = false;
     bool IsExcludedFromSeededMonster = false;  // SpeciesFor() never picks it
@@ -30,8 +30,8 @@ public:
     float AllySpecialMultiplier = 1, OpponentSpecialMultiplier = 1, SpecialDurationMultiplier = 1;
     float HealthPercentageSpecialTrigger = 0.4f;
     int ProtagonistDamage = 0;
-    // How well the computer plays with it on the board, and how well it switches creatures (-1: as the battle says).
-    // AISpecialLevelOverride has no effect.
+    // How well the computer plays with it on the board, unless the battle or the arena's league says otherwise, and how
+    // well it switches creatures (-1: as the battle says). AISpecialLevelOverride has no effect.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
 
     // ---- Growth ----
@@ -74,7 +74,7 @@ DESCRIBE_ENUM(ContentMonsterData::Location, Cavern, CavernBonus, Gacha, Draft)
 // A character who talks in conversations.
 class ContentCharacterData : public ContentDataObject {
 public:
-    std::string Color = "0xFFFFFF";  // colour of the name
+    std::string Color = "0xFFFFFF";  // colour of the frame around the name or, in battles, the portrait
     std::string InterfaceID;
     std::string AssociatedPID;    // PID of the creature that it is, or the house that it leads
     unsigned _AssociatedPID = 0;  // ~0: none
@@ -110,8 +110,8 @@ public:
     int NormalModeTokensCount = 0, HardModeTokensCount = 0, ExtremeModeTokensCount = 0;
     std::string Rarity;
     ContentRarity RarityEnum = ContentRarity::Invalid;
-    float DropChancePerNode = 0;
-    std::string SummonTableID;  // the loot table that decides which creature is summoned
+    float DropChancePerNode = 0;  // has no effect
+    std::string SummonTableID;    // the loot table of the creatures that wild tokens summon
 
     DESCRIBE(ContentTokensData, base(ContentDataObject), after_read(OnAfterDeserialize),
              fields(TokenRequiredToSummon, NormalModeTokensCount, HardModeTokensCount, ExtremeModeTokensCount, Rarity,

@@ -18,7 +18,7 @@ public:
     std::vector<unsigned> ChallengePIDS;  // parsed from ChallengePIDS_STR
     RewardContainer Reward;               // for completing all challenges
     std::vector<unsigned> Prerequisites;  // drafts to complete first
-    bool Persistent = false;              // can be repeated at any time
+    bool Persistent = false;              // can be completed again at once
     Feature FeatureRequired{};
     game::DraftType DraftType{};
     DraftDifficulty Difficulty = DraftDifficulty::Normal;
@@ -26,7 +26,7 @@ public:
     std::string AdditionalInfo;
     std::string Letter, Writer;
     DayOfWeek Day{};
-    int ReturnsAfter = 0;  // days from one appearance to the next; 0: it appears once
+    int ReturnsAfter = 0;  // days after which AvailableFrom and AvailableUntil recur; 0: never
 
     DESCRIBE(ContentTBDraftData, base(ContentDataObject),
              fields(PID_STR, ChallengePIDS_STR, Reward, Prerequisites, Persistent, FeatureRequired, DraftType,
@@ -39,7 +39,7 @@ protected:
 class ContentTBChallengeData : public ContentDataObject {
 public:
     std::string PID_STR;
-    std::string Parameters;  // conditions for the creatures: "Element,Fire,2|Level,5,2"
+    std::string Parameters;  // conditions for the team: "Element,Fire,2|Level,5,2"
     RewardContainer Reward;
     int MonstersRequired = 3;
 

@@ -1,6 +1,6 @@
 #pragma once
-// What is only available for a while: events with challenges, seasons with a creature of their own, pop-ups that fill
-// the screen, and notifications for the time when the game is closed.
+// Events with challenges, seasons with a creature of their own, pop-ups that fill the screen, and reminders for certain
+// times.
 
 #include "content/catalogue/content_table.h"
 #include "content/catalogue/generic_action.h"
@@ -95,7 +95,7 @@ public:
                     BoostIncrements, SummonCost))
 };
 
-// A table with records that return regularly, such as seasons, or the New Year's notice. Each visit is a record of its
+// A table whose records can return regularly, like seasons or the New Year's notice. Each visit is a record of its
 // own, with a PID one above that of the visit before. The table contains all visits of the next ten years.
 template <class Record>
 class VisitsTable final : public ContentTable<Record> {

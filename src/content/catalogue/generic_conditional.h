@@ -1,11 +1,11 @@
 #pragma once
 // Conditions in content records. They decide whether something is available to this player at the moment. Conditions
-// can contain others (MultiConditional), and look at the client's records each time they are checked.
+// can contain others (MultiConditional). Those about the player read the client's records each time they are checked.
 //
 //   if (event.Conditional.CheckCondition()) ...
 //
-// In files each condition names its kind: { "$type": "PlayerLevelConditional", "Level": 5 }. The kinds that look at the
-// player are in data/rules/player_conditionals.h. New kinds must be registered.
+// In files, the conditions inside another one name their kind: { "$type": "PlayerLevelConditional", "Level": 5 }. Most
+// kinds are in data/rules/player_conditionals.h. New kinds must be registered.
 
 #include <memory>
 #include <vector>

@@ -31,7 +31,7 @@ public:
 
     static unsigned GetRunePID(RuneType type, ContentRarity rarity);  // 0 if there is none
 
-    // Returns how strong the rune is in general, and for creatures of the category that it suits.
+    // Returns how strong the rune is, and how much is added to that for creatures of the category that it suits.
     void GetEffectInfo(int& value, int& affinityValue, bool& isPercentage) const;
 
     DESCRIBE(ContentRuneData, base(ContentDataObject),
@@ -124,7 +124,7 @@ public:
              fields(SubCurrencyType, IconID, eggData, gachaTicketData, InterfaceNameShort))
 };
 
-// The older tickets. No table contains them any more, but players may still have some.
+// The older tickets. No table contains them any more, but the player's records still count them.
 class ContentGachaTicketData : public ContentDataObject {
 public:
     static constexpr unsigned AnimalTicketTID = 3103153334, AccessoryTicketTID = 4045125288;

@@ -1,5 +1,5 @@
 #pragma once
-// The table of species. Once the other tables are loaded, it finds out where players can get each species.
+// The table of species. After loading, it finds out which hatcheries and drafts give each species.
 
 #include "content/catalogue/content_table.h"
 #include "content/catalogue/creatures.h"

@@ -74,9 +74,9 @@ protected:
     void OnPreProcess() override;
 };
 
-DESCRIBED_ENUM(TriggerType, GainedMonster, PlayerLevel)
+DESCRIBED_ENUM(TriggerType, GainedMonster, PlayerLevel)  // PlayerLevel never triggers anything
 
-// A bundle that is offered to a player when something happens: see Trigger.
+// A bundle that is offered when the player gets a certain creature of TargetGrade, or promotes it to that grade.
 class ContentPersonalizedBundleData : public ContentBundleData {
 public:
     TriggerType Trigger = TriggerType::GainedMonster;

@@ -3,7 +3,7 @@
 // settings are stored beside the published content, never in the source code.
 //
 // Builds that fetch their content from a server set "ContentAddress": "https://content.example/". Without it, the
-// content is read from the folder itself.
+// content is read from the folder of the settings.
 
 #include <filesystem>
 #include <string>
@@ -18,7 +18,7 @@ struct BuildSettings {
     std::string ContentAddress;                 // of the folder with all buckets. Each bucket is a folder of content
     std::string UniversalBucket = "universal";  // the bucket for all versions of the game
     std::string StoreAddress;                   // where players get a newer version; empty: nowhere
-    std::string LookupServer;                   // a host that says which server to use; empty: none is asked
+    std::string LookupServer;                   // asked which server to use, but the game ignores the answer so far
 
     // Pairs of key and vector, 16 characters each.
     std::string StartKey, StartVector;      // for the two files that contain the keys of all texts

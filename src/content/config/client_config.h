@@ -101,8 +101,8 @@ struct ClientConfig {
 
     // ---- The game clock, in seconds ----
 
-    // How far it may differ from the server's clock, the time between two requests to the server, and the difference at
-    // which the server measures the time again.
+    // How far it may differ from the server's clock, the time between two requests to the server, and the difference
+    // above which the server measures the time again before it replies.
     double MaxTimeDiscrepency = 2;
     double TimeBetweenServerTimeUpdates = 4;
     double TimeDiffToForceServerUpdate = 300;
@@ -139,12 +139,13 @@ struct ClientConfig {
 
     // ---- When things open: battles of the story ----
 
-    // From LastTutorialNodeID on, the numbers that players see on the map are lower by NumTutorialNodesRemoved.
+    // On the map, the number of a battle is its PID plus 1. From LastTutorialNodeID on, it is lower by
+    // NumTutorialNodesRemoved.
     int LastTutorialNodeID = 8, NumTutorialNodesRemoved = 2;
     int QuestUnlockNode = 5, SeasonalEventUnlockNode = 5, FactionUnlockNode = 86;
 
     // Login calendars: the battle that the player must have reached to get them, the one up to which the player counts
-    // as new to them, and the seconds between two claims.
+    // as new to them, and the seconds until the next claim, counted from midnight before the last one.
     int DailyCalendarUnlockNodePIDStart = 9, DailyCalendarUnlockNodePIDEnd = 30;
     double DailyCalendarClaimInterval = 86400;
     // A notification warns the player so many seconds before a calendar starts over.
@@ -185,7 +186,7 @@ struct ClientConfig {
     std::string TrackedCohort1, TrackedCohort2;
     TrackingPriorityData TrackingPriority;
 
-    // ---- Present in the file, but without effect ----
+    // ---- Accepted in the file, but without effect ----
 
     float AITagMinHealthThreshold = 25;
     float AttackRandomMin = 1, AttackRandomMax = 1;

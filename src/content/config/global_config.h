@@ -69,7 +69,7 @@ struct GlobalConfig {
     CohortValue<float> KeyRegenMod;
     game::WelcomeBackConfig WelcomeBackConfig;
 
-    // Seconds until each is free again.
+    // Seconds until each is free again, usually counted from midnight before the last use.
     double DailyBonusRefreshTime = 79200;
     double GachaDailyRefreshTime = 79200;
     double GachaWeeklyRefreshTime = 604800;
@@ -113,7 +113,7 @@ struct GlobalConfig {
     CohortValue<float> ManaStoneRatingDivider, SoftCurrencyRatingDivider;
     float SoftCurrencyRatingDifference = 80, SoftCurrencyRatingFactor = 4;
     float HardCurrencyRatingFactor = 1, HardCurrencyRatingDivider = 1;
-    float XPModifierForCompletedBattles = 1;
+    float XPModifierForCompletedBattles = 1;  // share of its experience that a battle gives if it was won before
     int MinXPForCompletedBattles = 1;
     // An ad after a battle gives these again. It gives a token only if the battle gave none.
     std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone",
@@ -121,7 +121,7 @@ struct GlobalConfig {
     bool DisplayEggBundlesInIncubator = false;
     engine::OrderedMap<int, CurrencyExpireConfig> CurrencyExpireConfigs = DefaultExpiries();  // by ZXObjectType
 
-    // ---- Present in the file, but without effect ----
+    // ---- Accepted in the file, but without effect ----
 
     double GachaWeeklyInitialDelay = 345600;
     std::vector<float> BattleMonsterCountRatingDisplayMultipliers = {0.3f, 0.5f, 1.0f, 1.2f, 1.4f,

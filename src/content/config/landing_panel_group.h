@@ -1,5 +1,5 @@
 #pragma once
-// Which panels the news screen shows, and when. Each area of the screen has a group.
+// Panels that are added to the news, and changes to its default panels. Each area of the news has a group.
 
 #include <string>
 #include <vector>

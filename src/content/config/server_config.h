@@ -14,7 +14,7 @@ struct ServerConfig {
     int MonsterDropNegativeLevelVariation = 2;
     float MonsterRewardBattlePlusChance = 0.01f;  // that a creature from a battle is shiny
 
-    // Present in the file, but without effect.
+    // Accepted in the file, but without effect.
     double HardClientDisconnectionTime = 300;
     std::vector<unsigned> StarterMonsters = {0, 1, 2};
     std::vector<unsigned> StartingNewMonsters;

@@ -114,7 +114,7 @@ std::string StoredName(const std::string& path) {
 }
 
 // Returns the content from which the hash of a file is calculated: the decrypted text, or a binary file as it is
-// stored. Returns nullopt for damaged bytes, or if they were encrypted with another key.
+// stored. Returns nullopt if a text can't be decrypted. Other damage only shows in the hash.
 std::optional<std::string> Open(const std::string& path, std::string bytes) {
     return IsText(path) ? DataEncryption::Instance()->Decrypt(engine::AsBytes(bytes)) : std::move(bytes);
 }

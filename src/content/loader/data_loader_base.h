@@ -75,7 +75,7 @@ public:
         co_return std::static_pointer_cast<T>(co_await StreamBsonDataAsync(fileName, &BsonFileIO::Parse<T>));
     }
     engine::Async<std::shared_ptr<void>> StreamBsonDataAsync(std::string fileName, BsonFileIO::Parser parse);
-    // Reads only the package. Returns null if the file isn't there.
+    // Reads only the package. Returns null if the file is missing or damaged.
     template <class T>
     engine::Async<std::shared_ptr<T>> StreamBsonLocalAsync(std::string filePath) {
         const engine::FileContent file = engine::Package().Read(filePath);

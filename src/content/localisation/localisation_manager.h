@@ -39,7 +39,7 @@ public:
 
     Language CurrentLanguage = Language::English;
     engine::OrderedMap<Language, std::string> SupportedLanguages;  // with the text ids of their names
-    void SetLanguage(Language language);                           // also reloads the game
+    void SetLanguage(Language language);                           // reloads the game if this isn't the current one
 
     // ---- Loading ----
 

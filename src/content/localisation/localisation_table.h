@@ -26,7 +26,7 @@ public:
     engine::TaskHandle LoadDialogueForChapter(int chapterIndex) {
         return loading_dialogue_ = Start(LoadDialogue(loading_dialogue_, chapterIndex));
     }
-    std::string LoadedChapter;  // "Chapter2"; empty until one is loaded
+    std::string LoadedChapter;  // such as "Chapter2", even while it is still loading; empty before the first one
 
     // Removes the text with this id. The LocalisationManager still has it until its cache is rebuilt.
     void ClearDataForStringID(std::string_view id, bool rebuildCache);

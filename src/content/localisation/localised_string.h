@@ -1,5 +1,5 @@
 #pragma once
-// A text together with its translations. Records store it as a map by language; English is required.
+// A text together with its translations. It is stored as a map by language; English is required.
 
 #include <string>
 
